@@ -217,7 +217,6 @@ public class TextField : Control, IPointerClick, IDraggable
     private void Show()
     {
         if (!IsRunning) return;
-        Label.RightToLeft = Texts.RunsLeft(text_);
         Label.Text = Kind == TextKind.Password ? new string('•', text_.Length) : text_;
         // A short Latin name stands where an Arabic reader begins, like everything around it.
         var fits = MathF.Abs(Label.CaretPlace(text_.Length).X - Label.CaretPlace(0).X) + 8 < Label.Frame.Parent!.Width;

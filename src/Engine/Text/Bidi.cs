@@ -34,18 +34,23 @@ internal static class Bidi
     /// </summary>
     public static (bool? Starts, bool Any) Letters(string text)
     {
-        (bool? starts, var any, var depth, var inTag) = (default(bool?), false, 0, false);
-        foreach (var rune in text.EnumerateRunes())
+        var mayRunLeft = NeedsLevels(text);
+        (bool? starts, var depth) = (default(bool?), 0);
+        for (var i = 0; i < text.Length; i++)
         {
-            if (rune.Value is >= 0x2066 and <= 0x2068) depth++;
-            else if (rune.Value == 0x2069) depth--;
-            else if (rune.Value is '<' or '>') inTag = rune.Value == '<';
-            if (depth > 0 || inTag || !Rune.IsLetter(rune)) continue;
-            var isRight = KindOf(rune) != Kind.Left;
-            starts ??= isRight;
-            any |= isRight;
+            if (OpensIsolate(text[i])) depth++;
+            else if (text[i] == '\u2069') depth--;
+            if (depth > 0) continue;
+            if (text[i] == '<' && text.IndexOf('>', i) is > 0 and var end) i = end;
+            if (!Rune.TryGetRuneAt(text, i, out var rune)) continue;
+            i += rune.Utf16SequenceLength - 1;
+            if (!Rune.IsLetter(rune)) continue;
+            if (!mayRunLeft) return (false, false);
+            var runsLeft = KindOf(rune) != Kind.Left;
+            starts ??= runsLeft;
+            if (runsLeft) return (starts, true);
         }
-        return (starts, any);
+        return (starts, false);
     }
 
     private static bool IsAmount(string text)
@@ -54,13 +59,15 @@ internal static class Bidi
         foreach (var c in text)
         {
             hasDigit |= char.IsAsciiDigit(c);
-            if (!char.IsAscii(c) && c is not ('–' or '−' or '×' or '·') || char.IsAsciiLetter(c)) return false;
+            if (!char.IsAscii(c) && c is not ('–' or '−' or '×' or '·' or '\u00a0') && char.GetUnicodeCategory(c) != UnicodeCategory.CurrencySymbol
+                || char.IsAsciiLetter(c)) return false;
         }
         return hasDigit;
     }
 
     private static bool NeedsLevels(string text)
     {
+        if (!text.AsSpan().ContainsAnyExceptInRange('\0', '\u058f')) return false;
         foreach (var c in text)
             if (c is >= '\u0590' and <= '\u08ff' or >= '\ufb1d' and <= '\ufeff' or '\u200f' or '\u2067' or >= '\ud802' and <= '\ud83b') return true;
         return false;

@@ -26,6 +26,7 @@ public class Label : Graphic, IMeasured
     [Derived] private TextLayout? layout_, wrapped_;
     [Derived] private float wrappedWidth_;
     [Derived] private bool mirrored_;
+    [Derived] private (bool? Starts, bool Any)? letters_;
     [Derived] private Vector2? free_;
     [Derived] private float layoutWidth_ = -1, layoutHeight_ = -1;
 
@@ -41,7 +42,16 @@ public class Label : Graphic, IMeasured
         if (IsRunning) Stage.Layout.MarkDirty(Object);
     }
 
-    public string Text { get => text_; set => Set(ref text_, value ?? ""); }
+    public string Text
+    {
+        get => text_;
+        set
+        {
+            letters_ = null;
+            Set(ref text_, value ?? "");
+        }
+    }
+
     public float FontSize { get => size_; set => Set(ref size_, value); }
     /// <summary>When set, text that doesn't fit shrinks down to this size.</summary>
     public float SmallestSize { get => least_; set => Set(ref least_, value); }
@@ -55,8 +65,16 @@ public class Label : Graphic, IMeasured
     public bool Shortens { get => shortens_; set => Set(ref shortens_, value); }
     /// <summary>All digits take the same room, so that a running counter stands still.</summary>
     public bool EvenDigits { get => evenDigits_; set => Set(ref evenDigits_, value); }
-    /// <summary>The text as a whole runs from right to left; words always run their own way.</summary>
-    public bool RightToLeft { get => rightToLeft_; set => Set(ref rightToLeft_, value); }
+    /// <summary>The text as a whole runs from right to left, as its letters say; words always run their own way.</summary>
+    public bool RightToLeft
+    {
+        get
+        {
+            LookAround();
+            return rightToLeft_;
+        }
+    }
+
     /// <summary>Whether tags are read; what players typed is shown with this off.</summary>
     public bool IsRich { get => rich_; set => Set(ref rich_, value); }
     /// <summary>Left, top, right, bottom.</summary>
@@ -142,8 +160,9 @@ public class Label : Graphic, IMeasured
 
     private void LookAround()
     {
-        if (mirrored_ == Frame.IsMirrored) return;
-        mirrored_ = !mirrored_;
+        var now = (Frame.IsMirrored, Texts.RunsLeft(letters_ ??= Bidi.Letters(text_)));
+        if ((mirrored_, rightToLeft_) == now) return;
+        (mirrored_, rightToLeft_) = now;
         layout_ = wrapped_ = null;
     }
 

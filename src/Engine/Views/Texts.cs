@@ -17,6 +17,9 @@ public static partial class Texts
             foreach (var root in Stage.Current.Scenes.All.SelectMany(s => s.Roots).ToArray()) root.Frame.Turn();
         }
     }
+    /// <summary>Whether its sentences do: Urdu's, too, though it is laid out like English.</summary>
+    public static bool SentencesRunLeft { get => field || RightToLeft; set; }
+
     public static event Action? Changed;
     public static void Refresh() => Log.Tell(Changed);
 
@@ -24,11 +27,9 @@ public static partial class Texts
     /// Whether a text as a whole runs from right to left: in a language that does so, unless no letter of it does;
     /// in any other, when its first letter does.
     /// </summary>
-    public static bool RunsLeft(string text) => Bidi.Letters(Placeholder.Replace(text, "")) switch
-    {
-        (null, _) => RightToLeft,
-        var (starts, any) => RightToLeft ? any : starts!.Value,
-    };
+    public static bool RunsLeft(string text) => RunsLeft(Bidi.Letters(text));
+    internal static bool RunsLeft((bool? Starts, bool Any) letters) =>
+        letters.Starts is { } starts ? SentencesRunLeft ? letters.Any : starts : RightToLeft;
 
     [GeneratedRegex(@"%\w+%")] private static partial Regex Placeholder { get; }
 
@@ -36,7 +37,7 @@ public static partial class Texts
     public static string Fill(string text, IReadOnlyDictionary<string, string>? values)
     {
         if (values == null || values.Count == 0) return text;
-        var (runsLeft, counts) = (RunsLeft(text), text.Contains('['));
+        var (runsLeft, counts) = (RunsLeft(Placeholder.Replace(text, "")), text.Contains('['));
         foreach (var (name, value) in values)
         {
             var runsOtherWay = Bidi.Letters(value) is var (starts, any) && starts != null && (runsLeft ? !starts.Value : any);
@@ -73,8 +74,6 @@ public class TokenText : Component
     public virtual void Refresh()
     {
         if (token_.Length == 0 || GetComponent<Label>() is not { } label) return;
-        var text = Texts.Find(token_);
-        label.RightToLeft = Texts.RunsLeft(text);
-        label.Text = Texts.Fill(text, Arguments);
+        label.Text = Texts.Fill(Texts.Find(token_), Arguments);
     }
 }

@@ -41,6 +41,7 @@ public sealed class LanguageTests : ClientWorld
     // A text that is only there in English, and one of a language that is laid out the other way.
     [InlineData(Languages.ARABIC, "%NAME% has joined.", "Ben", false, "Ben has joined.")]
     [InlineData(Languages.URDU, "%NAME% شامل ہو گئے!", "Ben", true, "\u2068Ben\u2069 شامل ہو گئے!")]
+    [InlineData(Languages.URDU, "Duzu میں %NAME%", "Ben", true, "Duzu میں \u2068Ben\u2069")]
     public void A_name_stays_whole_in_a_sentence_that_runs_the_other_way(Languages language, string sentence, string name, bool runsLeft, string shown)
     {
         LanguageManager.Instance.ChangeLanguage(language);

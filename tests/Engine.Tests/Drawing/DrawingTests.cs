@@ -171,12 +171,12 @@ public sealed class DrawingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Rahul ने", false)]
-    [InlineData("مرحبا Rahul!", true)]
-    [InlineData("আমি জিতেছি", false)]
-    [InlineData("王小明 陳鐵龍", false)]
-    [InlineData("김민준 さくら タロウ", false)]
-    public void Every_script_has_glyphs(string text, bool rightToLeft)
+    [InlineData("Rahul ने")]
+    [InlineData("مرحبا Rahul!")]
+    [InlineData("আমি জিতেছি")]
+    [InlineData("王小明 陳鐵龍")]
+    [InlineData("김민준 さくら タロウ")]
+    public void Every_script_has_glyphs(string text)
     {
         foreach (var rune in text.EnumerateRunes().Where(r => r.Value > 32))
         {
@@ -184,7 +184,6 @@ public sealed class DrawingTests : IDisposable
             Assert.True(font.ContainsGlyph(rune.Value), rune.ToString());
         }
         var label = new SceneObject("label").AddComponent<Label>();
-        label.RightToLeft = rightToLeft;
         label.Text = text;
         Assert.InRange(label.PreferredSize.X, 100, 400);
     }

@@ -3,7 +3,12 @@ namespace Engine.Tests;
 public sealed class TextTests : IDisposable
 {
     private readonly Stage stage_ = new(1280);
-    public void Dispose() => stage_.Dispose();
+
+    public void Dispose()
+    {
+        Texts.RightToLeft = false;
+        stage_.Dispose();
+    }
 
     private static Label New(string text, float width = 1200, float height = 200)
     {
@@ -25,11 +30,13 @@ public sealed class TextTests : IDisposable
     [InlineData("المركز <link=1>4</link>–<link=2>5</link>", true, "12")]
     [InlineData("ادفع <link=1>$</link><link=2>5</link>", true, "12")]
     [InlineData("<link=1>3</link> / <link=2>12</link>", true, "12")]
+    [InlineData("<link=1>3,99</link> <link=2>€</link>", true, "12")]
     [InlineData("<link=1>كلمة</link>-<link=2>5</link>", true, "21")]
-    public void Scripts_that_run_the_other_way_mix(string text, bool rightToLeft, string seen)
+    [InlineData("<link=1>7</link> <link=2>أيام</link>", true, "21")]
+    public void Scripts_that_run_the_other_way_mix(string text, bool inArabic, string seen)
     {
         var label = New(text);
-        label.RightToLeft = rightToLeft;
+        Texts.RightToLeft = inArabic;
         var order = "";
         for (var x = -600; x < 600; x += 4)
             if (label.LinkAt(new(x, 0)) is { } link && !order.EndsWith(link)) order += link;

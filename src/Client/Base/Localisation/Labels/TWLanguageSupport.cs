@@ -79,7 +79,6 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
     {
         if (txt is not { } label) return;
         translatedText = LegacyText.Decode(translatedText);
-        label.RightToLeft = Texts.RunsLeft(translatedText);
         label.Text = ConvertPhrasesToSentence(translatedText);
         if (ScriptCustoms.Length == 0) return;
         var look = Look(Languages.Language);

@@ -40,9 +40,7 @@ public class UILocalizeText : Component
     public void UpdateTranslation()
     {
         if (TextToTranslate is not { } label || TranslationKey.Length == 0) return;
-        var text = LanguageManager.Instance.GetText(TranslationKey);
-        label.RightToLeft = Texts.RunsLeft(text);
-        label.Text = Texts.Fill(text, argsMap_);
+        label.Text = LanguageManager.Instance.GetText(TranslationKey, argsMap_);
         UpdateFontForLocale(DuzuCache.Language);
     }
 
