@@ -125,9 +125,7 @@ public class MilestoneCard : Component
     protected virtual void setMilestoneCollectBtn(EventMilestone milestone)
     {
         SetCollectRewards(QuestPart.FreeTier, SingleReward1!, SingleReward2!);
-        CollectBtnTxt!.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN"
-            : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN"
-            : "COLLECT_TEXT_TOKEN");
+        SetCaption(CollectBtnTxt!, milestone.HasCollectedRewards, milestone.CanShowRedDot, !milestone.HasCollectedTaskRewards);
         SetReady(MilestoneCollectBtn!, milestone.CanShowRedDot, CanInteractWithMilestoneRewards());
     }
 
@@ -146,6 +144,14 @@ public class MilestoneCard : Component
     }
 
     private static string GetCollectRewardAmount(TokkaraPassReward reward) => reward.IsMoney ? RewardRendererHelper.GetRenderValues(reward).Text : "";
+
+    /// <summary>Until there is something to collect, the rewards speak for themselves.</summary>
+    /// <param name="isAll">With what the tasks bring.</param>
+    protected static void SetCaption(Label caption, bool isCollected, bool isReady, bool isAll)
+    {
+        caption.Object.SetActive(isCollected || isReady);
+        caption.UpdateTokenAndRefresh(isCollected ? "ME_COLLECTED_TOKEN" : isAll ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+    }
 
     protected static void SetReady(Button button, bool isReady, bool canInteract)
     {
@@ -235,15 +241,12 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
         SetCollectRewards(QuestPart.FreeTier, freeReward1, freeReward2);
-        FreeButtonText.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN"
-            : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN"
-            : "COLLECT_TEXT_TOKEN");
+        SetCaption(FreeButtonText, milestone.HasCollectedRewards, milestone.CanShowRedDot, !isOwner && !milestone.HasCollectedTaskRewards);
         SetReady(MilestoneFreeCollectBtn, milestone.CanShowRedDot, canInteract);
         SetCollectRewards(QuestPart.PassTier, premiumReward1, premiumReward2);
-        PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN"
-            : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN"
-            : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN"
-            : "COLLECT_ALL_TOKEN");
+        SetCaption(PremiumButtonText, milestone.HasCollectedPremiumReward, !isOwner || milestone.CanShowRedDotPremium,
+            milestone is not { HasCollectedTaskRewards: true, HasCollectedRewards: true });
+        if (!isOwner) PremiumButtonText.UpdateTokenAndRefresh("CHEST_UNLOCK_TEXT_TOKEN");
         SetReady(MilestonePremiumCollectBtn, milestone.CanShowRedDotPremium, canInteract);
         MilestonePremiumRedDot.SetActive(milestone.CanShowRedDotPremium);
         CompletedPremiumLayer.SetActive(isOwner && milestone.HasCollectedPremiumReward);
