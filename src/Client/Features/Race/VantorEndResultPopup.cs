@@ -14,7 +14,7 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
     public sealed record InitParams
     {
         public string TitleTextToken { get; init; } = "";
-        /// <summary>Goes on after the title; empty for nothing.</summary>
+        /// <summary>Empty for nothing.</summary>
         public string SubHeaderText1Token { get; init; } = "";
         public string SubHeaderText2Token { get; init; } = "";
         /// <summary>Below the cup, with the rank.</summary>
@@ -33,7 +33,7 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         ShowHideCenterImages(initParams.ShowCollectBtn ? initParams.Rank : 0);
         titleText.UpdateTokenAndRefresh(initParams.TitleTextToken);
         subHeaderText1.Object.SetActive(initParams.SubHeaderText1Token.Length > 0);
-        subHeaderText1.UpdateTextAndRefresh($"{titleText.Text} {LanguageManager.Instance.GetText(initParams.SubHeaderText1Token)}");
+        subHeaderText1.UpdateTokenAndRefresh(initParams.SubHeaderText1Token);
         subHeaderText2.UpdateTokenAndRefresh(initParams.SubHeaderText2Token);
         rewardImageText.UpdateTokenAndRefresh(initParams.RewardImageTextToken, new Dictionary<string, string> { ["RANK"] = $"{initParams.Rank}" });
         collectBtn.Object.SetActive(initParams.ShowCollectBtn);
