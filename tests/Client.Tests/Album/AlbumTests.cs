@@ -4,6 +4,7 @@ using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Engine;
+using Vantor;
 
 namespace Duzu.Tests;
 
@@ -74,6 +75,21 @@ public sealed class AlbumTests : OnlineLobby
         RestartBackend();
         FetchReceipt();
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
+    }
+
+    [Fact]
+    public void A_new_level_opens_the_album_at_once()
+    {
+        Begin(level: 2);
+        Assert.True(Album.IsLocked);
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
+        // Whoever has to join anew is told in any case.
+        var hasJoined = false;
+        VantorController.Instance.CleanUpEvent(GameEventState.RouterJoin);
+        VantorController.Instance.RegisterDynamicEvent("joined", [GameEventState.RouterJoin], () => hasJoined = true);
+        FetchReceipt();
+        Await(Album.IsFeatureActiveAndEligible);
+        Assert.False(hasJoined);
     }
 
     [Fact]

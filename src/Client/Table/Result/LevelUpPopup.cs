@@ -96,7 +96,7 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 
 public sealed class LevelUpFeature : Feature
 {
-    private int levelOnArrival_;
+    private int levelOnArrival_, levelOfEvents_;
 
     /// <summary>What the player had reached before coming to this device isn't news.</summary>
     public override void OnLogin(UserGetResponse answer)
@@ -108,13 +108,23 @@ public sealed class LevelUpFeature : Feature
     public override void OnLobbyLoaded()
     {
         levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
+        AskForEvents();
         ActionController.Instance.StartRoutine(LevelUpPopup.TellOpened());
         UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
         UserController.Instance.AddEconomyUpdateListener(ShowLevel);
     }
 
+    /// <summary>Some live events open with a level, and only the server knows which.</summary>
+    private void AskForEvents()
+    {
+        var level = UserController.GetCurrentUser()?.Level ?? 0;
+        if (levelOfEvents_ > 0 && level > levelOfEvents_) Vantor.VantorController.Instance.SendVantorServiceConnect();
+        levelOfEvents_ = level;
+    }
+
     private void ShowLevel(EconomyUpdateEventArgs change)
     {
+        AskForEvents();
         // Those who come into the lobby with it are told with all else that is new.
         if (LevelUpLobbyAutoShow.IsNews && UserController.GetCurrentUser()!.Level != levelOnArrival_ && SceneController.Instance.IsInLobby()
             && PopupController.Instance.AutoPopupsInitialized)
