@@ -42,6 +42,16 @@ public sealed class LuckyChestTests : OnlineLobby
     }
 
     [Fact]
+    public void Three_keys_in_one_moment_open_the_chest_and_nothing_goes_on_loading()
+    {
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        for (var slot = 0; slot < 3; slot++) Use(slot);
+        Await(() => play.Find("CollectButton") != null);
+        Assert.DoesNotContain(play.Find("Chest")!.Descendants(false), part => part.Name.Contains("Spinner", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void A_friend_gets_one_key_a_day()
     {
         var (friend, _) = Service<PlayerStore>().Create("", 0);

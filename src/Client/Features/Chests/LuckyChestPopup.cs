@@ -156,8 +156,9 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateProgressBar(FillBarDuration);
         Tween.Call(FillBarDuration, () =>
         {
-            opened();
             OnLockAnimComplete();
+            // The next key's turn: it would count for this lock, too.
+            opened();
         }).Target(this);
     }
 
