@@ -45,10 +45,12 @@ public sealed class BackendHost : IAsyncDisposable
     /// <param name="replace">Puts something else in the place of services: a simulation has tables whose time it passes itself.</param>
     public static async Task<BackendHost> Start(BackendOptions options, Action<IServiceCollection>? replace = null)
     {
-        Lock(options.Folder);
-        // Two at once would give back each other's bets. The system frees the lock however the process ends.
-        var claim = new FileStream(Path.Combine(options.Folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        try { return await Start(options, claim, replace); }
+        var claim = Claim(options.Folder);
+        try
+        {
+            Lock(options.Folder);
+            return await Start(options, claim, replace);
+        }
         catch
         {
             await claim.DisposeAsync();
@@ -56,19 +58,27 @@ public sealed class BackendHost : IAsyncDisposable
         }
     }
 
-    /// <summary>Its database has the key that signs receipts: whoever reads it can play as anybody.</summary>
+    /// <summary>Another back end has these players.</summary>
+    private sealed class TakenException(string folder) : Exception($"Another back end already serves the players in {folder}.");
+
+    /// <summary>Two at once would give back each other's bets. The system frees the claim however the process ends.</summary>
+    private static FileStream Claim(string folder)
+    {
+        const UnixFileMode own = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, own);
+        // A folder that can't be used fails here, and isn't taken for another's.
+        File.Open(Path.Combine(folder, DatabaseFile), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite).Dispose();
+        try { return new FileStream(Path.Combine(folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException) { throw new TakenException(folder); }
+    }
+
+    /// <summary>The database has the key that signs receipts: whoever reads it can play as anybody. Its folder may be older, or somebody's own.</summary>
     private static void Lock(string folder)
     {
-        const UnixFileMode own = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        if (OperatingSystem.IsWindows())
-        {
-            Directory.CreateDirectory(folder);
-            return;
-        }
-        Directory.CreateDirectory(folder, own | UnixFileMode.UserExecute);
-        // The folder may be older, or somebody's own. What the database puts beside its file is as open as that.
-        File.Open(Path.Combine(folder, DatabaseFile), FileMode.OpenOrCreate).Dispose();
-        foreach (var file in Directory.GetFiles(folder, DatabaseFile + "*")) File.SetUnixFileMode(file, own);
+        if (OperatingSystem.IsWindows()) return;
+        // What the database puts beside its file is as open as that.
+        foreach (var file in Directory.GetFiles(folder, DatabaseFile + "*")) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
     }
 
     private static async Task<BackendHost> Start(BackendOptions options, FileStream claim, Action<IServiceCollection>? replace)
@@ -138,11 +148,16 @@ public sealed class BackendHost : IAsyncDisposable
             await host.WaitForEnd();
             return 0;
         }
-        catch (IOException) { return 1; }
+        catch (TakenException taken)
+        {
+            Engine.Log.Print(taken.Message);
+            return 1;
+        }
         catch (Exception exception)
         {
             LogIn(folder).CreateLogger(nameof(BackendHost)).LogCritical(exception, "The back end can't run");
-            Engine.Log.Print($"The back end can't run: {exception.Message} (More in {Path.Combine(folder, LogFile)})");
+            var log = Path.Combine(folder, LogFile);
+            Engine.Log.Print($"The back end can't run: {exception.Message}{(File.Exists(log) ? $" (More in {log})" : "")}");
             return 2;
         }
     }

@@ -12,7 +12,8 @@ public static class LocalBackend
 {
     public const string Argument = "--backend";
     private static readonly TimeSpan longestPause_ = TimeSpan.FromSeconds(30);
-    private static readonly HttpClient http_ = new() { Timeout = Timeout.InfiniteTimeSpan };
+    /// <summary>Another program may take the call and never answer it. The line itself stays open for as long as the game runs.</summary>
+    private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromSeconds(10) };
 
     /// <summary>All players of this machine share it.</summary>
     private static string Folder => Environment.GetEnvironmentVariable("DUZU_BACKEND_DATA") is { Length: > 0 } set ? set
@@ -29,9 +30,14 @@ public static class LocalBackend
     {
         // Another machine's server looks after itself.
         if (Environment.GetEnvironmentVariable("DUZU_NO_BACKEND") == "1" || !server_.IsLoopback) return;
-        new Thread(() => Log.Guard(() => Hold().GetAwaiter().GetResult())) { IsBackground = true, Name = "Local back end" }.Start();
+        new Thread(() => Log.Guard(() =>
+        {
+            Hold().GetAwaiter().GetResult();
+            Log.Print($"No back end is started: another program answers at {server_}");
+        })) { IsBackground = true, Name = "Local back end" }.Start();
     }
 
+    /// <summary>Ends only when another program serves there, which looks after itself.</summary>
     private static async Task Hold()
     {
         Process? started = null;
@@ -42,11 +48,11 @@ public static class LocalBackend
             {
                 await using var open = await http_.GetStreamAsync(new Uri(server_, "/stay"));
                 pause = TimeSpan.Zero;
-                while (await open.ReadAsync(new byte[1]) > 0) { }
+                // The back end says nothing here.
+                if (await open.ReadAsync(new byte[1]) > 0) return;
             }
-            // Another program serves there, and looks after itself.
             catch (HttpRequestException exception) when (exception.StatusCode == System.Net.HttpStatusCode.NotFound) { return; }
-            catch (Exception exception) when (exception is HttpRequestException or IOException)
+            catch (Exception exception) when (exception is HttpRequestException or IOException or TaskCanceledException)
             {
                 // It may take a moment to answer. One that died is started again, as is one that came before the last had quite ended;
                 // with longer and longer pauses, for something else may have its port for good.

@@ -66,7 +66,7 @@ public sealed class BackendTests : RunningBackend
 
         // A second back end leaves the games of the first alone.
         Assert.Empty(bets.Take("r3", [a], 1000));
-        await Assert.ThrowsAsync<IOException>(() => BackendHost.Start(new(folder_, Ports.Take())));
+        Assert.Equal(1, await BackendHost.Run(folder_, Ports.Take()));
         Assert.Equal(4045, players.Find(a)!.Coins);
 
         // The process dies in the middle of a game.
@@ -302,9 +302,13 @@ public sealed class BackendTests : RunningBackend
     public async Task A_back_end_that_cannot_run_writes_down_why()
     {
         var folder = Directory.CreateDirectory(Path.Combine(folder_, "damaged")).FullName;
+        Assert.Equal(2, await BackendHost.Run(folder, new Uri(host_.Address).Port));
+        Assert.Contains("in use", await File.ReadAllTextAsync(Path.Combine(folder, "backend.log")));
         await File.WriteAllTextAsync(Path.Combine(folder, "backend.db"), new string('x', 5000));
         Assert.Equal(2, await BackendHost.Run(folder, Ports.Take()));
         Assert.Contains("not a database", await File.ReadAllTextAsync(Path.Combine(folder, "backend.log")));
+        // No folder can be made there.
+        Assert.Equal(2, await BackendHost.Run(Path.Combine(folder, "backend.log"), Ports.Take()));
     }
 
     [Fact]
