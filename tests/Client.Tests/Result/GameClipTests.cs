@@ -16,9 +16,15 @@ public sealed class GameClipTests : OnlineLobby
             new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }] };
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, true, false, false, false, false, 0, false, true);
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1440, 900));
         PopupController.Instance.ShowPopup(popup);
+        stage.Advance(.5);
+        var next = play.Find("NextBtn")!.Frame.WorldBounds;
         Await(() => play.Find("Clip") != null);
         stage.Advance(3);
+        // A finger that is on its way to "Play again" finds it.
+        Assert.Equal(next, play.Find("NextBtn")!.Frame.WorldBounds);
         var tooltip = prize > 0 ? "DoubleupTooltip" : "RecoverTooltip";
         Assert.StartsWith(offer, play.Find<Button>(tooltip).Label!.Text, StringComparison.Ordinal);
         var before = Player.Coins;

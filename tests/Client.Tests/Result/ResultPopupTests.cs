@@ -59,6 +59,17 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.False(next.Has("secondary"));
     }
 
+    [Theory, InlineData(1440, 900), InlineData(640, 1138)]
+    public void The_last_way_on_is_as_broad_as_the_row(int width, int height)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
+        Show(Result(("me", 1, 190), ("you", 2, 0)), isPrivate: true, rematch: true);
+        play.Until(() => WaysOn == "LobbyBtn");
+        play.Advance(1);
+        Assert.Equal(play.Find("Choice")!.Frame.WorldBounds.Width, play.Find("LobbyBtn")!.Frame.WorldBounds.Width, 1f);
+    }
+
     [Fact]
     public void Points_can_still_be_read_beside_the_experience_that_a_game_brought()
     {

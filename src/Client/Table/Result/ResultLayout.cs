@@ -18,6 +18,7 @@ public sealed class ResultLayout : Component, IPointerClick
     private Frame winners_ = null!, title_ = null!, level_ = null!, coins_ = null!, clip_ = null!, share_ = null!;
     private Frame[] lostCoins_ = [];
     private ResultStall stall_ = null!;
+    private ResultPurse purse_ = null!;
     private SceneObject places_ = null!;
     private float notesRoom_ = 1, clipRoom_ = 1, plankRoom_ = 1, planksRoom_ = 1;
     private float left_;
@@ -27,7 +28,7 @@ public sealed class ResultLayout : Component, IPointerClick
         // The popup itself and the purse have most of them, too.
         (winners_, title_, share_) = (Find("Winners"), Find("HeaderText"), Find("CameraBtn"));
         (level_, coins_, clip_, lostCoins_) = (Find("LevelLayer"), Find("CoinsLayer"), Find("Clip"), [Find("RecoverCoinInner"), Find("RecoverCoinOuter")]);
-        stall_ = Object.GetComponentInChildren<ResultStall>(true)!;
+        (stall_, purse_) = (Object.GetComponentInChildren<ResultStall>(true)!, Object.GetComponentInChildren<ResultPurse>(true)!);
         places_ = GetComponent<PopupComponent>()!.Content!;
         Toast.OnButtons = () => this.Exists() && Object.IsActive && PopupLayer.IsBroad(Frame.Size) ? Choice : null;
     }
@@ -37,11 +38,13 @@ public sealed class ResultLayout : Component, IPointerClick
     /// <summary>The first picture of a result is right already.</summary>
     internal void Begin()
     {
-        notesRoom_ = clipRoom_ = plankRoom_ = planksRoom_ = 1;
+        notesRoom_ = plankRoom_ = planksRoom_ = 1;
+        clipRoom_ = IsClipDue ? 1 : 0;
         OnFrame();
     }
 
     private bool HasLostCoins => lostCoins_.Any(part => part.Object.ActiveSelf);
+    private bool IsClipDue => !stall_.IsLaid && purse_.IsClipDue;
     private bool IsWorthSomething => coins_.Object.ActiveSelf;
     private ResultCard[] Cards => [.. places_.GetComponentsInChildren<ResultCard>(false)];
     private bool IsTeamGame => places_.GetComponent<ResultCardTwoVTwo>() != null;
@@ -52,7 +55,7 @@ public sealed class ResultLayout : Component, IPointerClick
         stall_.Object.SetActive(IsWorthSomething);
         // Until the server has answered there is room for everything; then what isn't needed goes to the rest.
         Settle(ref notesRoom_, IsWorthSomething && (!stall_.IsLaid || stall_.HasNotes || HasLostCoins));
-        Settle(ref clipRoom_, IsWorthSomething && !isBroad && (!stall_.IsLaid || clip_.Object.ActiveSelf));
+        Settle(ref clipRoom_, clip_.Object.ActiveSelf || IsClipDue);
         Settle(ref plankRoom_, !stall_.IsLaid || stall_.HasThings);
         Settle(ref planksRoom_, IsWorthSomething && !isBroad && (!stall_.IsLaid || stall_.HasTwoPlanks));
         left_ = (Frame.Width - (isBroad ? Broad : Upright)) / 2;
@@ -72,7 +75,7 @@ public sealed class ResultLayout : Component, IPointerClick
     public void OnPointerClick(Touch touch)
     {
         stall_.Hurry();
-        Object.GetComponentInChildren<ResultPurse>(true)!.Hurry();
+        purse_.Hurry();
     }
 
     /// <summary>From the top left corner of the screen that was drawn.</summary>
@@ -176,21 +179,24 @@ public sealed class ResultLayout : Component, IPointerClick
         for (var i = 0; i < cards.Length; i++) cards[i].SetHeight(i == mine ? own : other);
     }
 
-    /// <summary>Home and a clip below the feast, the ways to another game below the places. One that is missing leaves its room.</summary>
+    /// <summary>Home, in a broad window a clip below the feast, and the other ways on. One that is missing leaves its room.</summary>
     private void PutButtons(float top, float height)
     {
         var isBroad = height < UprightButton;
         Put(Choice, Edge, top, isBroad ? WholeWidth : Upright - 2 * Edge, height);
         var ways = Choice.Object.Children.Where(way => way.ActiveSelf).Select(way => way.Frame).ToArray();
         if (ways.Length == 0) return;
-        var (hasClip, isWatched) = (isBroad && clip_.Object.ActiveSelf, isBroad && ways.Length > 1 && ways[1].Object.Name == "SpectateBtn");
-        // It stands among them without being one of them.
-        if (hasClip) Put(clip_, Edge + 256, top, 536, height);
-        var home = !isBroad ? ways.Length > 2 ? 264 : 360 : hasClip ? 232 : 384;
+        var home = ways.Length == 1 ? Choice.Width : isBroad ? 384 : ways.Length > 2 ? 264 : 360;
+        var from = home + Group;
+        if (isBroad)
+        {
+            (home, from) = (float.Lerp(home, 232, clipRoom_), float.Lerp(from, Side - Edge, clipRoom_));
+            // It stands among them without being one of them. A press that was meant for a way that has just gone must not hit it.
+            var isLast = ways.Length == 1 && Choice.Object.GetComponent<CanvasGroup>()!.BlocksPointer;
+            Put(clip_, Edge + 256, top, isLast ? WholeWidth - 256 : 536, height);
+        }
         Stand(ways[0], 0, home, height);
-        if (isWatched) Stand(ways[1], home + Group, FeastWidth - home - Group, height);
-        var next = ways[(isWatched ? 2 : 1)..];
-        var from = hasClip || isWatched ? Side - Edge : home + Group;
+        var next = ways[1..];
         var room = Choice.Width - from - Group * (next.Length - 1);
         foreach (var way in next)
         {

@@ -21,10 +21,13 @@ public sealed class ResultPurse : Component
     private FinishedGame? result_;
     /// <summary>On the stall: its coins come from there.</summary>
     private ResultCell? level_;
-    private bool isFlying_, isRising_, isSettled_, hasWon_, isClipDue_;
+    private bool isFlying_, isRising_, isSettled_, hasWon_;
     private string game_ = "";
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
     private bool isPaid_;
+
+    /// <summary>The server may have a clip for this game.</summary>
+    internal bool IsClipDue { get; private set; }
 
     private RecoverCoinSection[] Offers => [recoverCoinInner, recoverCoinOuter];
 
@@ -47,7 +50,7 @@ public sealed class ResultPurse : Component
     public void EndOffers()
     {
         // The server may answer only now.
-        isClipDue_ = false;
+        IsClipDue = false;
         Clip.Object.SetActive(false);
         HideResultPopupEventRecoverCoins();
     }
@@ -86,7 +89,7 @@ public sealed class ResultPurse : Component
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         (result_, level_, myCard_, hasWon_) = (game, null, myCard, mine is { Reward: > 0 });
-        isClipDue_ = isGameOver;
+        IsClipDue = isGameOver && !Match.Last.IsTournamentRoom();
         clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);
         var me = GameController.Instance.GetMyPlayer();
         var id = GameController.Instance.getCurrentGameInstanceId();
@@ -166,7 +169,7 @@ public sealed class ResultPurse : Component
         if (UserController.GetCurrentUser() is not { } user) return;
         // Nobody needs to pay for what a clip brings.
         var coins = receipt.Node["gameClip"] is { Exists: true } told ? told.Long : clipCoins_;
-        if (!isSettled_ && isClipDue_ && Clip.SetAdsLayer(coins, hasWon_)) HideResultPopupEventRecoverCoins();
+        if (!isSettled_ && IsClipDue && Clip.SetAdsLayer(coins, hasWon_)) HideResultPopupEventRecoverCoins();
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {

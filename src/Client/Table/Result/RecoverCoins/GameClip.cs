@@ -26,7 +26,7 @@ public sealed class GameClip : Component
     /// <returns>Whether there is anything to have.</returns>
     public bool SetAdsLayer(long coins, bool hasWon)
     {
-        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips) && !Match.Last.IsTournamentRoom();
+        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips);
         Object.SetActive(isOffered);
         if (!isOffered) return false;
         DoubleupTooltip.Object.SetActive(hasWon);
