@@ -47,6 +47,6 @@ public sealed class WinStreakFeature : Feature
     public override void OnSettled(UserGetResponse answer)
     {
         GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);
-        GameController.Instance.WarnWhoLeaves(Service.OnUserGameLeave);
+        GameController.Instance.WarnWhoLeaves = Service.OnUserGameLeave;
     }
 }

@@ -42,18 +42,14 @@ public sealed partial class GameController
     /// <summary>The lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;
 
-    private readonly HashSet<Func<Action, bool>> warnings_ = [];
+    /// <summary>A feature in which leaving costs something asks in place of the usual question. It takes the way out; false when nothing is lost.</summary>
+    public Func<Action, bool> WarnWhoLeaves { get; set; } = _ => false;
 
-    /// <summary>A feature in which leaving costs something asks in place of the usual question.</summary>
-    /// <param name="warn">Takes the way out; false when there is nothing to lose.</param>
-    public void WarnWhoLeaves(Func<Action, bool> warn) => warnings_.Add(warn);
-
-    /// <summary>One question is enough. A warning that fails doesn't keep anybody here.</summary>
+    /// <summary>A warning that fails keeps nobody here.</summary>
     internal bool IsWarned(Action leave)
     {
         var isWarned = false;
-        foreach (var warn in warnings_)
-            if (!isWarned) Log.Guard(() => isWarned = warn(leave));
+        Log.Guard(() => isWarned = WarnWhoLeaves(leave));
         return isWarned;
     }
 
