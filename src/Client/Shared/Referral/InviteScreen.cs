@@ -233,7 +233,7 @@ public sealed class InviteTarget : Component
 public sealed class InviteReward : Component
 {
     private const byte Faded = 107;
-    private const float TickFades = .3f;
+    private const float TickFades = .3f, SignInside = 14;
 
     [Bound] private Frame Notch = null!;
     [Bound] private SceneObject Face = null!, Icon = null!, Lock = null!;
@@ -262,8 +262,14 @@ public sealed class InviteReward : Component
         Tick.Fade(1, TickFades);
     }
 
-    /// <summary>Towards the ladder.</summary>
-    public void PointTo(Vector2 edge) => (Notch.AnchorMin, Notch.AnchorMax, Notch.AnchoredPosition) = (edge, edge, default);
+    /// <summary>Towards the ladder. What is said of it stands where the cart doesn't pass.</summary>
+    public void PointTo(Vector2 edge)
+    {
+        (Notch.AnchorMin, Notch.AnchorMax, Notch.AnchoredPosition) = (edge, edge, default);
+        var corner = new Vector2(edge.X == 1 ? 0 : 1, edge.Y == 1 ? 0 : 1);
+        foreach (var sign in new[] { Tick.Frame, Lock.Frame })
+            (sign.AnchorMin, sign.AnchorMax, sign.AnchoredPosition) = (corner, corner, (new Vector2(.5f) - corner) * 2 * SignInside);
+    }
 
     public void SetCompleted(bool isDone, bool isNext)
     {
