@@ -154,10 +154,10 @@ internal static class Road
 
             var hand = new Hand(game);
             hand.WaitForDie();
-            hand.Throw(1);
+            hand.Roll(1);
             var clock = Stopwatch.StartNew();
             game.Until(seen => !seen.Any(s => s.Art == "Art/hand-pointer"), "the die in the air");
-            Note("from the tap on the die to its throw", clock.Elapsed);
+            Note("from the tap on the die to its roll", clock.Elapsed);
             game.Close();
             SpinWait.SpinUntil(() => !IsServed(), 15_000);
         }

@@ -53,7 +53,7 @@ public static class TablesFuzz
 
             answers.Sort();
             Console.WriteLine($"{troublemakers.Sum(player => player.Sent)} odd deeds, {kills} kills; "
-                + $"{answers.Count} throws of the others were answered in {answers[answers.Count / 2]:0.0} ms, the slowest in {answers[^1]:0.0}");
+                + $"{answers.Count} rolls of the others were answered in {answers[answers.Count / 2]:0.0} ms, the slowest in {answers[^1]:0.0}");
             var (hops, doubles) = (hoppers.Sum(player => player.Hops), hoppers.Sum(player => player.Doubles));
             Console.WriteLine($"{hops} times somebody left one table and joined another at the same moment");
             var faults = new List<string>();

@@ -3,7 +3,7 @@ using Duzu;
 using Duzu.Backend.Store;
 
 /// <summary>
-/// Many tables of four at once: how long a throw waits for its answer. Then the back end is killed in the middle of all
+/// Many tables of four at once: how long a roll waits for its answer. Then the back end is killed in the middle of all
 /// the games, started again, and the coins are counted.
 /// </summary>
 public static class TablesLoad
@@ -42,12 +42,12 @@ public static class TablesLoad
                 }
                 await Task.Delay(Countdown);
                 var arrived = lobby.Select(visitor => visitor.Answers.Count).ToArray();
-                var thrown = players.Select(player => player.Answers.Count).ToArray();
+                var rolled = players.Select(player => player.Answers.Count).ToArray();
                 var (clock, before, own) = (Stopwatch.StartNew(), server.ProcessorTime, Environment.CpuUsage.TotalTime);
                 await Task.Delay(seconds * 1000);
                 var (load, ours) = ((server.ProcessorTime - before) / clock.Elapsed, (Environment.CpuUsage.TotalTime - own) / clock.Elapsed);
-                Report("throws while games began everywhere", players.Zip(thrown).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));
-                Report("throws afterwards", players.Zip(thrown).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
+                Report("rolls while games began everywhere", players.Zip(rolled).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));
+                Report("rolls afterwards", players.Zip(rolled).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
                 if (lobby.Length > 0)
                 {
                     Report("requests while all came in and sat down", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));

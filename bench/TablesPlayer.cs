@@ -14,7 +14,7 @@ public sealed class TablesPlayer
     private readonly ClientWebSocket socket_ = new();
     private readonly SemaphoreSlim sending_ = new(1);
     private readonly Lock lock_ = new();
-    private long thrownAt_;
+    private long rolledAt_;
 
     private TablesPlayer(string pid, string token, string receipt, int think)
     {
@@ -26,7 +26,7 @@ public sealed class TablesPlayer
     public string Token { get; }
     /// <summary>What the game's own client couldn't have read.</summary>
     public static ConcurrentQueue<string> Misunderstood { get; } = [];
-    /// <summary>Milliseconds from each throw to its answer.</summary>
+    /// <summary>Milliseconds from each roll to its answer.</summary>
     public List<double> Answers { get; } = [];
     public int GamesEnded { get; private set; }
     /// <summary>What the player gave, as the table has told.</summary>
@@ -78,7 +78,7 @@ public sealed class TablesPlayer
         await sending_.WaitAsync();
         try
         {
-            if (text.StartsWith("""{"MI":"ia","MP":{"PT":1,""")) thrownAt_ = Stopwatch.GetTimestamp();
+            if (text.StartsWith("""{"MI":"ia","MP":{"PT":1,""")) rolledAt_ = Stopwatch.GetTimestamp();
             await socket_.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default);
         }
         catch (Exception exception) when (exception is WebSocketException or ObjectDisposedException or OperationCanceledException) { }
@@ -112,9 +112,9 @@ public sealed class TablesPlayer
         switch (Client.Heard[^1])
         {
             case HeartBeatPacket: Client.Say(new HeartbeatClientAckPacket()); break;
-            case DiceRollAckPacket roll when roll.Pid == Client.Pid && thrownAt_ > 0:
-                Answers.Add(Stopwatch.GetElapsedTime(thrownAt_, heardAt).TotalMilliseconds);
-                thrownAt_ = 0;
+            case DiceRollAckPacket roll when roll.Pid == Client.Pid && rolledAt_ > 0:
+                Answers.Add(Stopwatch.GetElapsedTime(rolledAt_, heardAt).TotalMilliseconds);
+                rolledAt_ = 0;
                 break;
             case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state:
                 Seat = state.RoomId;

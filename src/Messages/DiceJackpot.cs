@@ -35,10 +35,10 @@ public sealed class DiceJackpotResponse : ReceiptGetResponse
     public int[] rollVal = [];
     public int rollValueSum;
     public bool won;
-    /// <summary>Coins, or cash when the throw was one for cash and the bet on exactly 7.</summary>
+    /// <summary>Coins, or cash when the roll was one for cash and the bet on exactly 7.</summary>
     public long winAmount;
-    /// <summary>Whether the next throw is one for cash.</summary>
+    /// <summary>Whether the next roll is one for cash.</summary>
     public bool jackpotCashTurn;
-    /// <summary>Tasks of the quest that throws, wins and won coins have brought further.</summary>
+    /// <summary>Tasks of the quest that rolls, wins and won coins have brought further.</summary>
     public JackpotQuestNotice? playJackpotNotifData, winJackpotNotifData, winCoinsJackpotNotifData;
 }

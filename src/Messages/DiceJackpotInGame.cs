@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The dice machine at a table: three faces are asked for, and whoever throws all of them wins.</summary>
+/// <summary>The dice machine at a table: three faces are asked for, and whoever rolls all of them wins.</summary>
 public sealed class InGameDiceJackPotClientData
 {
     public const string FeatureKey = "igdj";
@@ -23,7 +23,7 @@ public sealed class RuleGameTypeEligibility
 
 public sealed class DiceRollConfig
 {
-    /// <summary>In cash; 0 is a free throw.</summary>
+    /// <summary>In cash; 0 is a free roll.</summary>
     public int cost;
     public CashPrize rewards = new();
 }
@@ -33,7 +33,7 @@ public sealed class CashPrize
     public int cash;
 }
 
-/// <summary>A throw, as the client asks for it. Only the server knows what is right.</summary>
+/// <summary>A roll, as the client asks for it. Only the server knows what is right.</summary>
 public sealed class PlayDiceJackpot
 {
     [Key("rc")] public int rollCount;

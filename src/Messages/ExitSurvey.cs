@@ -11,7 +11,7 @@ public sealed class GameExitSurveyAnswer
 /// <summary>What new players are asked when they leave a game.</summary>
 public sealed class GameExitSurveyConfigData
 {
-    /// <summary>Before and after the player's first throw.</summary>
+    /// <summary>Before and after the player's first roll.</summary>
     public const string WithoutDiceRoll = "withoutDiceRoll", AfterDiceRoll = "afterDiceRoll";
     private const string English = "en";
 

@@ -50,7 +50,7 @@ public sealed class FreePowerUpConfigData
     public long lnTimerMs;
     /// <summary>At the table players hear of it so often in a game and on a day ...</summary>
     public int inGameNudgeCount, inDayNudgeCount;
-    /// <summary>... once they have thrown, moved and used power-ups so often since they last did.</summary>
+    /// <summary>... once they have rolled, moved and used power-ups so often since they last did.</summary>
     public int diceRollCount, pawnMoveCount, powerUpCount;
     public string headerString = "";
     /// <summary>Seconds for which that stays.</summary>

@@ -9,9 +9,9 @@ public sealed class PowerUpsLogin
     public bool eligible_for_powerup_adoption;
     /// <summary>Whether there are two dice to choose from.</summary>
     public bool showMultirollPowerup;
-    /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
+    /// <summary>Seconds until the lobby tells of re-rolls once more; 0 for never.</summary>
     [Key("rr_pop_cd")] public long rerollPopupCooldown;
-    /// <summary>Cash for the first power-up or second throw of a game; 0 when nobody has said.</summary>
+    /// <summary>Cash for the first power-up or re-roll of a game; 0 when nobody has said.</summary>
     public int powerUpPrice;
     /// <summary>In the first week power-ups cost little, or nothing.</summary>
     public bool isFirstWeekFreePowerUp;

@@ -12,7 +12,7 @@ public abstract partial class BaseSimulationRoom
 
     /// <summary>
     /// The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. After a six it's another
-    /// one. None when no throw stands out.
+    /// one. None when no roll stands out.
     /// </summary>
     public PowerUpAdvice? Advise(LocalGamePlayer player)
     {
@@ -29,7 +29,7 @@ public abstract partial class BaseSimulationRoom
         return player.SixRolledCount == 1 && player.NumberOfActivePawns > 0 ? new(Powers.HIGH, PowerUpNudge.POWER_UP_CONSECUTIVE_SIX, []) : null;
     }
 
-    /// <summary>The best that a throw could bring now, and for which pawn.</summary>
+    /// <summary>The best that a roll could bring now, and for which pawn.</summary>
     public (PowerUpNudge Gain, int Pawn) GetGain(LocalGamePlayer player, int value)
     {
         Span<int> landing = stackalloc int[PawnPositions.Pawns];

@@ -63,8 +63,8 @@ public abstract partial class BaseSimulationRoom
 
     internal void StopRerollTimeOut() => rerollTimeOut_?.Dispose();
 
-    /// <summary>A throw that could be taken back stands.</summary>
-    public void KeepThrow()
+    /// <summary>A roll that could be taken back stands.</summary>
+    public void KeepRoll()
     {
         if (State.GameStateEnum != GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;
         State.GameStateEnum = GameStateEnum.REROLL_TIMEOUT;

@@ -21,7 +21,7 @@ public interface IRoomStatistics
 {
     /// <summary>Whether it's counted who is put into a team or taken out of it: the cause of stuck games is looked for.</summary>
     bool CountsTeams => false;
-    /// <summary>Also whose pawns weren't marked for a throw, for the same reason.</summary>
+    /// <summary>Also whose pawns weren't marked for a roll, for the same reason.</summary>
     bool CountsHighlights => false;
     string DeviceId => "";
     void CountV2(string counter, int count, string kingdom, string phylum = "", string classs = "", string family = "", string genus = "");

@@ -21,7 +21,7 @@ public partial class LocalGamePlayer : Participant
 
     public bool IsABot { get; private set; }
 
-    /// <summary>How often the player may still pay in this game for another throw.</summary>
+    /// <summary>How often the player may still pay in this game for another roll.</summary>
     public int PowerupCount { get; set; }
     /// <summary>Wants to be offered re-rolls.</summary>
     public bool RerollEnabled { get; set; }

@@ -2,10 +2,10 @@ using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
-/// <summary>Plays by mouse, and looks at nothing but the window: throws when the hand points at the die, moves a pawn that is marked.</summary>
+/// <summary>Plays by mouse, and looks at nothing but the window: rolls when the hand points at the die, moves a pawn that is marked.</summary>
 public sealed class Hand(WindowDriver window)
 {
-    public int Throws { get; private set; }
+    public int Rolls { get; private set; }
 
     public void PlayToTheEnd(double seconds = 300) => Play(ShowsResult, "the result", seconds);
     /// <summary>What an event says of the game comes before the result.</summary>
@@ -22,13 +22,13 @@ public sealed class Hand(WindowDriver window)
 
     public static bool ShowsResult(IReadOnlyList<Sight> seen) => seen.Any(s => s.Is("LobbyBtn"));
 
-    public void Throw(int times, double seconds = WindowDriver.Patience)
+    public void Roll(int times, double seconds = WindowDriver.Patience)
     {
-        var last = Throws + times;
-        Play(_ => Throws >= last, $"{times} throws", seconds);
+        var last = Rolls + times;
+        Play(_ => Rolls >= last, $"{times} rolls", seconds);
     }
 
-    /// <summary>Plays until the next throw is due.</summary>
+    /// <summary>Plays until the next roll is due.</summary>
     public void WaitForDie() => Play(IsDieDue, "the die");
 
     /// <summary>The hand steps back while power-ups are shown.</summary>
@@ -43,7 +43,7 @@ public sealed class Hand(WindowDriver window)
         else if (IsDieDue(seen) && seen.FirstOrDefault(s => s is { TakesTaps: true, X: < 0, Y: < 0 } && s.Is("DiceRef")) is { } die)
         {
             window.Tap(die.Place);
-            Throws++;
+            Rolls++;
         }
         // A broken streak asks what becomes of it before the result is shown.
         else if (seen.LastOrDefault(s => s.TakesTaps && s.Is("LoseButton")) is { } lose) window.Tap(lose.Place);

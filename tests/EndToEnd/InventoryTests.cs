@@ -23,7 +23,7 @@ public sealed class InventoryTests() : RealGame("items-", 4)
     }
 
     [WindowFact]
-    public void A_die_bought_in_one_window_is_thrown_before_the_eyes_of_another()
+    public void A_die_bought_in_one_window_is_rolled_before_the_eyes_of_another()
     {
         LeaveSeatsToPeople();
         using (var first = Start(player: "first"))
@@ -58,7 +58,7 @@ public sealed class InventoryTests() : RealGame("items-", 4)
         Picture(buyer, "broad");
         buyer.Press("Escape");
         PlayOnline(buyer, other);
-        // The die is only there when it's thrown: last.
+        // The die is only there when it's rolled: last.
         foreach (var art in new[] { "Art/board-tray-sky", "Art/frame-blossom", "Art/pawn-knight", "Art/die-bread" })
             other.Until(seen => seen.Any(sight => sight.Art.StartsWith(art, StringComparison.Ordinal)), "the other player's " + art);
         Picture(other, "seen-by-other");

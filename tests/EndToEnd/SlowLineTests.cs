@@ -87,7 +87,7 @@ public sealed class SlowLineTests : RealGame
         var hand = new Hand(game);
         for (var i = 0; i < 3; i++)
         {
-            hand.Throw(2);
+            hand.Roll(2);
             Cut();
             Thread.Sleep(600);
             Picture(game, $"cut-{i + 1}", 0);

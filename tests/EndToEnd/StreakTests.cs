@@ -13,7 +13,7 @@ public sealed class StreakTests() : RealGame("streak-", speed: 3)
         Picture(game, "info");
         game.Tap(text: "OK");
         var hand = new Hand(game);
-        while (game.Read("CoinLabel") == "4,900") hand.Throw(1, 90);
+        while (game.Read("CoinLabel") == "4,900") hand.Roll(1, 90);
         Picture(game, "paid");
         Assert.Equal("4,905", game.Read("CoinLabel"));
     }

@@ -61,7 +61,7 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             const long bet = 100;
             var prize = Number(game.Read("OnlinePrize"));
             game.Tap("OnlineButton");
-            hand.Throw(3);
+            hand.Roll(3);
             Picture(game, "online-game");
             Assert.Equal(coins - bet, Stored().Coins);
             hand.PlayToTheEnd();
@@ -74,7 +74,7 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             Picture(game, "result");
 
             game.Tap("NextBtn");
-            hand.Throw(2);
+            hand.Roll(2);
             Picture(game, "next-game");
             Leave(game, hand);
             coins += EarnedByTheWay(Stored()) - earned - bet;
@@ -84,7 +84,7 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             // A new level may be celebrated first.
             Open(game, "ComputerButton", "StartButton");
             game.Tap("StartButton");
-            hand.Throw(5);
+            hand.Roll(5);
             Picture(game, "computer-game");
             Leave(game, hand);
             Assert.Equal(coins, Coins(game));

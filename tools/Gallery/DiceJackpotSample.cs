@@ -3,7 +3,7 @@ using Engine;
 
 namespace Gallery;
 
-/// <summary>Before the first throw, with cash on exactly 7.</summary>
+/// <summary>Before the first roll, with cash on exactly 7.</summary>
 internal sealed class DiceJackpotSample : ISample
 {
     public string View => "Popups/Lobby/DiceJackpot/DiceJackpotPopup";

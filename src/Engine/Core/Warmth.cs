@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Has code compiled before it's needed. The first throw of a die runs hundreds of methods that never ran before;
+/// Has code compiled before it's needed. The first roll of a die runs hundreds of methods that never ran before;
 /// compiled then, they would hold up the picture.
 /// </summary>
 public static class Warmth

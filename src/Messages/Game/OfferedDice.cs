@@ -12,7 +12,7 @@ public sealed class OfferedDice
     [Key(POWERUP_PRICE)] public int PowerupPrice;
     [Key(NEXT_POWERUP_PRICE)] public int NextPowerupPrice;
     [Key(GEMS)] public long Cash;
-    /// <summary>By value, the power-ups that throw it.</summary>
+    /// <summary>By value, the power-ups that roll it.</summary>
     [Key(NEXT_DICE_META)] public Dictionary<string, string[]> Dice = [];
 
     public Dictionary<string, int> ByPower =>

@@ -19,7 +19,7 @@ public sealed partial class PlayerInfo : ISerializationCallbacks
     public int snavt;
     public int level;
     [Key("captures")] public int Captures;
-    /// <summary>What has been thrown and not played.</summary>
+    /// <summary>What has been rolled and not played.</summary>
     [Key("dice")] public int[] Dice = [];
     public bool rolling;
     public bool autoplay;

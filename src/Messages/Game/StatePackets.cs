@@ -8,14 +8,14 @@ public abstract class NextDicePacket : RoomPacket
     /// <summary>Milliseconds left in the turn.</summary>
     [Key(TIMER)] public long Timer;
     [Key(ASSET_NUM)] public int? Scramble;
-    /// <summary>By value, the power-ups that would throw it; "0" is the plain throw. With two dice it's the other way round.</summary>
+    /// <summary>By value, the power-ups that would roll it; "0" is the plain roll. With two dice it's the other way round.</summary>
     [Key(NEXT_DICE_META)] public Dictionary<string, string[]> NextDice = [];
     /// <summary>What a re-roll would bring.</summary>
     [Key(REROLL_VAL)] public int RerollValue;
 
     private Dictionary<string, int>? powerupDiceMeta_;
 
-    /// <summary>The die that each power-up would throw.</summary>
+    /// <summary>The die that each power-up would roll.</summary>
     public Dictionary<string, int> PowerupDiceMeta
     {
         get => powerupDiceMeta_ ??= ReadDice();

@@ -15,7 +15,7 @@ public partial class LocalGameplayMessenger
         }));
     }
 
-    /// <summary>The others see the throw that stands.</summary>
+    /// <summary>The others see the roll that stands.</summary>
     public void BroadcastSelfRollAck(BaseSimulationRoom room, in TurnReport turn) =>
         Send(room, turn.Player, new SelfRollAckPacket
         {

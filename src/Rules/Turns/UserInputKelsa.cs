@@ -69,6 +69,6 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
 
     private void OnRerollTimeOut()
     {
-        if (room_.CurrentKelsa == this) room_.KeepThrow();
+        if (room_.CurrentKelsa == this) room_.KeepRoll();
     }
 }

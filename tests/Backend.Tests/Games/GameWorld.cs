@@ -31,7 +31,7 @@ public sealed class GameWorld : IDisposable
     public Seasons Seasons => Service<Seasons>();
     public WeeklyQuests Quests => Service<WeeklyQuests>();
     public List<string> Failures { get; } = [];
-    /// <summary>Milliseconds until a player throws or moves.</summary>
+    /// <summary>Milliseconds until a player rolls or moves.</summary>
     public long Reaction { get; set; } = 700;
 
     public GameWorld(int seed = 1)

@@ -26,10 +26,10 @@ public sealed class PowerUpTests : IDisposable
             join.MP.PGP.RRE = rerolls;
             client.Say(join);
         }
-        AwaitThrow();
+        AwaitRoll();
     }
 
-    private void AwaitThrow()
+    private void AwaitRoll()
     {
         AwaitTurn();
         world_.Look();
@@ -41,30 +41,30 @@ public sealed class PowerUpTests : IDisposable
         return player_.HasTurn && player_.Me.IsInDiceRoll;
     });
 
-    private DiceRollAckPacket Throw(string power)
+    private DiceRollAckPacket Roll(string power)
     {
-        AwaitThrow();
+        AwaitRoll();
         player_.Say(new DiceRollActionPacket(player_.Me.Index, power));
         return player_.Last<DiceRollAckPacket>();
     }
 
     [Fact]
-    public void A_power_up_is_paid_thrown_and_seen_by_everybody()
+    public void A_power_up_is_paid_rolled_and_seen_by_everybody()
     {
         Begin();
         Assert.Equal((5, 1, 2, 50), (player_.Me.PowerupCount, player_.Me.PowerupPrice, player_.Me.NextPowerupPrice, player_.Me.Cash));
         var (left, cash) = (5, 50);
         foreach (var (power, faces) in new[] { ("4", new[] { 4, 5, 6 }), ("3", [1, 2, 3]), ("1", [2, 4, 6]), ("2", [1, 3, 5]), ("4", [4, 5, 6]) })
         {
-            var roll = Throw(power);
+            var roll = Roll(power);
             Assert.Contains(roll.DiceRoll, faces);
             (left, cash) = (left - 1, cash - (6 - left));
             Assert.Equal((power, left, cash, (long)cash), (roll.PowerupId, player_.Me.PowerupCount, player_.Me.Cash, Cash));
             Assert.Equal((power, roll.DiceRoll), (other_.Last<DiceRollAckPacket>().PowerupId, other_.Last<DiceRollAckPacket>().DiceRoll));
         }
-        // The game has no more, there is none of that name, and a second tap isn't a second throw.
-        Assert.Equal("0", Throw("4").PowerupId);
-        Assert.Equal("0", Throw("5").PowerupId);
+        // The game has no more, there is none of that name, and a second tap isn't a second roll.
+        Assert.Equal("0", Roll("4").PowerupId);
+        Assert.Equal("0", Roll("5").PowerupId);
         Assert.Equal(35, Cash);
     }
 
@@ -90,12 +90,12 @@ public sealed class PowerUpTests : IDisposable
     }
 
     [Fact]
-    public void Who_cannot_pay_throws_as_always()
+    public void Who_cannot_pay_rolls_as_always()
     {
         world_.Spend(player_, cash: 49);
         Begin();
-        Assert.Equal("4", Throw("4").PowerupId);
-        Assert.Equal("0", Throw("4").PowerupId);
+        Assert.Equal("4", Roll("4").PowerupId);
+        Assert.Equal("0", Roll("4").PowerupId);
         Assert.Equal(0, Cash);
     }
 
@@ -120,7 +120,7 @@ public sealed class PowerUpTests : IDisposable
     public void What_was_paid_in_a_game_that_a_crash_ended_comes_back()
     {
         Begin();
-        Throw("4");
+        Roll("4");
         Assert.Equal(49, Cash);
         world_.Restart();
         Assert.Equal((50, 5000), (Cash, world_.CoinsOf(player_)));
@@ -154,7 +154,7 @@ public sealed class PowerUpTests : IDisposable
     }
 
     [Fact]
-    public void A_throw_can_be_taken_back_for_a_while()
+    public void A_roll_can_be_taken_back_for_a_while()
     {
         world_.Earn(player_, xp: 100);
         Begin(rerolls: true);
@@ -162,7 +162,7 @@ public sealed class PowerUpTests : IDisposable
         player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
         Assert.Single(player_.Heard.OfType<SelfRollAckPacket>());
         Assert.Equal(seen, other_.Heard.OfType<DiceRollAckPacket>().Count());
-        // Throwing again without paying isn't possible.
+        // Rolling again without paying isn't possible.
         player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
         Assert.Single(player_.Heard.OfType<SelfRollAckPacket>());
         for (var tap = 0; tap < 2; tap++) player_.Say(new RerollAction());
@@ -170,7 +170,7 @@ public sealed class PowerUpTests : IDisposable
         Assert.Equal(DiceRollType.REROLL_USED, other_.Last<DiceRollAckPacket>().diceRollType);
         Assert.Equal(49, Cash);
 
-        AwaitThrow();
+        AwaitRoll();
         player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
         var held = player_.Last<SelfRollAckPacket>().DiceRoll;
         // Whoever has lost track is told of it again.

@@ -41,7 +41,7 @@ public sealed class WholeGameTests : IDisposable
             Assert.Equal(world_.Server.Settings.PawnXp * (account.Captures + home + 1), world_.XpOf(client));
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
             Assert.Equal(4900 + result.Reward + bonus, world_.CoinsOf(client));
-            // Only the device of who throws next knows the plain roll, and none that is to be paid for.
+            // Only the device of who rolls next knows the plain roll, and none that is to be paid for.
             Assert.All(client.Heard.OfType<DiceRollAckPacket>(),
                 roll => Assert.True(roll.PowerupDiceMeta.Count == 0 || (roll.NextIndex == client.Game!.MyIndex && roll.PowerupDiceMeta.Keys.Single() == "0")));
         }

@@ -4,7 +4,7 @@ namespace Duzu.Tests.BoardViews;
 
 public sealed class TableTests : BoardWorld
 {
-    private void ThrowAndMoveUntil(Func<bool> condition)
+    private void RollAndMoveUntil(Func<bool> condition)
     {
         for (var i = 0; !condition(); i++)
         {
@@ -35,7 +35,7 @@ public sealed class TableTests : BoardWorld
         Start(RuleType.CLASSIC, 4);
         for (var round = 0; round < 5; round++)
         {
-            ThrowAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump));
+            RollAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump));
             stage.Advance(.05);
             GameController.Instance.CurrentGameHandler!.ResetActions(false);
             foreach (var player in Game.SeatedPlayers)
@@ -47,8 +47,8 @@ public sealed class TableTests : BoardWorld
                 }
             Picture($"reset-{round}");
             // And the game goes on.
-            ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
-            ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
+            RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
+            RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
         }
     }
 
@@ -65,7 +65,7 @@ public sealed class TableTests : BoardWorld
         }
         ActionController.Instance.StopAllActions(true);
         GameController.Instance.CurrentGameHandler!.Initialize(false);
-        ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
+        RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
     }
 
     [Theory]
@@ -78,9 +78,9 @@ public sealed class TableTests : BoardWorld
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(640, 1138));
         Start(RuleType.CLASSIC, 4);
-        ThrowAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump));
+        RollAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump));
         stage.Fit(new(width, height));
-        ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
+        RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
         WaitForMyTurn();
         Picture($"table-{width}x{height}");
 
@@ -101,13 +101,13 @@ public sealed class TableTests : BoardWorld
     {
         Start(RuleType.CLASSIC, 2);
         var seat = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!;
-        ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex && !seat.IsActivated);
+        RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex && !seat.IsActivated);
         ActionController.Instance.RunAction(ActionAutoBot.Create(Game.MyIndex, true));
         stage.Advance(.1);
         Picture("back-without-die");
         Assert.Equal(seat.Frame.WorldBounds, seat.GetAutoBot().Frame.WorldBounds);
 
-        ThrowAndMoveUntil(() => seat.IsActivated);
+        RollAndMoveUntil(() => seat.IsActivated);
         stage.Advance(.1);
         Picture("back-with-die");
         var die = seat.DiceRef.Frame.WorldBounds;
@@ -118,15 +118,15 @@ public sealed class TableTests : BoardWorld
     public void PawnsStandOnTheBoardThatWasChosenAndPlayGoesOn()
     {
         Start(RuleType.CLASSIC, 4);
-        ThrowAndMoveUntil(() => Game.SeatedPlayers.Any(player => player.PawnPos.Any(pawn => pawn.Value != BoardPosition.InBase)));
+        RollAndMoveUntil(() => Game.SeatedPlayers.Any(player => player.PawnPos.Any(pawn => pawn.Value != BoardPosition.InBase)));
         screen.Until(() => IsSettled);
         var old = Table.PawnManager.GetAllPawns().Select(pawn => pawn.cell_).ToHashSet();
         ActionController.Instance.RunAction(ActionInitNewBoard.Create());
         stage.Advance(.1);
         Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
         Assert.DoesNotContain(Table.PawnManager.GetAllPawns(), pawn => old.Contains(pawn.cell_));
-        ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
-        ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
+        RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
+        RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
     }
 
     [Fact]
@@ -258,7 +258,7 @@ public sealed class TableTests : BoardWorld
 
         Start(RuleType.CLASSIC, 2);
         UserController.GetCurrentUser()!.SetItemsInUse(new() { trail = "1" });
-        ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex && Marks() > 2);
+        RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex && Marks() > 2);
         Picture("trail");
         if (boardIsSetAnew) GameController.Instance.CurrentGameHandler!.ResetActions(false);
         else screen.Until(() => IsSettled);
@@ -267,7 +267,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TwoQuickTapsMakeOneThrow()
+    public void TwoQuickTapsMakeOneRoll()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -463,7 +463,7 @@ public sealed class TableTests : BoardWorld
     public void WhoLeavesWithAPawnOnTheWayHoldsUpNobody(string step)
     {
         Start(RuleType.CLASSIC, 4);
-        ThrowAndMoveUntil(() => ActionController.Instance.CurrentActionName == step);
+        RollAndMoveUntil(() => ActionController.Instance.CurrentActionName == step);
         foreach (var player in Game.SeatedPlayers) ActionPlayerLeave.Create(player.Pid, player.Index).RunAction();
         Assert.NotEqual(step, ActionController.Instance.CurrentActionName);
     }
@@ -472,7 +472,7 @@ public sealed class TableTests : BoardWorld
     public void OfTwoSetUpsAtOnceThePawnsStandOnTheSecondBoard()
     {
         Start(RuleType.CLASSIC, 2);
-        ThrowAndMoveUntil(() => ActionController.Instance.HasRunningQueuedAction);
+        RollAndMoveUntil(() => ActionController.Instance.HasRunningQueuedAction);
         GameController.Instance.CurrentGameHandler!.Initialize(false);
         GameController.Instance.CurrentGameHandler.Initialize(false);
         screen.Until(() => IsSettled && Table.PawnManager.GetAllPawns().Count > 0);
@@ -506,7 +506,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void ADieThatWasCollectedIsSeenWholeBeforeItsThrowAndInItsLook()
+    public void ADieThatWasCollectedIsSeenWholeBeforeItsRollAndInItsLook()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();

@@ -54,7 +54,7 @@ public sealed class WholeGamesByTapTests : BoardWorld
     [InlineData(RuleType.BOLT, 4)]
     [InlineData(RuleType.RUSH, 4)]
     [InlineData(RuleType.DASH_DEATH, 2)]
-    public void FromTheFirstThrowToTheResult(RuleType rule, int players, int people = 1)
+    public void FromTheFirstRollToTheResult(RuleType rule, int players, int people = 1)
     {
         Start(rule, players, people);
         Picture($"{rule}-{players}-start");

@@ -16,7 +16,7 @@ public sealed class DiceJackpotTests : OnlineLobby
     }
 
     [Fact]
-    public async Task Each_throw_moves_the_purse_by_exactly_what_it_says()
+    public async Task Each_roll_moves_the_purse_by_exactly_what_it_says()
     {
         Assert.False((await Roll(500, DiceJackpotRoll.Less)).Success);
         Reach(DiceJackpotRoll.UnlockLevel);
@@ -44,7 +44,7 @@ public sealed class DiceJackpotTests : OnlineLobby
     public void Cash_grows_with_the_bet(long bet, string formula, long cash) => Assert.Equal(cash, DiceJackpotRoll.CalculateCash(bet, formula));
 
     [Fact]
-    public void A_throw_by_mouse_ends_with_its_sum_and_the_next_can_follow()
+    public void A_roll_by_mouse_ends_with_its_sum_and_the_next_can_follow()
     {
         Reach(DiceJackpotRoll.UnlockLevel);
         FetchReceipt();
@@ -67,13 +67,13 @@ public sealed class DiceJackpotTests : OnlineLobby
 public sealed class DiceJackpotDocumentTests() : DocumentedLobby("DiceJackpot", "Quests")
 {
     [Fact]
-    public void A_throw_brings_the_tasks_of_the_quest_further()
+    public void A_roll_brings_the_tasks_of_the_quest_further()
     {
         int ProgressOf(string task) => QuestController.Instance.GetEventData().GetCurrentMilestone()!.TasksData.Single(one => one.Id == task).Progress;
         QuestController.Instance.updateEventDataWithRewards(Records.Read<QuestPart>(JSONNode.Parse("""{ "eventData": { "214": { "1": { "311": 3 }, "2": { "321": 6000 }, "3": { "331": 8 },"""
             + """ "4": { "341": 0, "342": 0, "343": 0 } } } }""")));
         Assert.Equal((0, 0), (ProgressOf("343"), ProgressOf("342")));
-        // A server that merely nods has thrown nothing.
+        // A server that merely nods has rolled nothing.
         nodded = "/user/diceJackpotRollUpdate";
         var answer = DiceJackpotController.Instance.OnDiceRollClicked(500, DiceJackpotRoll.Less);
         Await(() => answer.IsCompleted);

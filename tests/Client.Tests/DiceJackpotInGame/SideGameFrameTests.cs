@@ -29,7 +29,7 @@ public sealed class SideGameFrameTests : BoardWorld
     }
 
     [Fact]
-    public void A_dice_machine_tells_of_each_throw_and_the_next()
+    public void A_dice_machine_tells_of_each_roll_and_the_next()
     {
         var (machine, told) = (InGameDiceJackPotController.Instance, Documents.Read("DiceJackpotInGame/game.json")["from server"].ToArray());
         string State() => machine.InGameDiceJackPotData is { } data ? $"{data.rollCount}: {data.expectedRoll} for {data.clientConfig!.cost}, {Cash} left" : "";

@@ -27,7 +27,7 @@ public sealed class SideGamesTests : OnlineLobby
     }
 
     [Fact]
-    public void Three_right_dice_win_once_and_the_next_throw_costs_its_price()
+    public void Three_right_dice_win_once_and_the_next_roll_costs_its_price()
     {
         Sit(sides: 1);
         var cash = Me.Cash;
@@ -41,7 +41,7 @@ public sealed class SideGamesTests : OnlineLobby
         Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 2);
         Assert.Equal((cash + 77, cash + 77), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
 
-        // The answer was lost: who asks for the same throw again hears of it again.
+        // The answer was lost: who asks for the same roll again hears of it again.
         Machine.InGameDiceJackPotData!.rollCount = 1;
         Machine.SendPlayRequest();
         Await(() => Machine.InGameDiceJackPotData!.rollCount == 2);

@@ -29,7 +29,7 @@ public sealed class ExitSurveyTests : LobbyWorld
         Play();
         Assert.True(Survey.TryShowAfterConfirmation(left_.Add));
         stage.Advance(1);
-        // Nothing was thrown yet.
+        // Nothing was rolled yet.
         Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "I waited too long", "The bet was wrong" });
         Assert.DoesNotContain("I was losing", play.Texts);
         Assert.False(play.Find<Button>("submitButton").IsInteractable);

@@ -105,7 +105,7 @@ public sealed class BetCardsTests : LobbyWorld
     }
 
     [Fact]
-    public void Who_wants_second_throws_can_say_so_here_too()
+    public void Who_wants_rerolls_can_say_so_here_too()
     {
         RerollToggleController.Instance.OnUserLogin(JSONNode.Parse("""{"reroll_opt_in": true, "pt": 2}"""));
         Open();

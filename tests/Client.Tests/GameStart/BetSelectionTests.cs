@@ -85,7 +85,7 @@ public sealed class BetSelectionTests : LobbyWorld
     }
 
     [Fact]
-    public void Who_wants_second_throws_says_so_once()
+    public void Who_wants_rerolls_says_so_once()
     {
         var config = JSONNode.Parse("""{"reroll_opt_in": true, "pt": 2}""");
         RerollToggleController.Instance.OnUserLogin(config);

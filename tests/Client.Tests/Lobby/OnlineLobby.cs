@@ -221,7 +221,7 @@ public abstract class OnlineLobby : ClientWorld
         }
     }
 
-    /// <summary>Throws and moves at an online table until it happens.</summary>
+    /// <summary>Rolls and moves at an online table until it happens.</summary>
     protected void PlayUntil(Func<bool> isReached) => Await(() =>
     {
         if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table

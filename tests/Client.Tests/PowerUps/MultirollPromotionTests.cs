@@ -3,7 +3,7 @@ namespace Duzu.Tests;
 public sealed class MultirollPromotionTests : LobbyWorld
 {
     [Fact]
-    public void Two_dice_are_told_of_three_times_until_the_player_has_thrown_them()
+    public void Two_dice_are_told_of_three_times_until_the_player_has_rolled_them()
     {
         var offer = new MultirollPowerPromotionAutoShow();
         MultiRollController.SetMultirollEnabled(true);

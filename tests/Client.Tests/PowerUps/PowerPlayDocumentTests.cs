@@ -18,7 +18,7 @@ public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boos
         // The two dice are new to this player.
         Await(() => PopupController.Instance.IsActive(POPUPS.MULTIROLL_PROMO_POPUP));
         PopupController.Instance.HidePopup(POPUPS.MULTIROLL_PROMO_POPUP);
-        // After two days without it, the lobby tells of second throws, too.
+        // After two days without it, the lobby tells of re-rolls, too.
         Await(() => PopupController.Instance.IsActive(POPUPS.REROLL_LOBBY_POPUP));
         PopupController.Instance.HidePopup(POPUPS.REROLL_LOBBY_POPUP);
         ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();

@@ -48,7 +48,7 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
-    public void What_is_chosen_in_the_tray_is_thrown_and_paid_once()
+    public void What_is_chosen_in_the_tray_is_rolled_and_paid_once()
     {
         Begin();
         AwaitTurn();
@@ -69,7 +69,7 @@ public sealed class PowerUpTests : OnlineLobby
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Of_two_dice_the_one_is_thrown_that_is_tapped_or_any_when_the_time_is_up(bool chooses)
+    public void Of_two_dice_the_one_is_rolled_that_is_tapped_or_any_when_the_time_is_up(bool chooses)
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         Begin();
@@ -86,7 +86,7 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_has_asked_for_it_can_take_a_throw_back()
+    public void Who_has_asked_for_it_can_take_a_roll_back()
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         RerollToggleController.Instance.UpdateRerollToggle(true);
@@ -124,7 +124,7 @@ public sealed class PowerUpTests : OnlineLobby
             Table.InGameHudComponent.Object.GetComponentsInChildren<Label>().Select(label => label.Text));
         Assert.False(Table.PowerupLayer.IsPowerupUiOpen);
         game.GetMyPlayer()!.OnAutoplayUpdate(new() { Autoplay = false });
-        // There are only second throws.
+        // There are only re-rolls.
         game.RerollConf.Variant = (int)PowerupVariant.REROLL_ONLY;
         Press();
         Assert.True(IsShown(POPUPS.REROLL_INFO_POPUP));
@@ -133,7 +133,7 @@ public sealed class PowerUpTests : OnlineLobby
     [Theory]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void Second_throws_can_have_a_button_beside_the_one_for_power_ups(int variant, bool canChooseMeanwhile)
+    public void Rerolls_can_have_a_button_beside_the_one_for_power_ups(int variant, bool canChooseMeanwhile)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON, variant);
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
@@ -173,7 +173,7 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_has_no_second_throws_is_told_of_them_once_while_others_play_and_can_tick_the_box()
+    public void Who_has_no_rerolls_is_told_of_them_once_while_others_play_and_can_tick_the_box()
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         Player.GamesPLayed = 5;
@@ -183,7 +183,7 @@ public sealed class PowerUpTests : OnlineLobby
         var tip = Table.PowerupLayer.Object.GetComponentInChildren<RerollToggleToolTipView>()!.Object;
         // It has grown to its size.
         PlayUntil(() => tip.GetComponentInChildren<RerollToggleComponent>() is { Frame.WorldBounds.Width: > 80 });
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) { play.Advance(.3); play.SavePicture(Path.Combine(folder, "second-throw.png")); }
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) { play.Advance(.3); play.SavePicture(Path.Combine(folder, "reroll.png")); }
         play.Tap(tip.GetComponentInChildren<RerollToggleComponent>()!.Object);
         Await(() => RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
         Assert.Null(RerollToggleController.Instance.OnGameSceneStart());
@@ -206,7 +206,7 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
-    public void Some_players_see_what_can_be_thrown_in_place_of_an_emblem()
+    public void Some_players_see_what_can_be_rolled_in_place_of_an_emblem()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_POWERUP_V2, 2);
         Begin();
@@ -287,7 +287,7 @@ public sealed class PowerUpTests : OnlineLobby
         var me = GameController.Instance.Game!.GetMyPlayer()!;
         Assert.Equal((6, 0, 1), (me.PowerupCount, me.PowerupPrice, me.NextPowerupPrice));
         Choose(3);
-        // News that change nothing for the next throw leave the choice alone.
+        // News that change nothing for the next roll leave the choice alone.
         PowerupLayer.AskForPrices();
         play.Advance(.5);
         play.Tap(Seat.DiceRef.Object);

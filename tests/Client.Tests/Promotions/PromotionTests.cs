@@ -52,7 +52,7 @@ public sealed class PromotionTests : OnlineLobby
             Assert.Equal("two_dice", Open());
             Tap("NoButton");
             Assert.Equal(day == 0 ? "reroll" : "", Promotions.Next);
-            // It has been thrown again: no more of that.
+            // It has been rolled again: no more of that.
             PowerupsSeen.Know("");
         }
         Assert.Equal("", Promotions.Next);

@@ -263,7 +263,7 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
-    public void The_tray_at_the_table_tells_how_far_a_throw_has_brought_the_player()
+    public void The_tray_at_the_table_tells_how_far_a_roll_has_brought_the_player()
     {
         SetOut("Six");
         Tap("BackBtn");

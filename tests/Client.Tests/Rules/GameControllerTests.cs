@@ -111,7 +111,7 @@ public sealed class GameControllerTests : ClientWorld
         Assert.Equal(4, match_.Game.GameEndRewardsMeta.Count);
     }
 
-    /// <summary>The first person brings all pawns home while the others throw ones.</summary>
+    /// <summary>The first person brings all pawns home while the others roll ones.</summary>
     private void FinishFirst()
     {
         for (var i = 0; match_.Game!.GetMyRank() < 1; i++)

@@ -56,7 +56,7 @@ public class GameModelTests
         Assert.Equal((600, 1200), (game.WinMeta!.PiggyUserContribution, game.WinMeta.PiggyGameContribution));
     }
 
-    /// <summary>Otherwise there is no throw at all until the time is up.</summary>
+    /// <summary>Otherwise there is no roll at all until the time is up.</summary>
     [Fact]
     public void TwoDiceAreThereToChooseFromOnlyWhileTheyShowSomething()
     {
@@ -66,7 +66,7 @@ public class GameModelTests
         Assert.False(Join("""{"4":["0","1"]}""").HasDice);
         var game = Join("""{"4":["6"],"2":["7"]}""");
         Assert.True(game.HasDice);
-        // The game may end before one is thrown.
+        // The game may end before one is rolled.
         game.ProcessGameStartPacket(new());
         Assert.False(game.HasDice);
 

@@ -26,7 +26,7 @@ public sealed class TaskTrayTests : OnlineLobby
     }
 
     /// <summary>Two sixes, as the table tells them.</summary>
-    private void ThrowSixes()
+    private void RollSixes()
     {
         foreach (var news in Service<DailyChallenges>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Six, 2)))
             Service<Routers>().Tell(Player.Pid, news);
@@ -57,7 +57,7 @@ public sealed class TaskTrayTests : OnlineLobby
             Assert.Equal(seesAds, play.Find("TrayPanel") == null);
         }
         stage.Advance(1);
-        ThrowSixes();
+        RollSixes();
         Await(() => play.Texts.Contains("2/2"));
         Await(() => play.Find("tickmark") != null);
         Tap("taskNameText");

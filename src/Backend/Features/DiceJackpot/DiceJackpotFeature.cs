@@ -8,11 +8,11 @@ namespace Duzu.Backend.DiceJackpot;
 
 public sealed class DiceJackpotState : PlayerState
 {
-    /// <summary>Exactly 7 pays cash in the next throw.</summary>
+    /// <summary>Exactly 7 pays cash in the next roll.</summary>
     public bool isCashTurn;
 }
 
-/// <summary>Throws two dice for whoever bets on their sum. In the long run that costs coins.</summary>
+/// <summary>Rolls two dice for whoever bets on their sum. In the long run that costs coins.</summary>
 public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Features features, ContentFiles content) : Feature
 {
     private sealed record Rules(long DefaultBet, int CashTurns, string CashFormula);

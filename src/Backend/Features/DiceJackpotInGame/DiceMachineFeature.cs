@@ -12,10 +12,10 @@ public sealed class MachineState : PlayerState
     public int rolls;
     /// <summary>What is asked for: "3_5_1".</summary>
     public string expected = "";
-    /// <summary>Since 1970, and the throws on that day.</summary>
+    /// <summary>Since 1970, and the rolls on that day.</summary>
     public long day;
     public int today;
-    /// <summary>The last throw, for whose answer was lost.</summary>
+    /// <summary>The last roll, for whose answer was lost.</summary>
     public DiceJackpotClientResponse? last;
 }
 
@@ -45,7 +45,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         }
 
         public override JSONNode? Answer(string pid, string key, JSONNode asked) =>
-            key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Throw(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;
+            key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Roll(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;
     }
 
     private string Faces() => string.Join('_', Enumerable.Range(0, 3).Select(_ => Random.Shared.Next(machine_.Always.Sides) + 1));
@@ -75,7 +75,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
     });
 
     /// <summary>Who asks for an older one hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
-    private DiceJackpotClientResponse Throw(string pid, PlayDiceJackpot wish) => database.Change(() =>
+    private DiceJackpotClientResponse Roll(string pid, PlayDiceJackpot wish) => database.Change(() =>
     {
         var state = Read(pid);
         if (wish.rollCount < state.rolls && state.last != null) return state.last;

@@ -1,7 +1,7 @@
 namespace Duzu.Backend.Tutorial;
 
 /// <summary>
-/// Arranged up to the last lesson; then it's a game like any other, against a computer that throws no sixes. The learner has the first
+/// Arranged up to the last lesson; then it's a game like any other, against a computer that rolls no sixes. The learner has the first
 /// seat, and with it the first turn.
 /// </summary>
 public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger, IRoomHost host, Random random) : LocalRoom(messenger, host, random)
@@ -30,7 +30,7 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
 
     protected override int GetInitialPositionForKill(LocalGamePlayer player, int pawnId) => BoardPosition.InBase;
 
-    public override int GetDiceRollValue(int seat) => seat != Learner ? rnd_.Next(ComputerHighest) + 1 : Lesson?.Throw ?? base.GetDiceRollValue(seat);
+    public override int GetDiceRollValue(int seat) => seat != Learner ? rnd_.Next(ComputerHighest) + 1 : Lesson?.Roll ?? base.GetDiceRollValue(seat);
 
     public override int GetPawnPosAfterMoveNew(int seat, int position, int moveCount) =>
         seat == Learner && Lesson is { } lesson && position != ConvertLocalToGlobalPosition(seat, lesson.From)

@@ -8,12 +8,12 @@ using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Tutorial;
 
-/// <param name="Pawn">The one that can use the throw.</param>
+/// <param name="Pawn">The one that can use the roll.</param>
 /// <param name="From">Where it stands by then, in steps on its way.</param>
-/// <param name="Throw">What the die shows.</param>
-/// <param name="Thrown">What the client explains after the throw.</param>
+/// <param name="Roll">What the die shows.</param>
+/// <param name="Rolled">What the client explains after the roll.</param>
 /// <param name="Moved">And after the move.</param>
-public sealed record Lesson(int Pawn, int From, int Throw, string[] Thrown, string[] Moved);
+public sealed record Lesson(int Pawn, int From, int Roll, string[] Rolled, string[] Moved);
 
 /// <summary>The first game: Content/tutorial.json.</summary>
 public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, Reward Prize) : IJsonOnDeserialized
@@ -22,8 +22,8 @@ public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] S
     {
         if (Pawns.Length != PawnPositions.Pawns || ComputerPawns.Length != PawnPositions.Pawns)
             throw new JsonException($"A player has {PawnPositions.Pawns} pawns");
-        if (Lessons.Any(lesson => lesson.Throw is < 1 or > 6 || lesson.Pawn is < 0 or >= PawnPositions.Pawns))
-            throw new JsonException("A lesson is a throw for one of the pawns");
+        if (Lessons.Any(lesson => lesson.Roll is < 1 or > 6 || lesson.Pawn is < 0 or >= PawnPositions.Pawns))
+            throw new JsonException("A lesson is a roll for one of the pawns");
     }
 }
 

@@ -11,11 +11,11 @@ public sealed class GameSettings
     public required long Countdown;
     /// <summary>What a turn lasts beyond the time that players are shown, for the way through the network.</summary>
     public required long TurnGrace;
-    /// <summary>No throw or move counts earlier after what was to be seen before it.</summary>
+    /// <summary>No roll or move counts earlier after what was to be seen before it.</summary>
     public required long FastestDeed;
     public required long KeepAfterEnd;
     public required long RematchTime;
-    /// <summary>Players' devices know their next plain throw, and show it at once.</summary>
+    /// <summary>Players' devices know their next plain roll, and show it at once.</summary>
     public required bool AnnouncesDice;
     /// <summary>Seconds without a word from here, after a move or when another's time is up, until a device looks for a new way to its table.</summary>
     public required float LongestSilence;

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Games;
 
-// What players pay for to change their throws. Each is paid first, then thrown, and everybody is told.
+// What players pay for to change their rolls. Each is paid first, then rolled, and everybody is told.
 public sealed partial class GameTable
 {
     private const int TakesRerolls = 2, GamesBeforeHints = 3;
@@ -27,7 +27,7 @@ public sealed partial class GameTable
         else if (IsTaught(guest) && perks.PowerUpPrices is [> 0, .. var others]) perks.PowerUpPrices = [0, .. others];
         perks.Settle();
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
-        // Newcomers learn to throw first.
+        // Newcomers learn to roll first.
         guest.PowerUpHints = guest.Player.GamesPlayed < GamesBeforeHints ? 0 : PowerUps.Hints;
     }
 
@@ -84,7 +84,7 @@ public sealed partial class GameTable
         return (isFirst, !isFirst);
     }
 
-    /// <summary>Who can't pay throws as always.</summary>
+    /// <summary>Who can't pay rolls as always.</summary>
     private bool Buy(Guest guest, string what)
     {
         if (guest.Seat.PowerupCount == 0 || !server_.Bets.Pay(Instance, guest.Player.Pid, what, PriceOf(guest.Seat))) return false;
@@ -94,7 +94,7 @@ public sealed partial class GameTable
         return true;
     }
 
-    /// <summary>Decided before the throw: the player's device may know the other one then.</summary>
+    /// <summary>Decided before the roll: the player's device may know the other one then.</summary>
     internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
         !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel
             && guest.Player.Cash >= PriceOf(player);

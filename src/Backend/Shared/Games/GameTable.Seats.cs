@@ -200,13 +200,13 @@ public sealed partial class GameTable
         line.Table = this;
         guest.Line = line;
         messenger_.SendState<T>(guest.Seat);
-        TellHeldThrow(guest);
+        TellHeldRoll(guest);
         AskAgain(guest);
         TakeOver(guest);
     }
 
     /// <summary>The one that the player can still take back.</summary>
-    private void TellHeldThrow(Guest guest)
+    private void TellHeldRoll(Guest guest)
     {
         if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)) room_.BroadcastSelfRoll(guest.Seat, guest.Seat.PrevDiceRollValue);
     }

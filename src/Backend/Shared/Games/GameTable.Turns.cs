@@ -130,7 +130,7 @@ public sealed partial class GameTable
             case 38: TakeOver(guest); break;
             case 39:
                 messenger_.SendState(guest.Seat);
-                TellHeldThrow(guest);
+                TellHeldRoll(guest);
                 break;
             case 40: AskForRematch(guest, mp["CAO"].Int == (int)InGameCommunicationAddOn.AUDIO_CHAT); break;
             case 41: AnswerRematch(guest, true); break;
@@ -165,7 +165,7 @@ public sealed partial class GameTable
     /// <param name="seat">Whose pawn: the own one or, at the end of a team game, the partner's.</param>
     private void Move(Guest guest, int seat, int pawn)
     {
-        // A move also says that the throw stands.
+        // A move also says that the roll stands.
         if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) && !IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)
             || !room_.CanMove(guest.Seat, seat, pawn))
             return;

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Games;
 
-/// <summary>What players can buy for their throws: Content/powerUps.json.</summary>
+/// <summary>What players can buy for their rolls: Content/powerUps.json.</summary>
 public sealed class PowerUpSettings
 {
     /// <summary>Cash for the first, the second ... of a game. After the last there are no more.</summary>
@@ -16,6 +16,6 @@ public sealed class PowerUpSettings
     public required int RerollLevel;
     /// <summary>Seconds until the lobby tells of them once more; 0 for never.</summary>
     public long RerollPopupCooldown;
-    /// <summary>How long a throw can be taken back, in milliseconds.</summary>
+    /// <summary>How long a roll can be taken back, in milliseconds.</summary>
     public required long RerollTime;
 }

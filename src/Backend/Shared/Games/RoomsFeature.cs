@@ -32,7 +32,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
             showMultirollPowerup = games.PowerUps.Levels.ContainsKey(Powers.MULTIROLL1.Id()),
             rerollPopupCooldown = games.PowerUps.RerollPopupCooldown, powerUpPrice = games.PowerUps.Prices.FirstOrDefault(),
         });
-        // Only who asks for re-rolls is offered any: a throw that can be taken back takes longer for everybody.
+        // Only who asks for re-rolls is offered any: a roll that can be taken back takes longer for everybody.
         var rerolls = user["rrToggle"] = JSONNode.Object();
         (rerolls["pt"], rerolls["reroll_opt_in"]) = (KeepsChoice, true);
     }

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>What a roll or a move has come to.</summary>
 /// <param name="Player">Whose turn it is.</param>
-/// <param name="Roll">0 when the die was thrown before.</param>
+/// <param name="Roll">0 when the die was rolled before.</param>
 /// <param name="Moves">The pawns that have moved with it.</param>
 /// <param name="IsOver">Somebody else is next.</param>
 public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver)

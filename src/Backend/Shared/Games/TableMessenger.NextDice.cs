@@ -1,11 +1,11 @@
 namespace Duzu.Backend.Games;
 
-// On a slow line players see their own throws at once: their devices know the values ahead.
+// On a slow line players see their own rolls at once: their devices know the values ahead.
 public sealed partial class TableMessenger
 {
     private bool AnnouncesDice => table.Settings.AnnouncesDice && table.Guide == null && Room.RuleType != RuleType.PARCHEESI;
 
-    /// <summary>Nobody else is told, and no power-up's value but that of another throw: who knew them would only buy what wins.</summary>
+    /// <summary>Nobody else is told, and no power-up's value but that of another roll: who knew them would only buy what wins.</summary>
     private void AnnounceDice(LocalGamePlayer player, NextDicePacket packet)
     {
         var isState = packet is RoomJoinAckPacket or ReinitializeAckPacket;
@@ -25,7 +25,7 @@ public sealed partial class TableMessenger
         _ => true,
     };
 
-    /// <summary>Whoever comes back in the middle of it doesn't know what has been thrown.</summary>
+    /// <summary>Whoever comes back in the middle of it doesn't know what has been rolled.</summary>
     private bool BeginsTurn(LocalGamePlayer player) =>
         Room.IsActive() && Room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION
             && player is { SixRolledCount: 0, QueuedTurnsCount: 1, OfferedDice.Count: 0 };

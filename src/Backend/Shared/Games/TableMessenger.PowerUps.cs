@@ -58,7 +58,7 @@ public sealed partial class TableMessenger
 
     private static InGameFeatureAckPacket Answer(OfferedDice offer) => new() { FeatureKey = OfferedDice.FeatureKey, FeatureData = Records.ToNode(offer) };
 
-    /// <summary>Tells prices that have changed between throws.</summary>
+    /// <summary>Tells prices that have changed between rolls.</summary>
     public void SendPrices(LocalGamePlayer player)
     {
         var person = table.PersonOf(player);

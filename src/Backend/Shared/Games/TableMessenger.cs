@@ -84,10 +84,10 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         packet.Timer = TimeOfTurn(packet is DiceRollAckPacket { NextIndex: < 0 } ? Room.GetGameRule().MoveTimer : Room.GetGameRule().DiceTimer);
         packet.Counter = packet is DiceRollAckPacket ? rolls_ : moves_;
         if (packet is PawnMoveAckPacket move) (move.InstanceId, move.ExplicitTimeout) = (table.Instance, table.IsTimeOut);
-        if (packet is DiceRollAckPacket roll && Room.GetPlayerById(roll.Pid) is { IsABot: false } thrower)
+        if (packet is DiceRollAckPacket roll && Room.GetPlayerById(roll.Pid) is { IsABot: false } roller)
         {
-            (roll.PowerupCount, roll.PowerupPrice, roll.NextPowerupPrice) = (thrower.PowerupCount, table.PriceOf(thrower), table.PriceOf(thrower, 1));
-            roll.PlayerCurrency = (int)table.PersonOf(thrower).Cash;
+            (roll.PowerupCount, roll.PowerupPrice, roll.NextPowerupPrice) = (roller.PowerupCount, table.PriceOf(roller), table.PriceOf(roller, 1));
+            roll.PlayerCurrency = (int)table.PersonOf(roller).Cash;
         }
         if (packet.Win != null) packet.Win = WinFor(player, packet.Win);
         AddHint(player, packet);

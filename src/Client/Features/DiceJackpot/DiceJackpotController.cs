@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Coins on the sum of two dice. The server throws them; this knows what was thrown last, and what to bet first.</summary>
+/// <summary>Coins on the sum of two dice. The server rolls them; this knows what was rolled last, and what to bet first.</summary>
 public sealed class DiceJackpotController : AbstractController<DiceJackpotController>
 {
     private const int Remembered = 7;
@@ -8,7 +8,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     private readonly List<(int Sum, bool Won)> rolls_ = [];
 
     public long JackPotDefaultBet { get; set; }
-    /// <summary>Exactly 7 pays cash in the next throw.</summary>
+    /// <summary>Exactly 7 pays cash in the next roll.</summary>
     public bool isJackpotCashTurn { get; set; }
     public string JackpotCashFormula { get; set; } = "";
 
@@ -125,7 +125,7 @@ public static partial class DuzuCache
     /// <summary>The player's last bet.</summary>
     public static long DiceJackpotCacheBet { get => diceJackpotCacheBet_.Value; set => diceJackpotCacheBet_.Value = value; }
     private static readonly CacheValue<long> diceJackpotCacheBet_ = Long("tw:t:dicejackpotcachebet", DiceJackpotRoll.MinBetAmount);
-    /// <summary>The player has been told of throws for cash.</summary>
+    /// <summary>The player has been told of rolls for cash.</summary>
     public static bool IsJackpotFirstTimeCash { get => isJackpotFirstTimeCash_.Value; set => isJackpotFirstTimeCash_.Value = value; }
     private static readonly CacheValue<bool> isJackpotFirstTimeCash_ = Flag("tw:t:jackpot_first_time_cash");
 }

@@ -15,7 +15,7 @@ public sealed class DiceJackpotCard : Component
     }
 }
 
-/// <summary>The sum of an earlier throw.</summary>
+/// <summary>The sum of an earlier roll.</summary>
 public sealed class DiceJackpotHistory : Component
 {
     [Bound] private Label CountVal = null!;

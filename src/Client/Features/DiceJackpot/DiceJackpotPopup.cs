@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Two dice, three sums to bet on, and what came of the last throws.</summary>
+/// <summary>Two dice, three sums to bet on, and what came of the last rolls.</summary>
 public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const long Step = 500, LargeIncrement = 100_000, Large = 1_000_000;
@@ -60,7 +60,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnPurseChanged(EconomyUpdateEventArgs change) => UpdateBetAndWinAmount();
 
-    /// <summary>Ready for the next throw, on the same sum.</summary>
+    /// <summary>Ready for the next roll, on the same sum.</summary>
     private void Rest()
     {
         isRolling_ = false;
@@ -94,7 +94,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         DiceRollButton.Interactable = !isRolling_;
         Bet.GetComponent<Looks>()!.Set("dear", !isRolling_ && UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betAmount));
         foreach (var card in new[] { Card_Lessthan7, Card_Greaterthan7 }) card.ShowReward(2 * betAmount, false);
-        // The throw in the air pays what it said.
+        // The roll in the air pays what it said.
         if (!isRolling_)
             Card_Equalto7.ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount,
                 Controller.isJackpotCashTurn);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The dice machine at online tables. The server throws, and knows what was asked for; here it is asked, and told.</summary>
+/// <summary>The dice machine at online tables. The server rolls, and knows what was asked for; here it is asked, and told.</summary>
 public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJackPotController>, IGameFeatureDataHandler
 {
     private const float AckTimeoutSeconds = 5;
@@ -14,7 +14,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public event Action<DiceJackpotClientResponse>? PlayGameResponseAction;
     /// <summary>Nobody knows how.</summary>
     public event Action? errorAction;
-    /// <summary>A throw is still to be seen: the result waits for it.</summary>
+    /// <summary>A roll is still to be seen: the result waits for it.</summary>
     public bool HasBlockedGameScene { get; set; }
 
     private static GameController Games => GameController.Instance;
@@ -52,10 +52,10 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         Schedule(() => { if (waitingFor_ == asked) Tell(null); }, AckTimeoutSeconds);
     }
 
-    private void Tell(DiceJackpotClientResponse? thrown)
+    private void Tell(DiceJackpotClientResponse? rolled)
     {
         waitingFor_++;
-        if (thrown != null) Log.Tell(PlayGameResponseAction, thrown);
+        if (rolled != null) Log.Tell(PlayGameResponseAction, rolled);
         else Log.Tell(errorAction);
     }
 
@@ -72,7 +72,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         if (!isSeen) Tell(null);
     }
 
-    /// <summary>What the player holds at the table. Whoever has come back holds what an earlier throw has brought.</summary>
+    /// <summary>What the player holds at the table. Whoever has come back holds what an earlier roll has brought.</summary>
     private void UpdateUserCurrency(DiceJackpotClientResponse answer)
     {
         TW.StatsController.CountV2("debug", 1, "InGameDiceJackpot", "Client", "UpdateUserCurrency");
@@ -83,7 +83,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         UserController.Instance.Purse.Gain(new(0, won, 0));
     }
 
-    /// <summary>The next throw. What is older than it changes nothing.</summary>
+    /// <summary>The next roll. What is older than it changes nothing.</summary>
     private void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
     {
         if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount)

@@ -45,7 +45,7 @@ public sealed class InGameDiceJackPot : Component
     }
 }
 
-/// <summary>The machine beside the board: what is asked for above, the own throw below.</summary>
+/// <summary>The machine beside the board: what is asked for above, the own roll below.</summary>
 public sealed class InGameDiceJackpotLayer : Component
 {
     private const float diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f;
@@ -104,7 +104,7 @@ public sealed class InGameDiceJackpotLayer : Component
         UiAnimations.PlayPingPongMoveX(FTUEFinger);
     }
 
-    /// <summary>Closes the machine, also by a tap beside it; a throw is seen to its end.</summary>
+    /// <summary>Closes the machine, also by a tap beside it; a roll is seen to its end.</summary>
     public void Close()
     {
         if (Machine.HasBlockedGameScene || !inGameMain.ActiveSelf) return;
@@ -112,7 +112,7 @@ public sealed class InGameDiceJackpotLayer : Component
         ForceClose();
     }
 
-    /// <summary>The game is over, or has no machine; a throw is seen to its end.</summary>
+    /// <summary>The game is over, or has no machine; a roll is seen to its end.</summary>
     public void OnGameEndResultScreen()
     {
         if (!Machine.HasBlockedGameScene) ForceClose();
@@ -162,7 +162,7 @@ public sealed class InGameDiceJackpotLayer : Component
         Machine.SendPlayRequest();
     }
 
-    private void PlayAnimation(DiceJackpotClientResponse thrown) => StartRoutine(Play(thrown));
+    private void PlayAnimation(DiceJackpotClientResponse rolled) => StartRoutine(Play(rolled));
 
     private void EnableErrorBubble()
     {
@@ -172,10 +172,10 @@ public sealed class InGameDiceJackpotLayer : Component
         End();
     }
 
-    private System.Collections.IEnumerator Play(DiceJackpotClientResponse thrown)
+    private System.Collections.IEnumerator Play(DiceJackpotClientResponse rolled)
     {
         var family = Machine.InGameDiceJackPotData!.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll";
-        var (asked, faces) = (Machine.InGameDiceJackPotData!.expectedRoll.Split('_'), thrown.playedDiceRoll.Split('_'));
+        var (asked, faces) = (Machine.InGameDiceJackPotData!.expectedRoll.Split('_'), rolled.playedDiceRoll.Split('_'));
         SoundManager.Instance.PlaySound(SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
         for (var i = 0; i < faces.Length; i++)
         {
@@ -190,11 +190,11 @@ public sealed class InGameDiceJackpotLayer : Component
             foreach (var mark in new[] { rolledDicesFrame[i], isRight ? ticks[i] : crosses[i] }) mark.Object.SetActive(true);
         }
         yield return Wait.Seconds(finalAnimationDelay);
-        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll,
+        TW.StatsController.CountV2("game_dice_roll", rolled.userWon ? 1 : 0, "match_n_win", "result_" + rolled.playedDiceRoll,
             "target_" + string.Join('_', asked), family, GameController.Instance.Game?.InstanceId ?? "");
-        if (thrown.userWon) yield return StartRewardAnimation();
+        if (rolled.userWon) yield return StartRewardAnimation();
         ActionUpdateInGameHud.Create().RunAction();
-        yield return Wait.Seconds(thrown.userWon ? stateResetDelay : ShownFor);
+        yield return Wait.Seconds(rolled.userWon ? stateResetDelay : ShownFor);
         End();
     }
 

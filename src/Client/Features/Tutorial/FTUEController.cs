@@ -11,7 +11,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
     private double since_;
     private bool FTUEVisible;
 
-    // What lies on the board explains itself when the player has thrown once and looks on.
+    // What lies on the board explains itself when the player has rolled once and looks on.
     protected override void Initialize() =>
         BoardIntroItemController.Instance.IsPlayerTaught = () => FTUEEnabled && (ftueStep_ == 0 || GameController.Instance.IsMyTurn());
 
@@ -62,7 +62,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
     }
 }
 
-public sealed class FirstThrowFeature : Feature
+public sealed class FirstRollFeature : Feature
 {
     public override void OnLogin(UserGetResponse answer) => FTUEController.Begin();
 }

@@ -29,7 +29,7 @@ public sealed class FtueOverlayUI : Component
 {
     [Bound] private TableHint Hint = null!;
 
-    public void ShowDiceMask(ComponentHolder componentHolder, Frame die) => Show(componentHolder, die, [], "FTUE_FIRST_THROW");
+    public void ShowDiceMask(ComponentHolder componentHolder, Frame die) => Show(componentHolder, die, [], "FTUE_FIRST_ROLL");
 
     /// <summary>Its yard is lit, too.</summary>
     public void ShowPawnMask(ComponentHolder componentHolder, Frame pawn) =>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The table by keyboard: the space bar and Enter throw the die; the arrows go from pawn to pawn, and the same keys let one go.</summary>
+/// <summary>The table by keyboard: the space bar and Enter roll the die; the arrows go from pawn to pawn, and the same keys let one go.</summary>
 public sealed class TableKeys : Component
 {
     private const float Gap = 14;
@@ -8,7 +8,7 @@ public sealed class TableKeys : Component
     [Bound] private Shape Mark = null!;
     private ComponentHolder table_ = null!;
     private Pawn? marked_;
-    /// <summary>Who has thrown by key sees at once which pawn the next press moves.</summary>
+    /// <summary>Who has rolled by key sees at once which pawn the next press moves.</summary>
     private bool playsByKeys_;
 
     protected override void OnCreated() => table_ = Object.GetComponentInParent<ComponentHolder>()!;
@@ -37,13 +37,13 @@ public sealed class TableKeys : Component
         }
         if (key.Key is not (Key.Space or Key.Enter)) return;
         playsByKeys_ = true;
-        if (choices.Count == 0) Throw();
+        if (choices.Count == 0) Roll();
         else if (marked_ is { isActive: true } chosen) chosen.OnPawnClicked();
         else marked_ = choices[0];
     }
 
     /// <summary>Only where a finger could: what lies over the die keeps it from keys as well.</summary>
-    private void Throw()
+    private void Roll()
     {
         var die = table_.PlayerController.GetPlayerComponent(Current)?.DiceRef;
         if (die != null && Stage.Pointers.TargetAt(die.Frame.WorldBounds.Center)?.IsWithin(die.Object) == true) die.Tap();

@@ -98,7 +98,7 @@ public sealed partial class GameController : IGameSession
         simulation_.ClientSendMessage(message);
     }
 
-    /// <summary>Orders what the seat throws next. Only games on this device follow.</summary>
+    /// <summary>Orders what the seat rolls next. Only games on this device follow.</summary>
     public void OnDebugDiceSelected(int diceValue, bool isReroll)
     {
         if (Game is { } game) SendPacket(new DebugDicePacket(diceValue, isReroll), game.CurrentIndex);

@@ -39,7 +39,7 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsActive() => Game?.IsActive() ?? false;
     public bool IsOffline() => Game?.IsOfflineGame ?? false;
     public bool IsComputerMode() => tempCacheValues_.NoOfBots > 0;
-    /// <summary>People share this device: each in turn throws and moves here.</summary>
+    /// <summary>People share this device: each in turn rolls and moves here.</summary>
     public bool IsLocalModeGame() => IsOffline() && !IsComputerMode();
     /// <summary>Whoever has the seat plays at this device.</summary>
     public bool IsPlayedHere(int index) => index >= 0 && (index == MyIndex || IsLocalModeGame());

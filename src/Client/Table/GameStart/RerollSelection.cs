@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Asks before a game whether the player wants second throws, and confirms it.</summary>
+/// <summary>Asks before a game whether the player wants re-rolls, and confirms it.</summary>
 public sealed class RerollSelection : Component
 {
     private const float FeedbackStays = .85f;

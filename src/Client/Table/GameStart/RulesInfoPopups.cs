@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One way to play, explained: the goal, a turn, catching, safe places, the way home, extra throws.</summary>
+/// <summary>One way to play, explained: the goal, a turn, catching, safe places, the way home, extra rolls.</summary>
 public sealed class RulesPage : Component
 {
     private const float EndsAt = 24, LayoutTime = .05f;

@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     private const string MultiRollNews = CacheKeys.IS_MULTIROLL_FEATURE_NEW;
 
-    /// <summary>Games that began while the two dice were new, and whether they are, and were ever thrown.</summary>
+    /// <summary>Games that began while the two dice were new, and whether they are, and were ever rolled.</summary>
     public static int GamesPlayedWithMultirollOn { get => multiRollGames_.Value; set => multiRollGames_.Value = value; }
     private static readonly CacheValue<int> multiRollGames_ = Number(PerPlayer(CacheKeys.GAMES_PLAYED_MULTIROLL));
     public static bool IsMultiRollUsed { get => isMultiRollUsed_.Value; set => isMultiRollUsed_.Value = value; }
@@ -13,7 +13,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> isMultiRollNew_ = Flag(PerPlayer(MultiRollNews));
     internal static bool HasMultiRollNews => Store.HasBoolInCache(getPidBasedKey(MultiRollNews));
 
-    /// <summary>The player has thrown with one that was explained.</summary>
+    /// <summary>The player has rolled with one that was explained.</summary>
     public static bool KnowsPowerups { get => knowsPowerups_.Value; set => knowsPowerups_.Value = value; }
     private static readonly CacheValue<bool> knowsPowerups_ = Flag(PerPlayer("tw:t:knowsPowerups"));
 
@@ -26,7 +26,7 @@ public static partial class DuzuCache
     public static string GamePowerplayDate { get => powerPlayDate_.Value; set => powerPlayDate_.Value = value; }
     private static readonly CacheValue<string> powerPlayDate_ = Text(PerPlayer("tw:t:powerplay_date_"));
 
-    /// <summary>How often second throws have been told of in the lobby, and when last.</summary>
+    /// <summary>How often re-rolls have been told of in the lobby, and when last.</summary>
     public static int RerollIntroPopupCount { get => rerollIntros_.Value; set => rerollIntros_.Value = value; }
     private static readonly CacheValue<int> rerollIntros_ = Number("tw:t:reroll_pc");
     public static DateTime GetLastReRollIntroPopupOpened { get => rerollIntroOpened_.Value; set => rerollIntroOpened_.Value = value; }
@@ -37,7 +37,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT), -1)
         .OnceUnder(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT);
 
-    /// <summary>Power-ups that the player has used, by id; "reroll" for a throw taken back. Nobody has to be told of them.</summary>
+    /// <summary>Power-ups that the player has used, by id; "reroll" for a roll taken back. Nobody has to be told of them.</summary>
     public static PowerupsSeen PowerupsSeen { get => powerupsSeen_.Value ?? new(); set => powerupsSeen_.Value = value; }
     private static readonly CacheValue<PowerupsSeen?> powerupsSeen_ = Record<PowerupsSeen>(PerPlayer("tw:t:powerupsSeen"));
 }
@@ -46,7 +46,7 @@ public sealed class PowerupsSeen
 {
     public List<string> used = [];
 
-    /// <param name="id">Two dice have one for each; a throw that was taken back has none.</param>
+    /// <param name="id">Two dice have one for each; a roll that was taken back has none.</param>
     public static void Know(string id)
     {
         var (seen, name) = (DuzuCache.PowerupsSeen, id.Length == 0 ? "reroll" : id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id);

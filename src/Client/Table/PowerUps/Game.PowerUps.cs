@@ -1,9 +1,9 @@
 namespace Duzu;
 
-// Two dice that the player has paid for: one of them is the next throw.
+// Two dice that the player has paid for: one of them is the next roll.
 public sealed partial class Game
 {
-    /// <summary>Neither has been thrown yet. A server may foretell the dice of all power-ups: those are nothing to choose from.</summary>
+    /// <summary>Neither has been rolled yet. A server may foretell the dice of all power-ups: those are nothing to choose from.</summary>
     public bool HasDice { get; private set; }
 
     /// <summary>What that die shows; 0 while it's on its way, -1 when nobody has said.</summary>

@@ -5,7 +5,7 @@ public partial class GamePlayer
 {
     /// <summary>A player, by its id, has used a power-up.</summary>
     public static event Action<string>? OnPowerupStateChanged;
-    /// <summary>Somebody has thrown with a power-up, by its id, or again.</summary>
+    /// <summary>Somebody has rolled with a power-up, by its id, or again.</summary>
     public static event Action<GamePlayer, string>? PowerupUsed;
 
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
@@ -76,7 +76,7 @@ public partial class GamePlayer
 
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
 
-    /// <summary>Two dice have been paid for, before one is thrown.</summary>
+    /// <summary>Two dice have been paid for, before one is rolled.</summary>
     public void TakePrices(OfferedDice dice) =>
         onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 

@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <summary>
 /// Two dice that the player has paid for: they tumble until the server has said what they show, tell what each could do, and the one that is
-/// tapped is thrown. Whoever lets the time pass sees which of them the server took.
+/// tapped is rolled. Whoever lets the time pass sees which of them the server took.
 /// </summary>
 public sealed class MultiRollLayer : Component
 {
@@ -111,7 +111,7 @@ public sealed class MultiRollLayer : Component
     private void StopBreathingAnimation() => Tweens.Kill(this);
     private void ResetCheckMark() => checkMark.Object.SetActive(false);
 
-    /// <summary>The server has thrown that one for the player.</summary>
+    /// <summary>The server has rolled that one for the player.</summary>
     public void OnMultiRollUserTimeout(string id)
     {
         var option = Array.IndexOf(options_, id.ToPower());

@@ -63,7 +63,7 @@ public sealed class PowerPlayInGame : Component
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
     }
 
-    /// <summary>Only while the player is to throw: then there is time to read.</summary>
+    /// <summary>Only while the player is to roll: then there is time to read.</summary>
     private void EnableUncollectedNudeIfEligible(GamePlayer me)
     {
         if (me is not { IsInDiceRoll: true, AutoPlay: false } || !GameController.Instance.IsMyTurn() || !Power.isPowerPlayEligibleToShow()) return;

@@ -26,7 +26,7 @@ public sealed class PowerToggle : Component
         InitialiseIcons();
     }
 
-    /// <summary>Some players see what can be thrown in place of an emblem.</summary>
+    /// <summary>Some players see what can be rolled in place of an emblem.</summary>
     private void InitialiseIcons()
     {
         if (Look < Numbers || Power.DiceValues.Count > MostFaces) return;

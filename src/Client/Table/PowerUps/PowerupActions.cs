@@ -53,7 +53,7 @@ public sealed class ActionUpdatePowerUp : BoardAction
     }
 }
 
-/// <summary>The throw was a plain one: whatever was chosen counts no longer.</summary>
+/// <summary>The roll was a plain one: whatever was chosen counts no longer.</summary>
 public sealed class ActionResetPowerUp : BoardAction
 {
     private int userIndex_;
@@ -71,7 +71,7 @@ public sealed class ActionResetPowerUp : BoardAction
     }
 }
 
-/// <summary>Something comes between the tap on the die and the throw.</summary>
+/// <summary>Something comes between the tap on the die and the roll.</summary>
 public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
 {
     private int index_;
@@ -92,7 +92,7 @@ public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
     }
 }
 
-/// <summary>The player has thrown: nothing is advised any more.</summary>
+/// <summary>The player has rolled: nothing is advised any more.</summary>
 public sealed class ActionStopPowerupHighlight : BoardAction
 {
     public static ActionStopPowerupHighlight Create() => new();
@@ -106,7 +106,7 @@ public sealed class ActionStopPowerupHighlight : BoardAction
     }
 }
 
-/// <summary>The own die is charged while a power-up waits for the throw.</summary>
+/// <summary>The own die is charged while a power-up waits for the roll.</summary>
 public sealed class DiceChargeAnimAction : BoardAction
 {
     private bool enableCharge_;

@@ -9,12 +9,12 @@ public interface IPowerupController
     bool CanShowPowerUpTooltip();
     /// <summary>Whether there is such a thing for the player.</summary>
     bool CanShow();
-    /// <summary>The server has thrown with it for the player at this device.</summary>
+    /// <summary>The server has rolled with it for the player at this device.</summary>
     void OnPowerUpUsed(int index, string powerupId);
-    /// <summary>Something comes between the tap on the die and the throw.</summary>
+    /// <summary>Something comes between the tap on the die and the roll.</summary>
     bool ShouldHandleBeforeDiceRoll() => false;
     void HandleBeforeDiceRoll(GamePlayer player) { }
-    /// <summary>Whether the power-up is paid with the throw.</summary>
+    /// <summary>Whether the power-up is paid with the roll.</summary>
     bool CanDeductCurrecyOnPowerupUse(string powerupId) => true;
 }
 
@@ -26,7 +26,7 @@ public sealed class BasePowerupController : IPowerupController
     public void OnPowerUpUsed(int index, string powerupId) { }
 }
 
-/// <summary>Two dice to choose from. They are new until the player has thrown one, or has left them aside for some games.</summary>
+/// <summary>Two dice to choose from. They are new until the player has rolled one, or has left them aside for some games.</summary>
 public sealed class MultiRollController : IPowerupController
 {
     private const int GamesWhileNew = 3;

@@ -131,7 +131,7 @@ public sealed class PowerupFtue : Component
         else ResetFtue();
     }
 
-    /// <param name="highlightPawns">Those that the throw can move.</param>
+    /// <param name="highlightPawns">Those that the roll can move.</param>
     public void OnPawnHighlightForCurrentTurn(List<PawnIdentifier> highlightPawns)
     {
         if (m_state < FtueState.ENABLE_DICE || highlightPawns.Count < FewestPawns || m_data.ContextualFtue!.PlayerPawnId.Count == 0)
@@ -196,7 +196,7 @@ public sealed class ActionStartPowerupFtue : BoardAction
     }
 }
 
-/// <summary>The own throw has landed.</summary>
+/// <summary>The own roll has landed.</summary>
 public sealed class ActionUpdatePowerupFtueForPawnHighlight : BoardAction
 {
     private List<PawnIdentifier> highlightPawns_ = [];

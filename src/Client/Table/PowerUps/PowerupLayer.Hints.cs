@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// What draws the eye to power-ups at the right moment: the button shines while the player is to throw, and what would help now glows.
+// What draws the eye to power-ups at the right moment: the button shines while the player is to roll, and what would help now glows.
 public sealed partial class PowerupLayer
 {
     private const int TellsOfFavor = 2, IsFree = 3;
@@ -98,7 +98,7 @@ public sealed partial class PowerupLayer
         Seat?.ShowHandAfterPowerupTooltipIfApplicable();
     }
 
-    /// <summary>Whoever is to look at something doesn't throw meanwhile.</summary>
+    /// <summary>Whoever is to look at something doesn't roll meanwhile.</summary>
     private void HideDice()
     {
         if (Game?.PowerupHighlight?.ContextualFtue is not { HideDiceDuration: > 0 and var seconds } || Seat is not { } seat) return;

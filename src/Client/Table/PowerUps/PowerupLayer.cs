@@ -8,7 +8,7 @@ public partial class ComponentHolder
 }
 
 /// <summary>
-/// The power-ups of whoever plays at this device. A button on the die opens them; what is chosen there holds for the next throw, and
+/// The power-ups of whoever plays at this device. A button on the die opens them; what is chosen there holds for the next roll, and
 /// is paid with it.
 /// </summary>
 public sealed partial class PowerupLayer : Component
@@ -58,7 +58,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Something is to be chosen where they open.</summary>
     internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
-    /// <summary>The player's own turn, at a table with power-ups or second throws.</summary>
+    /// <summary>The player's own turn, at a table with power-ups or re-rolls.</summary>
     private bool IsOwnTurn =>
         GameController.Instance.LeaveLesson == null && Variant != PowerupVariant.NO_POWERUP
             && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game
@@ -69,7 +69,7 @@ public sealed partial class PowerupLayer : Component
     private bool HasTurn => IsOwnTurn && Variant != PowerupVariant.REROLL_ONLY && !IsPlayedFor;
     private static bool IsPlayedFor => Game?.GetMyPlayer() is { AutoPlay: true };
 
-    /// <summary>The die waits for the player's throw.</summary>
+    /// <summary>The die waits for the player's roll.</summary>
     internal bool MayChoose => HasTurn && Game!.GetMyPlayer()!.IsInDiceRoll && Seat!.DiceRef is { CanTap: true, isRolling_: false };
 
     internal void AddTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback += listener;
@@ -172,7 +172,7 @@ public sealed partial class PowerupLayer : Component
         if (Own is not { } own) return;
         FollowTurn(own);
         var (mayChoose, choosesDie) = (MayChoose, MayChoose && HasDice);
-        // With a button of its own for second throws, the one for power-ups stays for the whole turn.
+        // With a button of its own for re-rolls, the one for power-ups stays for the whole turn.
         var (stays, isLocked) = (HasBothButtons && HasTurn, HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked);
         if (choosesDie || !mayChoose && !stays || isLocked) CloseTrayIfOpen();
         else if (Overlay.Object.IsActive
@@ -180,7 +180,7 @@ public sealed partial class PowerupLayer : Component
             CloseByHand();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
-        // Pressed at a wrong moment it says why; where there are only second throws, what they are.
+        // Pressed at a wrong moment it says why; where there are only re-rolls, what they are.
         var (tells, tellsOfRerolls) = (IsOwnTurn && IsPlayedFor, IsOwnTurn && Variant == PowerupVariant.REROLL_ONLY);
         var offersPowerUps = (mayChoose || stays || tells) && !choosesDie && !ShouldHidePowerupLayerForPopup;
         own.Offer(isInReRollTimer && !HasBothButtons || tellsOfRerolls ? SeatPower.Offers.Reroll

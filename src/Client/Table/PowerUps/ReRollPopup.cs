@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Tells of second throws, and leads to a game where they can be asked for.</summary>
+/// <summary>Tells of re-rolls, and leads to a game where they can be asked for.</summary>
 public sealed class ReRollPopup : PopupBase
 {
     private void ShowStartOnline()

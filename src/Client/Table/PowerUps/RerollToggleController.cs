@@ -7,7 +7,7 @@ public enum PersistenceType { NONE = 0, SESSION = 1, LIFETIME = 2 }
 public enum RerollBlockerReason { NONE = 0, SELF_TURN = 1, MAX_TOGGLE_IN_CURRENT_ROUND = 2 }
 
 /// <summary>
-/// Whether the player wants second throws. The server lets some players choose; the choice goes with them to every table and is
+/// Whether the player wants re-rolls. The server lets some players choose; the choice goes with them to every table and is
 /// kept for each account.
 /// </summary>
 public sealed class RerollToggleController : AbstractController<RerollToggleController>
@@ -21,15 +21,15 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private bool SwitchAvailable, reroll_opt_in;
     private PersistenceType PersistenceType;
 
-    /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
+    /// <summary>Seconds until the lobby tells of re-rolls once more; 0 for never.</summary>
     public long RerollPopupCooldown { get; set; }
 
     private static string KeyOf(string key) => $"{key}_{DuzuCache.Pid}";
     private static bool HasLevel => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel;
 
-    /// <summary>The player has to ask for second throws before there are any.</summary>
+    /// <summary>The player has to ask for re-rolls before there are any.</summary>
     public bool GetReRollOptinVal() => reroll_opt_in && HasLevel;
-    /// <summary>Whether second throws can be switched off, and on again.</summary>
+    /// <summary>Whether re-rolls can be switched off, and on again.</summary>
     public bool HasSwitch => SwitchAvailable && HasLevel;
     public bool GetCurrentGameValue() => _storedValue;
 
@@ -54,7 +54,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() =>
         new() { RRE = GameController.Instance.GetTournamentGameMetaInfo().HasReRolls && (!SwitchAvailable || _storedValue || !HasLevel) };
 
-    /// <summary>What a tip may suggest in the game that begins: true second throws, false to do without them, null nothing.</summary>
+    /// <summary>What a tip may suggest in the game that begins: true re-rolls, false to do without them, null nothing.</summary>
     public bool? OnGameSceneStart()
     {
         if (!SwitchAvailable || !HasLevel || UserController.GetCurrentUser() is not { GamesPLayed: > PowerPlayInGame.GamesBefore }
@@ -127,7 +127,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     }
 }
 
-/// <summary>A box to tick for second throws.</summary>
+/// <summary>A box to tick for re-rolls.</summary>
 public sealed class RerollToggleComponent : Component
 {
     private const string EnabledToken = "ZD_REROLL_ENABLED", PriceToken = "REROLL_ENABLED_PRICE";
@@ -173,12 +173,12 @@ public sealed class RerollToggleComponent : Component
 
 public sealed class RerollsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [secondThrowSwitch_];
+    public override IEnumerable<object> Rows => [rerollSwitch_];
 
     public override void OnSettled(UserGetResponse answer) => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]);
 
     /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
-    private static readonly SettingSwitch secondThrowSwitch_ = new()
+    private static readonly SettingSwitch rerollSwitch_ = new()
     {
         Name = "reroll", Picture = () => "Art/powerup-reroll", Token = () => "REROLL_SETTINGS",
         IsThere = () => RerollToggleController.Instance.HasSwitch && !SceneController.Instance.IsInGame(),

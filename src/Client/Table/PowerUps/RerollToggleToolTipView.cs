@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// At the start of some games it suggests second throws to who has none, or to do without them, with the box to tick. It waits for
+/// At the start of some games it suggests re-rolls to who has none, or to do without them, with the box to tick. It waits for
 /// another player's turn: in the own one nothing can be switched.
 /// </summary>
 public sealed class RerollToggleToolTipView : Component

@@ -14,11 +14,11 @@ public sealed class SeatPower : Component
     [Bound] internal Frame PowerupMainButton = null!;
     [Bound] internal Animator ButtonShineAnimation = null!;
     [Bound] private Picture Power = null!;
-    /// <summary>For second throws, where power-ups keep theirs meanwhile.</summary>
+    /// <summary>For re-rolls, where power-ups keep theirs meanwhile.</summary>
     [Bound] internal Button RerollButtonComponent = null!;
     [Bound] internal Animator RerollShineAnimation = null!;
     [Bound] private Shape ReRollFillTrack = null!, ReRollFillImage = null!;
-    /// <summary>For how long: second throws, or power-ups that cost nothing.</summary>
+    /// <summary>For how long: re-rolls, or power-ups that cost nothing.</summary>
     [Bound] private Shape Track = null!, Ring = null!;
     /// <summary>Not while something else is shown there.</summary>
     [Bound] private SceneObject Badges = null!;
@@ -26,7 +26,7 @@ public sealed class SeatPower : Component
     [Bound] internal SceneObject CashREf = null!, FreeBubble = null!, freePowerupPerkRef = null!, freePowerPlayRef = null!;
     /// <summary>Behind it are power-ups that the player has never tried.</summary>
     [Bound] internal SceneObject NewTag = null!;
-    /// <summary>On each button: a second throw costs as much as a power-up.</summary>
+    /// <summary>On each button: a re-roll costs as much as a power-up.</summary>
     [Bound] private SceneObject[] CashIcon = null!;
     [Bound] private Label[] CashLeft = null!;
     [Bound] internal BoosterPowerupLayer BoosterPowerUp = null!;
@@ -45,7 +45,7 @@ public sealed class SeatPower : Component
         Seat = Object.GetComponentInParent<PlayerComponent>()!;
         var fromMiddle = Seat.Frame.Width / 2 - 20;
         PowerupMainButton.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -76);
-        // What was thrown must be seen beside it.
+        // What was rolled must be seen beside it.
         RerollButtonComponent.Frame.AnchoredPosition = new(PowerupMainButton.AnchoredPosition.X * 1.13f, 98);
     }
 
@@ -96,7 +96,7 @@ public sealed class SeatPower : Component
         if (offer_ != Offers.Nothing) Show();
     }
 
-    /// <summary>For the next throw.</summary>
+    /// <summary>For the next roll.</summary>
     public void Choose(string id)
     {
         if (id == chosen_ || offer_ != Offers.PowerUps) return;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A die that is thrown, and shows what it does on a six; over and over, or when the player wants to see it.</summary>
+/// <summary>A die that is rolled, and shows what it does on a six; over and over, or when the player wants to see it.</summary>
 public sealed class DiceAssetGamePreview : Component, IItemPreview
 {
     private const float LogoTime = .8f, RollTime = 1.2f, SixTime = 5, FillTime = 14;

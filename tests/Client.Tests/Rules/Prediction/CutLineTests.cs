@@ -51,18 +51,18 @@ public sealed class CutLineTests : SlowTable
     private static Dice DieAt(int seat) => Table!.PlayerController.GetPlayerComponent(seat)!.DiceRef;
     private static readonly Dictionary<string, Func<bool>> moments_ = new()
     {
-        ["throw"] = () => DieAt(Match.MyIndex).isRolling_,
-        ["rival's throw"] = () => DieAt((Match.MyIndex + 2) % 4).isRolling_,
+        ["roll"] = () => DieAt(Match.MyIndex).isRolling_,
+        ["rival's roll"] = () => DieAt((Match.MyIndex + 2) % 4).isRolling_,
         ["choice"] = () => Table!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive),
         ["move"] = () => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump),
         ["capture"] = () => ActionController.Instance.CurrentActionName == nameof(ActionTakePawnToBase),
     };
 
     [Theory]
-    [InlineData(RuleType.CLASSIC, "throw", 2)]
-    [InlineData(RuleType.CLASSIC, "throw", 20)]
-    [InlineData(RuleType.CLASSIC, "rival's throw", 2)]
-    [InlineData(RuleType.BOLT, "rival's throw", 20)]
+    [InlineData(RuleType.CLASSIC, "roll", 2)]
+    [InlineData(RuleType.CLASSIC, "roll", 20)]
+    [InlineData(RuleType.CLASSIC, "rival's roll", 2)]
+    [InlineData(RuleType.BOLT, "rival's roll", 20)]
     [InlineData(RuleType.RUSH, "choice", 2)]
     [InlineData(RuleType.CLASSIC, "choice", 20)]
     [InlineData(RuleType.CLASSIC, "move", 2)]

@@ -19,13 +19,13 @@ public sealed class PredictionTests : SlowTable
     [InlineData(RuleType.RUSH, GameType.TYPE_2v2, 400)]
     [InlineData(RuleType.RUSH, GameType.TYPE_4p, 400)]
     [InlineData(RuleType.DASH_DEATH, GameType.TYPE_4p, 400)]
-    public void On_a_slow_line_own_throws_show_at_once_and_the_server_agrees(RuleType rule, GameType type, int delay)
+    public void On_a_slow_line_own_rolls_show_at_once_and_the_server_agrees(RuleType rule, GameType type, int delay)
     {
         wire.Delay = delay;
         Join(rule, type);
         PlayOn(() => Game.IsGameOver);
         Assert.All(Waits, wait => Assert.InRange(wait, 0, Flight));
-        // Only who is quicker than the line waits at all, with the next throw of the same turn.
+        // Only who is quicker than the line waits at all, with the next roll of the same turn.
         Assert.InRange(Waits.Count(wait => wait > .1), 0, Waits.Count / 10);
         Assert.Empty(Mismatches);
         Assert.Empty(wire.Unknown);
@@ -41,7 +41,7 @@ public sealed class PredictionTests : SlowTable
     [InlineData(RuleType.CLASSIC, GameType.TYPE_4p)]
     [InlineData(RuleType.BOLT, GameType.TYPE_2v2)]
     [InlineData(RuleType.RUSH, GameType.TYPE_1v1)]
-    public void Throws_with_power_ups_and_those_taken_back_fit_in(RuleType rule, GameType type)
+    public void Rolls_with_power_ups_and_those_taken_back_fit_in(RuleType rule, GameType type)
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(3), cash: 100));
         RerollToggleController.Instance.UpdateRerollToggle(true);
@@ -54,9 +54,9 @@ public sealed class PredictionTests : SlowTable
         Assert.Empty(Mismatches);
     }
 
-    /// <summary>Second throws are foretold to players, too, who don't want any.</summary>
+    /// <summary>Re-rolls are foretold to players, too, who don't want any.</summary>
     [Fact]
-    public void A_server_may_foretell_what_every_power_up_would_throw()
+    public void A_server_may_foretell_what_every_power_up_would_roll()
     {
         wire.Retell = text => Regex.Replace(text, """("NDM":\{"\d+":\["0")\]""", """$1,"1","2","3","4","5","6","7"]""");
         var told = 0;
@@ -90,7 +90,7 @@ public sealed class PredictionTests : SlowTable
     }
 
     [Fact]
-    public void A_throw_that_was_seen_isnt_shown_again_when_the_computer_moves_for_who_is_late()
+    public void A_roll_that_was_seen_isnt_shown_again_when_the_computer_moves_for_who_is_late()
     {
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         var (me, shown) = (Game.GetMyPlayer()!, new List<InGamePacket>());
@@ -109,7 +109,7 @@ public sealed class PredictionTests : SlowTable
     }
 
     [Fact]
-    public void Developers_can_leave_throws_to_the_server()
+    public void Developers_can_leave_rolls_to_the_server()
     {
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         var (seat, shown) = (Match.MyIndex, new List<InGamePacket>());

@@ -20,7 +20,7 @@ public abstract class SlowTable : OnlineLobby
     private readonly Random habits_ = new(1);
     private GameController? match_;
     private int seed_;
-    private double? thrownAt_;
+    private double? rolledAt_;
     private double restsUntil_, canTakeBackUntil_;
 
     protected readonly Wire wire;
@@ -30,7 +30,7 @@ public abstract class SlowTable : OnlineLobby
     protected static Game Game => Match.Game!;
     protected static ComponentHolder? Table => ActionController.Instance.componentHolder_;
 
-    /// <summary>Also throws with power-ups, and takes throws back.</summary>
+    /// <summary>Also rolls with power-ups, and takes rolls back.</summary>
     protected bool UsesPowerUps { get; set; }
     /// <summary>Seconds from each tap on the die until its value was known.</summary>
     protected List<double> Waits { get; } = [];
@@ -56,9 +56,9 @@ public abstract class SlowTable : OnlineLobby
 
     private void Hear(InGamePacket packet)
     {
-        if (thrownAt_ is { } start && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == Match.MyIndex))
+        if (rolledAt_ is { } start && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == Match.MyIndex))
         {
-            thrownAt_ = null;
+            rolledAt_ = null;
             // So it has when somebody finishes.
             if (!Game.HasPlayerWon(Match.MyIndex)) Waits.Add(Clock.RealTime - start);
         }
@@ -91,7 +91,7 @@ public abstract class SlowTable : OnlineLobby
         }
     }
 
-    /// <summary>Throws and moves, a moment after it is possible.</summary>
+    /// <summary>Rolls and moves, a moment after it is possible.</summary>
     protected void PlayOn(Func<bool> isReached) => Pass(() =>
     {
         if (isReached()) return true;
@@ -106,14 +106,14 @@ public abstract class SlowTable : OnlineLobby
         else if (pawn != null) play.Tap(pawn.Frame.Position);
         else if (UsesPowerUps && game.GetMyPlayer()!.PowerupCount > 0 && habits_.Next(5) == 0)
             Match.InputDispatcher.OnDiceClick(game.MyIndex, $"{habits_.Next(1, 5)}");
-        else Throw(die);
+        else Roll(die);
         return false;
     });
 
-    private void Throw(Dice die)
+    private void Roll(Dice die)
     {
         // When time is up in a Rush, the server has the last word.
-        thrownAt_ = Match.IsRush() && Game.GetSecondsRemaining() <= 0 ? null : Clock.RealTime;
+        rolledAt_ = Match.IsRush() && Game.GetSecondsRemaining() <= 0 ? null : Clock.RealTime;
         play.Tap(die.Object);
     }
 

@@ -59,7 +59,7 @@ public abstract class SeasonLayer : LeagueLayer
         ActionShowLeaderboardRulesPopup.Create(Type).RunAction();
     }
 
-    /// <summary>What a season counts: "Sixes thrown".</summary>
+    /// <summary>What a season counts: "Sixes rolled".</summary>
     public static string CaptionOf(string type) => type switch
     {
         ODDROLLS => "ODD_ROLLS_LBM", SIXROLLED => "SIX_ROLLED_LBM", KEYSUSED => "KEYS_USED_LBM", GIFTSENT => "GIFTS_SENT_LBM",

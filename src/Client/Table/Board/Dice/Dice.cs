@@ -7,7 +7,7 @@ public enum DiceState { NONE = 0, ROLLING_UP = 1, ROLLING_DOWN = 2, STOPPED = 3 
 
 /// <summary>
 /// The die of a seat. A tap asks for a throw; the die then tumbles until its value is known, and lands on it.
-/// Between throws it shows its logo: of a die that was collected, the whole thing.
+/// Between rolls it shows its logo: of a die that was collected, the whole thing.
 /// </summary>
 public sealed class Dice : Component, IPointerClick, IPointerHover
 {
@@ -24,7 +24,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     [Bound] private Picture Figure = null!;
 
     private Action onDiceRollComplete_ = () => { };
-    private Routine? throw_;
+    private Routine? roll_;
     /// <summary>Degrees a second.</summary>
     private Vector3 spin_;
     private double landsAt_;
@@ -32,11 +32,11 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     private string bundle_ = "";
     private (string Id, int Level) skin_;
 
-    /// <summary>Seconds of each part of a throw: rising, sinking, and resting until the game goes on.</summary>
+    /// <summary>Seconds of each part of a roll: rising, sinking, and resting until the game goes on.</summary>
     public float DiceSpeed { get; set; } = .23f;
     /// <summary>How far the die rises.</summary>
     public float DiceZMove { get; set; } = 52;
-    /// <summary>-1 while a throw waits for it, 0 for the logo.</summary>
+    /// <summary>-1 while a roll waits for it, 0 for the logo.</summary>
     public int DiceValue { get; set; }
     /// <summary>The power-up of the next throw; "0" for none.</summary>
     public string PowerId { get; set; } = "0";
@@ -53,14 +53,14 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     protected override void OnCreated() => onDiceClickAction ??= CheckAndRollDice;
     protected override void OnStarted() => TW.StatsController.CountV2("debug", 1, "powerup_debug", "dice_reset");
 
-    /// <param name="callback">What a tap does in place of a throw.</param>
+    /// <param name="callback">What a tap does in place of a roll.</param>
     public void SetCustomOnClick(Action callback) => onDiceClickAction = callback;
 
     protected override void OnEnabled() => EnableRoll();
 
     protected override void OnDisabled()
     {
-        throw_?.Stop();
+        roll_?.Stop();
         if (isRolling_) diceState_ = DiceState.NONE;
         isRolling_ = false;
         Tweens.Kill(Body.Object);
@@ -148,7 +148,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Body.Rotation += by;
     }
 
-    /// <summary>Throws the die, unless it's in the air already. Its value may come later.</summary>
+    /// <summary>Rolls the die, unless it's in the air already. Its value may come later.</summary>
     public void TryRolling(bool chargeAnim, bool diceRollSound)
     {
         if (isRolling_)
@@ -159,7 +159,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         DiceValue = -1;
         Reset();
         DiceValue = -1;
-        throw_ = StartRoutine(StartRollAnimation(chargeAnim, diceRollSound));
+        roll_ = StartRoutine(StartRollAnimation(chargeAnim, diceRollSound));
     }
 
     private IEnumerator StartRollAnimation(bool chargeAnim, bool soundReq)
@@ -201,7 +201,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Body.Rotation = faces_[DiceValue] - spin_ * (slow * slow / (2 * DiceSpeed) + left - slow);
     }
 
-    /// <summary>The die throbs while a power-up waits for the throw.</summary>
+    /// <summary>The die throbs while a power-up waits for the roll.</summary>
     public void EnableChargeAnim(bool enable)
     {
         if (m_chargeAnimEnabled == enable) return;
@@ -242,11 +242,11 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Body.Frame.AnchoredPosition = Vector2.Zero;
     }
 
-    /// <summary>Ends any throw. A six stays to be seen; other values give way to the logo.</summary>
+    /// <summary>Ends any roll. A six stays to be seen; other values give way to the logo.</summary>
     public void Reset()
     {
         var isInTheAir = isRolling_;
-        throw_?.Stop();
+        roll_?.Stop();
         (diceState_, isRolling_) = (DiceState.NONE, false);
         if (DiceValue != 6) DiceValue = 0;
         Tweens.Kill(Body.Object);
@@ -255,12 +255,12 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         onDiceRollComplete_ = () => { };
         EnableRoll();
         landed();
-        // A throw that is broken off must not leave the die on its edge.
+        // A roll that is broken off must not leave the die on its edge.
         ShowDiceValue(DiceValue, overrride: isInTheAir);
     }
 
     /// <param name="val">1 to 6, or 0 for the logo.</param>
-    /// <param name="overrride">Shows the logo even when the same player throws again.</param>
+    /// <param name="overrride">Shows the logo even when the same player rolls again.</param>
     public void ShowDiceValue(int val, bool overrride = false)
     {
         if (val is >= 1 and <= 6) Body.Rotation = faces_[val];

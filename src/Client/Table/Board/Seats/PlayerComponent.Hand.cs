@@ -12,7 +12,7 @@ public sealed partial class PlayerComponent
     {
         showHandAfterPowerupTooltip_ = false;
         if (GameController.Instance.Game is not { } game) return;
-        // At a shared device everybody throws in turn; elsewhere only the own die takes taps.
+        // At a shared device everybody rolls in turn; elsewhere only the own die takes taps.
         var isShared = GameController.Instance.IsLocalModeGame();
         if (!isShared && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
         EnableChargeAnim(m_powerUpState != PowerUpState.DISABLE);

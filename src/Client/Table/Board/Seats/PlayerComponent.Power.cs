@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum PowerUpState { DISABLE = 0, READY = 1, ENABLE = 2 }
 
-/// <summary>A power-up that waits for the next throw: the die is charged, and flares as it is thrown.</summary>
+/// <summary>A power-up that waits for the next roll: the die is charged, and flares as it is rolled.</summary>
 public sealed partial class PlayerComponent
 {
     [Bound] private SceneObject DiceChargeAnim = null!;
@@ -45,7 +45,7 @@ public sealed partial class PlayerComponent
     private static bool HasPoweredRolls =>
         UserController.Instance.EligibleFor2026Exps || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_V2) > 1;
 
-    /// <returns>Whether the throw flares.</returns>
+    /// <returns>Whether the roll flares.</returns>
     public bool CheckAndEnablePoweredRollAnim(string powerid)
     {
         SetDiceChargeSound(false);

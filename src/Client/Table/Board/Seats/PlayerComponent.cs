@@ -167,7 +167,7 @@ public sealed partial class PlayerComponent : Component
         DiceChargeAnim.SetActive(false);
         DicePoweredRollAnim.SetActive(false);
         DiceHolder.SetActive(true);
-        // Who throws again keeps the die.
+        // Who rolls again keeps the die.
         if (leftAt_ == Clock.Time) return;
         if (GameController.Instance is { Game: { IsGameOver: false } game } games && index_ == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false }
             && !games.IsLocalModeGame())

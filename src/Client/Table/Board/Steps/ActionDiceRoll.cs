@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Throws the die of a seat. Without a value it tumbles on; with one the queue waits until it has landed.</summary>
+/// <summary>Rolls the die of a seat. Without a value it tumbles on; with one the queue waits until it has landed.</summary>
 public sealed class ActionDiceRoll : BoardAction
 {
     private int index_, diceVal_;

@@ -58,7 +58,7 @@ public sealed class ActionUpdateLooks : BoardAction
     }
 }
 
-/// <summary>The seat may play: its die is there and can be tapped, or shows what was thrown already.</summary>
+/// <summary>The seat may play: its die is there and can be tapped, or shows what was rolled already.</summary>
 public sealed class ActionActivatePlayer : BoardAction
 {
     private int Index;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>For developers: orders the next throw in games on this device, leaves to the server what is else foreseen, and begins things anew.</summary>
+/// <summary>For developers: orders the next roll in games on this device, leaves to the server what is else foreseen, and begins things anew.</summary>
 public sealed class DebugComponent : Component
 {
     private const int Faces = 6, CellsToHome = 4;

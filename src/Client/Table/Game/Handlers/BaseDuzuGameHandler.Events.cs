@@ -12,11 +12,11 @@ public abstract partial class BaseDuzuGameHandler
         var chooses = Model.HasDice;
         if (!chooses && PowerupController.Instance.ShouldRunActionBeforePowerup(power.Id()))
         {
-            // Another tap on the die is no plain throw.
+            // Another tap on the die is no plain roll.
             Model.AwaitDice();
             Run(ActionHandlePowerupBeforeDiceRoll.Create(userIdx, power.Id()));
         }
-        // With two dice to choose from there is no other throw.
+        // With two dice to choose from there is no other roll.
         else if (!chooses || Model.GetPowerupDiceOptions(power.Id()) > 0) Roll(userIdx, power.Id(), -1);
     }
 

@@ -63,7 +63,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         if (nextIndex >= 0)
         {
-            // Nothing can be done with the throw: the lesson on power-ups has nothing more to point at.
+            // Nothing can be done with the roll: the lesson on power-ups has nothing more to point at.
             if (seat == MyIndex && !Model.IsOfflineGame) Run(ActionUpdatePowerupFtueForPawnHighlight.Create([]));
             return;
         }

@@ -33,7 +33,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     public Game Model { get; }
     protected ref readonly GameRule RuleConfig => ref rule_;
     private readonly GameRule rule_;
-    /// <summary>The player has taken a throw back, and waits for the other one.</summary>
+    /// <summary>The player has taken a roll back, and waits for the other one.</summary>
     private bool rollsAgain_;
 
     protected BaseDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)

@@ -4,7 +4,7 @@ namespace Duzu;
 public enum SimulationDebugOption { DiceAction = 0, PawnAction = 1, RerollAction = 2 }
 
 /// <summary>
-/// Shows the player's own throws and moves at once, whatever the line: a room on the device plays them, and the server's answers
+/// Shows the player's own rolls and moves at once, whatever the line: a room on the device plays them, and the server's answers
 /// only confirm what was seen. Where the two differ the server is right, and the game is set up anew.
 /// </summary>
 public sealed class GameSimulator(GameController controller, Action<InGamePacket> show)
@@ -19,12 +19,12 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private SelfRollAckPacket? simulatedSRAPacket;
     private DiceRollAckPacket? simulatedDRAPacket;
     private PawnMoveAckPacket? simulatedPMAPacket;
-    /// <summary>What the next plain throw will show, and the one that can be had in its place; 0 when there is none.</summary>
+    /// <summary>What the next plain roll will show, and the one that can be had in its place; 0 when there is none.</summary>
     private (int Roll, int Reroll) announced_;
     private bool simulating_ = true, isTurnNew_;
     /// <summary>False while something was left to the server, which hasn't answered yet.</summary>
     private bool canSimulateNextUserAction_ = true;
-    /// <summary>A throw that came before its value was known.</summary>
+    /// <summary>A roll that came before its value was known.</summary>
     private DiceRollActionPacket? early_;
 
     /// <summary>What developers have set to false is left to the server.</summary>
@@ -77,7 +77,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         }
     }
 
-    /// <summary>The server may say what another throw would show to players who can't have one.</summary>
+    /// <summary>The server may say what another roll would show to players who can't have one.</summary>
     private static bool CanReroll(Game game) =>
         game.RerollConf.Variant >= (int)PowerupVariant.PRE_POWERUP_REROLL && game.GetMyPlayer() is { PowerupCount: > 0, RerollEnabled: true };
 
@@ -103,7 +103,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
                 simulatedSRAPacket = held;
                 held.Timer = rule.MoveTimer - Reserve;
                 ApplicationController.Instance.StartDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER, game.RerollConf.SimulationRerollTimeOut / 1000f,
-                    () => turn_?.KeepThrow());
+                    () => turn_?.KeepRoll());
                 break;
             case DiceRollAckPacket roll:
                 simulatedDRAPacket = roll;
@@ -127,7 +127,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (ConstantsDuzu.DEVELOPMENT_MODE == "dev" && packet is RoomJoinAckPacket or ReinitializeAckPacket or TurnAckPacket)
             TWLogger.Log($"{packet.GetType().Name} {packet.debugData}");
         if (!IsKnown(packet)) return false;
-        // The answer to the move before has brought the value of a quick throw after it.
+        // The answer to the move before has brought the value of a quick roll after it.
         if (early_ is not { } roll || announced_.Roll == 0) return true;
         (early_, canSimulateNextUserAction_) = (null, true);
         ClientSendMessage(roll);
@@ -199,7 +199,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         return false;
     }
 
-    /// <summary>Another throw costs a power-up, as one with a power-up does. Two dice have been paid for when they were offered.</summary>
+    /// <summary>Another roll costs a power-up, as one with a power-up does. Two dice have been paid for when they were offered.</summary>
     private static void Charge(GamePlayer me, DiceRollAckPacket roll)
     {
         var costs = roll.diceRollType == DiceRollType.REROLL_USED
@@ -208,7 +208,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         (roll.PowerupPrice, roll.NextPowerupPrice) = costs ? (me.NextPowerupPrice, -1) : (me.PowerupPrice, me.NextPowerupPrice);
     }
 
-    /// <summary>For who is late the computer throws and moves in one: the throw has been seen, the move is still to be shown.</summary>
+    /// <summary>For who is late the computer rolls and moves in one: the roll has been seen, the move is still to be shown.</summary>
     private static PawnMoveAckPacket? CheckAndSplitPacketOnTimeout(Game game, DiceRollAckPacket answer, DiceRollAckPacket shown)
     {
         if (game.GetPlayerByIndex(answer.Index) is not { AutoPlay: true } || answer.PawnProgressArray.Count == shown.PawnProgressArray.Count) return null;
@@ -243,7 +243,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 
     private static bool ShouldCorrectTimer(long serverTimer, long shownTimer) => Math.Abs(serverTimer - shownTimer) > TimerCorrectionThresholdMs;
 
-    /// <summary>After a throw that was held, and now stands, the player's time runs on.</summary>
+    /// <summary>After a roll that was held, and now stands, the player's time runs on.</summary>
     private static bool ShouldDiceRollStartTimer(Game game, DiceRollAckPacket roll) =>
         roll.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED || roll.PawnProgressArray.Count > 0
             || roll.Index != game.CurrentIndex || roll.IsWasteTurn;

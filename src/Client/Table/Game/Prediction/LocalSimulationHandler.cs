@@ -74,8 +74,8 @@ public sealed class LocalSimulationHandler
         room_.ProcessMessage(me_.Pid, new RerollAction());
     }
 
-    /// <summary>The throw can't be taken back any more.</summary>
-    public void KeepThrow() => room_.KeepThrow();
+    /// <summary>The roll can't be taken back any more.</summary>
+    public void KeepRoll() => room_.KeepRoll();
 
     public void Move(PawnMoveActionPacket move) => room_.ProcessMessage(me_.Pid, move);
 
@@ -93,7 +93,7 @@ public sealed class LocalSimulationHandler
 
     private void ProcessDiceRollAck(DiceRollAckPacket packet)
     {
-        if (packet.diceRollType is DiceRollType.REROLL_TIMED_OUT or DiceRollType.ROLL_DURING_PAWN_MOVE) KeepThrow();
+        if (packet.diceRollType is DiceRollType.REROLL_TIMED_OUT or DiceRollType.ROLL_DURING_PAWN_MOVE) KeepRoll();
         else Roll(new(packet.Index, Powers.NONE.Id()), packet.DiceRoll, canBeTakenBack: false);
     }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Tells ahead what a throw could bring, without asking the server.</summary>
+/// <summary>Tells ahead what a roll could bring, without asking the server.</summary>
 public static class LocalSimulationQueryResolver
 {
     private static readonly int[] k_powerupHelpMoveValues = [1, 2, 3, 4, 5, 6];

@@ -84,7 +84,7 @@ public sealed class PredictionChecks(GameController controller)
         if (!CompareScoreMap(received.PlayerScoreInfoMap, shown.PlayerScoreInfoMap)) yield return Count(kind, "scoreMap", "", family);
     }
 
-    /// <summary>Where the turn goes; to throw again is the same as to keep it.</summary>
+    /// <summary>Where the turn goes; to roll again is the same as to keep it.</summary>
     private static int Next(TurnAckPacket packet) => packet.NextIndex == packet.Index ? -1 : packet.NextIndex;
 
     /// <summary>The same pawns on the same cells, in whatever order, and by the same last step.</summary>

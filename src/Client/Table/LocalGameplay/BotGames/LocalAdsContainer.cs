@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Against the computer a clip buys the next throw: a six, or whichever the player chooses. A clip that is closed early costs none.</summary>
+/// <summary>Against the computer a clip buys the next roll: a six, or whichever the player chooses. A clip that is closed early costs none.</summary>
 public sealed class LocalAdsContainer : Component
 {
     private const float Beat = .5f, BubbleTime = 3;
@@ -51,7 +51,7 @@ public sealed class LocalAdsContainer : Component
         AdsButton.GetComponent<Looks>()!.Set("empty", count < 1 || !(isQuizAd || AdsController.IsRewardedVideoAvailable(Clips)));
     }
 
-    /// <summary>Time may have run out meanwhile: the throw is kept for the next turn.</summary>
+    /// <summary>Time may have run out meanwhile: the roll is kept for the next turn.</summary>
     private void UpdateDiceSelection() => RollBtn.Interactable = selectedRoll_ > 0 && Games.IsMyTurn();
 
     /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
@@ -101,7 +101,7 @@ public sealed class LocalAdsContainer : Component
         if (game_ != Games.Game || !this.Exists()) return;
         count--;
         OnAdsAvailabilityChange();
-        if (BringsSix) LocalAdsCongratsPopup.Show(() => Throw(6));
+        if (BringsSix) LocalAdsCongratsPopup.Show(() => Roll(6));
         else Choose();
     }
 
@@ -121,11 +121,11 @@ public sealed class LocalAdsContainer : Component
         if (selectedRoll_ == 0) return;
         Count("button", 1, "ad_choose_roll_popup", $"{selectedRoll_}", Tag);
         Chooser.SetActive(false);
-        Throw(selectedRoll_);
+        Roll(selectedRoll_);
     }
 
     /// <summary>The room on this device obeys; no other does.</summary>
-    private void Throw(int value)
+    private void Roll(int value)
     {
         if (Games.Game is not { IsOfflineGame: true }) return;
         Games.OnDebugDiceSelected(value, false);
@@ -133,7 +133,7 @@ public sealed class LocalAdsContainer : Component
     }
 }
 
-/// <summary>Throws the player's own die, as if it had been tapped.</summary>
+/// <summary>Rolls the player's own die, as if it had been tapped.</summary>
 public sealed class ActionTriggerDiceRoll : BoardAction
 {
     public static ActionTriggerDiceRoll Create() => new();
@@ -149,7 +149,7 @@ public static partial class ExperimentNames
 
 public static partial class DuzuCache
 {
-    /// <summary>Above 0: a question comes before each clip for a throw.</summary>
+    /// <summary>Above 0: a question comes before each clip for a roll.</summary>
     public static int BotAdsFtueShown { get => botAdsFtueShown_.Value; set => botAdsFtueShown_.Value = value; }
     private static readonly CacheValue<int> botAdsFtueShown_ = Number("tw:t:botGamePopupPreference", 1, When.Changed);
 }

@@ -48,7 +48,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>The next throw is a six.</summary>
+/// <summary>The next roll is a six.</summary>
 public sealed class LocalAdsCongratsPopup : PopupBase
 {
     private Action? roll_;

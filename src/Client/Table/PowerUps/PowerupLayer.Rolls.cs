@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>What the table offers: power-ups before a throw, second throws after it, both, or nothing.</summary>
+/// <summary>What the table offers: power-ups before a roll, re-rolls after it, both, or nothing.</summary>
 public enum PowerupVariant { NO_POWERUP = -1, PRE_POWERUP_ONLY = 0, PRE_POWERUP_REROLL = 2, REROLL_ONLY = 3 }
 
-// A throw that can be taken back for a while, and the choice between two dice.
+// A roll that can be taken back for a while, and the choice between two dice.
 public sealed partial class PowerupLayer
 {
     /// <summary>The server's answer must arrive within the window.</summary>
@@ -20,10 +20,10 @@ public sealed partial class PowerupLayer
     /// <summary>From 1 to 0.</summary>
     private float RerollTimeLeft => isInReRollTimer ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - reRollStartTimer)) : 0;
 
-    /// <summary>Two have been asked for, and the player hasn't thrown one yet.</summary>
+    /// <summary>Two have been asked for, and the player hasn't rolled one yet.</summary>
     private static bool HasDice => Game!.HasDice;
 
-    /// <summary>More than 1: second throws have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
+    /// <summary>More than 1: re-rolls have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
     private static int BothButtons => ExperimentController.Variant(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON);
     private const int MainButtonLocked = 3;
     private static bool HasBothButtons => BothButtons > 1 && Variant == PowerupVariant.PRE_POWERUP_REROLL;
@@ -47,7 +47,7 @@ public sealed partial class PowerupLayer
         SetReRollNudge(Game.RerollNudge || !ToolTipFtueHandler.IsCompleted(RerollTip));
     }
 
-    /// <summary>The server says so when another throw would help; the first time everybody hears of it.</summary>
+    /// <summary>The server says so when another roll would help; the first time everybody hears of it.</summary>
     private void SetReRollNudge(bool shouldNudge)
     {
         if (reRollToolTipEnabled || shouldNudge)
@@ -56,7 +56,7 @@ public sealed partial class PowerupLayer
             TW.StatsController.CountV2("powerups", (int)(1000 * (Clock.Time - reRollToolTipStartTime)), "reroll_tooltip_duration", "", "",
                 "", Game?.InstanceId ?? "");
         (reRollToolTipEnabled, reRollToolTipStartTime) = (shouldNudge, Clock.Time);
-        // A bubble at the button would cover the throw that it's about.
+        // A bubble at the button would cover the roll that it's about.
         if (shouldNudge) holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP", new Dictionary<string, string>
         {
             ["PRICE"] = powerupPrice_ > 0 ? $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(powerupPrice_)}" : LanguageManager.Instance.GetText("FREE_TOKEN"),
@@ -70,7 +70,7 @@ public sealed partial class PowerupLayer
         rerollUntil_ = 0;
     }
 
-    /// <summary>The button leads to a second throw, or back to the power-ups.</summary>
+    /// <summary>The button leads to a re-roll, or back to the power-ups.</summary>
     private void CountWindow(int open)
     {
         var (now, elapsed) = ($"{Utils.SecondsNow()}", $"{(long)(Clock.Time - reRollStartTimer)}");
@@ -107,7 +107,7 @@ public sealed partial class PowerupLayer
         game.ProcessPowerupSelectAck(packet);
         RefreshPowerupAvailability();
         holder_.InGameHudComponent.RefreshValues();
-        // Nothing was bought: the tap on the die was for a plain throw, then.
+        // Nothing was bought: the tap on the die was for a plain roll, then.
         if (!HasDice) GameController.Instance.InputDispatcher.OnDiceClick(game.MyIndex, "0");
     }
 }

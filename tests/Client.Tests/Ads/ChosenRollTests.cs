@@ -3,7 +3,7 @@ using Engine;
 
 namespace Duzu.Tests;
 
-public sealed class ChosenThrowTests : BoardWorld
+public sealed class ChosenRollTests : BoardWorld
 {
     /// <summary>The provider is the house: its clip ends after some seconds.</summary>
     private void Watch(bool toItsEnd)
@@ -16,7 +16,7 @@ public sealed class ChosenThrowTests : BoardWorld
     }
 
     [Fact]
-    public void A_clip_that_was_seen_to_its_end_lets_the_player_choose_the_next_throw()
+    public void A_clip_that_was_seen_to_its_end_lets_the_player_choose_the_next_roll()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -35,14 +35,14 @@ public sealed class ChosenThrowTests : BoardWorld
         Watch(toItsEnd: true);
         Assert.Equal("3", screen.Text("Notif"));
         Assert.False(screen.Find<Button>("RollBtn").IsInteractable);
-        Picture("chosen-throw");
+        Picture("chosen-roll");
         screen.Tap(screen.Find("Dice")!.Children[5]);
         screen.Tap("RollBtn");
         screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
     }
 
     [Fact]
-    public void Where_a_question_stands_for_the_clip_only_its_answer_brings_the_throw()
+    public void Where_a_question_stands_for_the_clip_only_its_answer_brings_the_roll()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1, 2);
         DuzuCache.BotGamesPlayed = 1;

@@ -5,8 +5,8 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
 
-/// <summary>Two players, and the line of one is cut while the dice machine throws.</summary>
-public sealed class CutThrowTests : SlowTable
+/// <summary>Two players, and the line of one is cut while the dice machine rolls.</summary>
+public sealed class CutRollTests : SlowTable
 {
     private const int Prize = 40, Price = 3;
 
@@ -22,7 +22,7 @@ public sealed class CutThrowTests : SlowTable
     [Theory]
     [InlineData(.05, "before the server has heard of it")]
     [InlineData(.15, "before its answer is here")]
-    public void A_throw_that_was_cut_off_is_paid_once(double after, string _)
+    public void A_roll_that_was_cut_off_is_paid_once(double after, string _)
     {
         wire.Delay = 100;
         GameLine line = null!;
@@ -48,7 +48,7 @@ public sealed class CutThrowTests : SlowTable
         Pass(() => Engine.Clock.RealTime >= cut + 20);
         Assert.Equal((cash + Prize, cash + Prize), (Owned, Game.GetMyPlayer()!.Cash));
 
-        // The next throw is another one, at its own price.
+        // The next roll is another one, at its own price.
         if (play.Find("RollButton") == null) play.Tap("EntryButton");
         play.Tap("RollButton");
         Pass(() => !machine.HasBlockedGameScene);
