@@ -103,25 +103,20 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal((10_000, 80, 0), (Player.Coins, Player.Cash, DuzuCache.PendingPurchase.Count));
     }
 
-    private volatile bool refuses_;
-
-    protected override string? Deliver(string path, string answer) =>
-        refuses_ && path.EndsWith("/finish") ? """{"returnCode":1,"payload":"{}","h":"1","errorMsg":"not now"}""" : answer;
-
     /// <summary>The price is there again also where it's seen anew, and whoever taps it hears what has become of their money.</summary>
     [Fact]
     public void What_is_paid_and_refused_can_be_asked_for_again_and_comes_once()
     {
-        refuses_ = true;
+        Refuse("/finish", "not now");
         Open(LobbyEntries.Find("starter_pack"));
         Pay();
-        foreach (var refuses in new[] { true, false })
+        foreach (var reason in new[] { "not now", null })
         {
-            Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
+            Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_REFUSED")));
             stage.Advance(3);
             PopupController.Instance.HideAllActivePopups();
             stage.Advance(1);
-            refuses_ = refuses;
+            Refuse("/finish", reason);
             Open(LobbyEntries.Find("starter_pack"));
             Tap("BuyButton");
             Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));

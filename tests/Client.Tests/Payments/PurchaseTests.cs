@@ -98,6 +98,43 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(5000 + promised_, Player.Coins);
     }
 
+    [Fact]
+    public void An_order_that_is_refused_for_good_is_told_of_once_and_still_comes_when_the_server_knows_it()
+    {
+        void AwaitRefusal()
+        {
+            Await(() => IsShown(POPUPS.PAYMENT_FEEDBACK));
+            stage.Advance(1);
+            Assert.Contains(LanguageManager.Instance.GetText("ORDER_REFUSED"), play.Texts);
+            Tap("ContinueButton");
+        }
+        Refuse("/finish", "There is no such pack");
+        Choose("PayButton");
+        AwaitRefusal();
+        for (var start = 0; start < 2; start++)
+        {
+            PaymentController.Instance.Object.Destroy();
+            Restart(flush: false);
+            LoginController.Instance.ReloadGame();
+            var asked = DuzuCache.PendingPurchase[0].RetryCount;
+            Await(() => InLobby && DuzuCache.PendingPurchase[0].RetryCount > asked);
+            stage.Advance(5);
+            Assert.False(IsShown(POPUPS.PAYMENT_FEEDBACK));
+        }
+        // Its price can be tapped again: that asks again, and costs nothing.
+        var pack = DuzuCache.PendingPurchase[0].purchaseConfig!.pkg_id;
+        Assert.False(PaymentController.Instance.IsPaid(pack));
+        PaymentController.Instance.Purchase(pack, "test");
+        AwaitRefusal();
+        Assert.Equal(5000, Player.Coins);
+
+        Refuse("/finish", null);
+        PaymentController.Instance.ProcessPendingPayments();
+        Await(() => NothingWaits);
+        CollectPurchase();
+        Assert.Equal(5000 + promised_, Player.Coins);
+    }
+
     private void Rename(string table, string name) => backend.Database.Change(() => { backend.Database.Execute($"ALTER TABLE {table} RENAME TO {name}"); });
 
     private void AwaitWord()
@@ -176,7 +213,7 @@ public sealed class PurchaseTests : OnlineLobby
         Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
         // What has come waits until the one before was collected.
         Buy("coins_pack_1");
-        Await(() => DuzuCache.PendingPurchase is [{ IsGiven: true }]);
+        Await(() => DuzuCache.PendingPurchase is [{ State: PaymentState.Given }]);
         PaymentController.Instance.Object.Destroy();
         Restart(flush: false);
         LoginController.Instance.ReloadGame();

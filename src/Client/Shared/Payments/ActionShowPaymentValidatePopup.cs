@@ -28,7 +28,7 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
         else if (orderId_ != null)
         {
             Count(1, "SetPaymentFailedLayer");
-            feedback.SetPaymentFailedLayer(Product);
+            feedback.SetPaymentFailedLayer(Product, Order?.State == PaymentState.Refused);
         }
         else
         {
@@ -42,10 +42,10 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
     private static void Count(int count, string phylum, string classs = "", string family = "", string genus = "") =>
         TW.StatsController.CountV2("debug", count, "ActionShowPaymentValidatePopup", phylum, classs, family, genus);
 
+    private PaymentWaitListObj? Order => DuzuCache.PendingPurchase.Find(paid => paid.UniqueKey == orderId_);
     /// <summary>An order knows best what it's for: by now the pack may hold less, or be gone.</summary>
     private TW.ConfigItem Product =>
-        DuzuCache.PendingPurchase.Find(paid => paid.UniqueKey == orderId_)?.purchaseConfig
-            ?? PaymentController.Instance.Products.GetValueOrDefault(packageId_) ?? new();
+        Order?.purchaseConfig ?? PaymentController.Instance.Products.GetValueOrDefault(packageId_) ?? new();
 }
 
 /// <summary>Somebody has given the player coins or cash. The same gift may be told more than once, and shows once.</summary>

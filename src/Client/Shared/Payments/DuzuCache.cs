@@ -20,7 +20,13 @@ public static partial class DuzuCache
     private static PaymentWaitListObjListWrapper ReadPendingPurchases()
     {
         var text = Store.GetStringFromCache(PendingKey);
-        try { return text == "" ? new() : Records.Read<PaymentWaitListObjListWrapper>(text); }
+        try
+        {
+            var purchases = text == "" ? new() : Records.Read<PaymentWaitListObjListWrapper>(text);
+            // The game ended before anybody saw them: the server is asked again, and says the same.
+            foreach (var given in purchases.PaymentWaitListObj.Where(paid => paid.State == PaymentState.Given)) given.State = PaymentState.Paid;
+            return purchases;
+        }
         catch (JsonException exception)
         {
             // Somebody paid for what is in there.
@@ -51,6 +57,12 @@ public static partial class DuzuCache
         if (waitObj.Pid != known.Pid || waitObj.BundleSelection?.SelectedItems is not { Count: > 0 }) return;
         known.BundleSelection = waitObj.BundleSelection;
         known.CustomBundleId = waitObj.CustomBundleId;
+        SavePendingPurchases();
+    }
+
+    public static void SetPaymentState(PaymentWaitListObj paid, PaymentState state)
+    {
+        paid.State = state;
         SavePendingPurchases();
     }
 

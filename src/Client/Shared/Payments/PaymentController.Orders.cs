@@ -63,7 +63,7 @@ public sealed partial class PaymentController
     }
 
     /// <summary>Paid for, and on its way. What the server has refused isn't: whoever taps its price again asks for it again, and pays nothing.</summary>
-    public bool IsPaid(string pkgId) => unheard_.Value.Contains(pkgId) || Find(pkgId) is { IsGiven: false, IsRefused: false };
+    public bool IsPaid(string pkgId) => unheard_.Value.Contains(pkgId) || Find(pkgId) is { State: PaymentState.Paid or PaymentState.Late };
 
     private static PaymentWaitListObj? Find(string pkgId) =>
         DuzuCache.PendingPurchase.Find(paid => paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
@@ -111,24 +111,25 @@ public sealed partial class PaymentController
     /// <summary>The player wants it now: what becomes of it is told again.</summary>
     private void AskAgain(PaymentWaitListObj paid)
     {
-        (paid.IsTold, paid.IsRefused) = (false, false);
+        DuzuCache.SetPaymentState(paid, PaymentState.Paid);
         // An answer that is still on its way may refuse it.
         tried_.Remove(paid.UniqueKey);
         TellIfLate(paid);
         CheckAndRetryValidation();
     }
 
-    private void TellIfLate(PaymentWaitListObj paid) => Schedule(nameof(TellIfLate), () => TellOfDelay(paid), UntilTold);
+    private void TellIfLate(PaymentWaitListObj paid) => TellSoon(paid, PaymentState.Late);
+    private void TellSoon(PaymentWaitListObj paid, PaymentState state) => Schedule(nameof(TellSoon), () => TellBuyer(paid, state), UntilTold);
 
-    private void TellOfDelay(PaymentWaitListObj paid)
+    private void TellBuyer(PaymentWaitListObj paid, PaymentState state)
     {
-        if (paid.IsGiven || paid.IsTold || paid.Pid != DuzuCache.Pid) return;
+        if (paid.State >= state || paid.Pid != DuzuCache.Pid) return;
         if (!CanShow())
         {
-            TellIfLate(paid);
+            TellSoon(paid, state);
             return;
         }
-        paid.IsTold = true;
+        DuzuCache.SetPaymentState(paid, state);
         ActionShowPaymentValidatePopup.Create(paid.purchaseConfig?.pkg_id ?? "", 0, 0, paid.UniqueKey).RunAction();
     }
 
@@ -180,7 +181,7 @@ public sealed partial class PaymentController
                 // It may have come meanwhile.
                 ProcessPendingPayments();
                 var paid = Find(product);
-                if (paid is { IsGiven: false })
+                if (paid is { State: not PaymentState.Given })
                 {
                     AskAgain(paid);
                     return;
@@ -213,7 +214,8 @@ public sealed partial class PaymentController
         try
         {
             tried_.Clear();
-            while (DuzuCache.PendingPurchase.Find(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && tried_.Add(paid.UniqueKey)) is { } paid)
+            while (DuzuCache.PendingPurchase.Find(
+                paid => paid.State != PaymentState.Given && paid.Pid == DuzuCache.Pid && tried_.Add(paid.UniqueKey)) is { } paid)
             {
                 if (lastPurchaseValidationTimeStamp + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
                 lastPurchaseValidationTimeStamp = Clock.Time;
@@ -273,7 +275,7 @@ public sealed partial class PaymentController
     private void Take(FinishPurchaseResponse finished, PaymentWaitListObj paid)
     {
         retryCount_ = 0;
-        paid.IsGiven = true;
+        DuzuCache.SetPaymentState(paid, PaymentState.Given);
         CountFirstPayment(finished.package_id);
         CountAtOnce("startPurchaseFlow", "success", "response_success", finished.package_id);
         if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
@@ -302,8 +304,7 @@ public sealed partial class PaymentController
             StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "io_exception", answer.ErrorMessage);
         if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", pack, Utils.GetInstallOs());
         if (paid.RetryCount++ == 0 && isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
-        TellOfDelay(paid);
-        paid.IsRefused = isReached;
+        TellBuyer(paid, isReached ? PaymentState.Refused : PaymentState.Late);
         // Whoever sells it waits for a word; an answer that is still to come brings one.
         if (isReached) Tell(pack, false, "");
         else Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);

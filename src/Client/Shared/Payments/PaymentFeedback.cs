@@ -21,7 +21,7 @@ public sealed class PaymentFeedback : PopupBase, IPopupEnable
 
     private void OnPurchase(string pack, bool isGiven)
     {
-        if (isGiven && pack == paymentPack.PackageId && ProceesLayer.ActiveSelf) Hide();
+        if (isGiven && pack == paymentPack.PackageId && Failed.ActiveSelf) Hide();
     }
 
     /// <param name="pack">What the popup is about.</param>
@@ -44,33 +44,32 @@ public sealed class PaymentFeedback : PopupBase, IPopupEnable
 
     private void SetSuccessLayer(string token, string picture, string currency, long oldVal, long newVal)
     {
-        Show(isGiven: true, isOnItsWay: false);
+        Show("CONGRATULATIONS_TOKEN", Successfull);
         (Goods.Art, Currency.Art) = (picture, currency);
         GotText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(newVal - oldVal) });
         (OldAmount.Text, NewAmount.Text) = (Utils.GetLocaleNumber(oldVal), Utils.GetLocaleNumber(newVal));
     }
 
-    /// <summary>Says that the order is paid, and the server can't be reached or doesn't know the pack yet.</summary>
-    internal void SetPaymentFailedLayer(TW.ConfigItem product)
+    /// <summary>Says that the order is paid, and what it waits for: the server can't be reached, or doesn't give it.</summary>
+    internal void SetPaymentFailedLayer(TW.ConfigItem product, bool isRefused)
     {
-        Show(isGiven: false, isOnItsWay: true);
-        Tell(product, "ORDER_PROCESS_1");
+        if (isRefused) Show("PAYMENT_TITLE", null);
+        else Show("PAYMENT_PROCESSING", ProceesLayer);
+        Tell(product, isRefused ? "ORDER_REFUSED" : "ORDER_PROCESS_1");
     }
 
     /// <summary>Nothing was paid.</summary>
     internal void SetRetryPurchaseLayer(TW.ConfigItem product)
     {
-        Show(isGiven: false, isOnItsWay: false);
+        Show("PAYMENT_TITLE", RetryPurchaseLayer);
         Tell(product, "PAYMENT_ERROR_BODY");
     }
 
-    private void Show(bool isGiven, bool isOnItsWay)
+    private void Show(string title, SceneObject? layer)
     {
-        Title.UpdateTokenAndRefresh(isGiven ? "CONGRATULATIONS_TOKEN" : isOnItsWay ? "PAYMENT_PROCESSING" : "PAYMENT_TITLE");
-        Successfull.SetActive(isGiven);
-        Failed.SetActive(!isGiven);
-        ProceesLayer.SetActive(isOnItsWay);
-        RetryPurchaseLayer.SetActive(!isGiven && !isOnItsWay);
+        Title.UpdateTokenAndRefresh(title);
+        Failed.SetActive(layer != Successfull);
+        foreach (var part in new[] { Successfull, ProceesLayer, RetryPurchaseLayer }) part.SetActive(part == layer);
     }
 
     private void Tell(TW.ConfigItem product, string token)

@@ -1,5 +1,17 @@
 namespace Duzu;
 
+/// <summary>What has become of an order, as far as its buyer knows. Each is told once, and not again after a restart.</summary>
+public enum PaymentState
+{
+    Paid,
+    /// <summary>It takes longer, and is on its way.</summary>
+    Late,
+    /// <summary>The server doesn't give it. It's asked again at each login, and when the player wants it.</summary>
+    Refused,
+    /// <summary>The server has given it, and the player is about to see it.</summary>
+    Given,
+}
+
 /// <summary>A paid purchase that the server has not confirmed yet.</summary>
 public sealed class PaymentWaitListObj
 {
@@ -14,12 +26,7 @@ public sealed class PaymentWaitListObj
     public bool isSubscription;
     public BundleSelectionContext? BundleSelection;
     public string? CustomBundleId;
-    /// <summary>The server has given it, and the player is about to see it.</summary>
-    [NonSerialized] public bool IsGiven;
-    /// <summary>The server doesn't give it for now. It's asked again when the player or the next login wants it.</summary>
-    [NonSerialized] public bool IsRefused;
-    /// <summary>The player knows that it's on its way.</summary>
-    [NonSerialized] public bool IsTold;
+    public PaymentState State;
 }
 
 public sealed class PaymentWaitListObjListWrapper
