@@ -34,7 +34,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     }
 
     [Theory]
-    [InlineData(new long[] { 1000, 1230, 1500 }, new[] { 0, 25, 50 })]
+    [InlineData(new long[] { 1000, 1249, 1500 }, new[] { 0, 20, 50 })]
     // One that is worse than a smaller one would show it.
     [InlineData(new long[] { 1000, 1500, 1200 }, new[] { 0, 0, 0 })]
     public void Larger_packs_say_how_much_more_they_hold_for_the_money(long[] amounts, int[] percents)

@@ -201,7 +201,7 @@ public sealed class GemsDropDailyBonusCard : Component
         totalValueText.Text = Utils.GetLocaleNumber(pack.totalRewardValue);
         perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string>
         {
-            ["NUM"] = Utils.GetLocaleNumber(pack.DailyReward), ["DAYS"] = $"{(int)pack.Duration}",
+            ["NOW"] = Utils.GetLocaleNumber(pack.OneTimeReward), ["NUM"] = Utils.GetLocaleNumber(pack.DailyReward), ["DAYS"] = $"{(int)pack.Duration}",
         });
         buyButton.Label!.Text = GemsDropSubscriptionPopup.PriceOf(pack);
     }

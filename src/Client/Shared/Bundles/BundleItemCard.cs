@@ -43,9 +43,7 @@ public sealed class BundleItemCard : Component
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
         RewardText.Object.SetActive(token.Length == 0 || ShowsNames);
         RewardText.Wraps = ShowsNames && (token.Length > 0 || look.Token.Length > 0);
-        // "XP booster x3" is only "x3" there.
-        var text = ShowsNames || look.Token.Length == 0 ? look.Text : look.Text.Replace(LanguageManager.Instance.GetText(look.Token), "").Trim();
-        if (token.Length == 0) RewardText.UpdateTextAndRefresh(text);
+        if (token.Length == 0) RewardText.UpdateTextAndRefresh(ShowsNames ? look.Text : look.Number);
         else RewardText.UpdateTokenAndRefresh(token);
         GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);
     }
@@ -63,7 +61,7 @@ public sealed class BundleItemCard : Component
         return reward.IsMoney ? $"{look.Text}\u00a0<sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
             : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward))
             : look.Text.Length == 0 ? text.GetText(look.Token)
-            : $"{text.GetText(look.Token)} {Label.Quote(look.Text)}";
+            : $"{text.GetText(look.Token)} {Label.Quote(look.Number)}";
     }
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";

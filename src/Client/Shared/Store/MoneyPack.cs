@@ -34,12 +34,11 @@ public sealed class MoneyPack
     public bool isOnSale => salePercent > 0 && told_.grantInfo.discountInfo!.offerApplied is var offers
         && (offers.Count == 0 || offers.Keys.Any(offer => offer != DiscountInfo.First));
     /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
-    public int bonus => !isAnyOfferActive
+    public int bonus => told_.grantInfo.discountInfo == null
         && ExperimentController.Variant(currency == ItemTypes.Cash
             ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION
             : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
         && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
-    private bool isAnyOfferActive => told_.grantInfo.discountInfo != null || StarterLadderPackController.Instance.IsStarterOrLadderPack(id);
     /// <summary>A text that sets it apart from the others; most have none.</summary>
     public string tag { get; }
 

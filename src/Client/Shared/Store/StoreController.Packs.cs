@@ -12,24 +12,24 @@ public sealed partial class StoreController
 
     private List<PackResponse> PacksInfo(string itemType) => itemType == ItemTypes.Cash ? ViewData.gemsPacksInfo : ViewData.coinsPacksInfo;
 
-    /// <summary>Amount for the money; 0 for what has no price.</summary>
-    private static double CalculatePackValueRatio(PackResponse pack) => PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.basePrice / price : 0;
+    /// <summary>Amount for the money, without any sale; 0 for what has no price.</summary>
+    private static double CalculatePackValueRatio(PackResponse pack) =>
+        PricesOf(pack.pkgId) is [.., > 0 and var price] ? (pack.grantInfo.discountInfo?.crossPrice ?? pack.grantInfo.basePrice) / price : 0;
 
-    /// <summary>The plainest of those that are for everybody: the others hold more for the money.</summary>
+    /// <summary>The plainest one, whoever it's for: the others hold more for the money, and the same on every day.</summary>
     private PackResponse? GetReferencePack(string itemType) =>
-        PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0 && !StarterLadderPackController.Instance.IsStarterOrLadderPack(pack.pkgId))
-            .MinBy(CalculatePackValueRatio);
+        PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0).MinBy(CalculatePackValueRatio);
 
     private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) =>
         CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
 
-    /// <summary>How many percent more it holds for the money than the plainest one, in steps of five.</summary>
+    /// <summary>How many percent more it holds for the money than the plainest one, in steps of five: never less than is said.</summary>
     internal int GetExtraBonusPercentage(PackResponse targetPack, string itemType)
     {
         const int step = 5;
         const double rest = 1e-6;
-        return GetReferencePack(itemType) is { } reference && reference.pkgId != targetPack.pkgId
-            ? (int)Math.Ceiling(CalculateBonusPercentage(targetPack, CalculatePackValueRatio(reference)) / step - rest) * step
+        return GetReferencePack(itemType) is { } reference
+            ? (int)Math.Floor(CalculateBonusPercentage(targetPack, CalculatePackValueRatio(reference)) / step + rest) * step
             : 0;
     }
 
