@@ -19,14 +19,14 @@ public sealed class PiggyBankTests : OnlineLobby
     [InlineData(false)]
     public void A_pig_that_won_games_have_fed_is_bought_once_whether_the_player_breaks_it_or_leaves(bool breaks)
     {
-        Assert.Equal((5000, 50, 100), Owned);
+        Assert.Equal((5000, 50, 800), Owned);
         Win(500, 900);
-        Assert.Equal((5400, 50, 325), Owned);
+        Assert.Equal((5400, 50, 1025), Owned);
         // High bets are worth three times as much to it, and no pig holds more than it has room for.
         Win(1000, 800);
-        Assert.Equal((5200, 50, 925), Owned);
+        Assert.Equal((5200, 50, 1625), Owned);
         Win(1000, 1800);
-        Assert.Equal((6000, 50, 1000), Owned);
+        Assert.Equal((6000, 50, 2000), Owned);
 
         // Full, it shows itself.
         Assert.True(new PiggyBreakLobbyAutoShow().CanShow());
@@ -37,13 +37,32 @@ public sealed class PiggyBankTests : OnlineLobby
         Tap("PayButton");
         Await(() => play.Find("PiggyBankUnlockedLayer") != null);
         stage.Advance(1);
-        Assert.Equal((6000, 50, 100), Owned);
+        Assert.Equal((6000, 50, 800), Owned);
         if (breaks) Tap("PiggyBankUnlockedLayer");
         else PopupController.Instance.HidePopup(POPUPS.PIGGY_BANK_POPUP);
-        Await(() => Owned == (7000, 50, 100) && !IsShown(POPUPS.PIGGY_BANK_POPUP));
+        Await(() => Owned == (8000, 50, 800) && !IsShown(POPUPS.PIGGY_BANK_POPUP));
         FetchReceipt();
-        Assert.Equal((7000, 50, 100), Owned);
+        Assert.Equal((8000, 50, 800), Owned);
         Assert.Equal(1, PiggyController.Instance.PiggyBreakCount);
+    }
+
+    [Fact]
+    public void A_pig_is_worth_its_price_and_its_hammer_breaks_no_larger_one()
+    {
+        var shop = StoreController.Instance.Coins[0];
+        Assert.All(PiggyController.Instance.PiggyWalletConfig,
+            pig => Assert.InRange(pig.defaultVal / Utils.ParseDouble(pig.price[1]), shop.usualAmount / shop.Prices[1], 1.1 * shop.usualAmount / shop.Prices[1]));
+
+        // One that was begun long ago grows with its player, and so does its price.
+        backend.Database.Change(() => { backend.Database.Execute("UPDATE players SET xp = 1000000"); });
+        FetchReceipt();
+        Assert.Equal(10_000, Player.PiggyWallet);
+        PaymentController.Instance.Purchase("piggy_pack_1", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        CollectPurchase();
+        FetchReceipt();
+        Assert.Equal((7000, 50, 10_000), Owned);
     }
 
     [Fact]
@@ -66,10 +85,10 @@ public sealed class PiggyBankTests : OnlineLobby
         }
         Switch(false);
         Win(500, 900);
-        Assert.Equal((false, (5400, 50, 100)), (DuzuCache.PiggyEnabled, Owned));
+        Assert.Equal((false, (5400, 50, 800)), (DuzuCache.PiggyEnabled, Owned));
         Switch(true);
         Win(500, 900);
-        Assert.Equal((true, (5800, 50, 325)), (DuzuCache.PiggyEnabled, Owned));
+        Assert.Equal((true, (5800, 50, 1025)), (DuzuCache.PiggyEnabled, Owned));
     }
 
     /// <summary>Where the server lets it have an end.</summary>
@@ -81,7 +100,7 @@ public sealed class PiggyBankTests : OnlineLobby
             File.ReadAllText(Sources.Inside("src", "Backend", "Features", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
         var turned = PiggyController.Instance.OnPiggyWalletUpdate();
         Await(() => turned.IsCompleted);
-        Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
+        Assert.Equal((PiggyTimerState.ACTIVE, 1025), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
         backend.Database.Change(() =>
         {
             var pig = Service<PlayerStates>().Read<Backend.PiggyBank.PiggyState>(Player.Pid);
@@ -89,6 +108,6 @@ public sealed class PiggyBankTests : OnlineLobby
             Service<PlayerStates>().Save(pig);
         });
         stage.Step(3600);
-        Await(() => Player.PiggyWallet == 100 && play.Texts.Contains("A new one has come."));
+        Await(() => Player.PiggyWallet == 800 && play.Texts.Contains("A new one has come."));
     }
 }

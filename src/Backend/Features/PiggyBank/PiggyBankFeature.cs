@@ -49,7 +49,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static int LevelOf(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp);
     private static int BreaksOf(PiggyState pig) => pig.day == ServerTime.Today ? pig.breaks : 0;
-    private bool IsPig(string pack) => Array.Exists(pigs_.Always.Levels, pig => pig.pkgId == pack);
+    private PiggyWalletConfig? FindPig(string pack) => Array.Find(pigs_.Always.Levels, pig => pig.pkgId == pack);
 
     public override void Map(Routes routes) => routes.Change("/user/onPiggySettingsChanged", Switch);
 
@@ -83,7 +83,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     /// <summary>How much was in it the grant says.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (!IsPig(pack)) return;
+        if (FindPig(pack) == null) return;
         var pig = Read(call.Player);
         result.AddPart(new PiggyPurchase
         {
@@ -112,11 +112,13 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     {
         var state = states.Read<PiggyState>(player.Pid);
         if (state.bornAt == 0) state.bornAt = Now;
-        if (state.coins == 0 || (pigs_.Always.Hours > 0 && TimeLeft(state) <= 0)) Renew(state, player);
+        if (pigs_.Always.Hours > 0 && TimeLeft(state) <= 0) Renew(state, 0);
+        // Its price goes up with the player's level, and what is in it as well.
+        state.coins = Math.Max(state.coins, pigs_.Always.Of(player).defaultVal);
         return state;
     }
 
-    private void Renew(PiggyState state, Player player) => (state.coins, state.fullAt, state.bornAt) = (pigs_.Always.Of(player).defaultVal, 0, Now);
+    private static void Renew(PiggyState state, long coins) => (state.coins, state.fullAt, state.bornAt) = (coins, 0, Now);
 
     private long TimeLeft(PiggyState state) => pigs_.Always.Hours > 0 ? state.bornAt + ServerTime.Hour * pigs_.Always.Hours - Now : 0;
 
@@ -135,11 +137,12 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     /// <summary>Whoever has paid gets the coins, whatever has become of the pig since.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (!IsPig(order.Pack) || players.Find(order.Pid) is not { } player) return null;
+        if (FindPig(order.Pack) is not { } pig || players.Find(order.Pid) is not { } player) return null;
         var state = Read(player);
-        var coins = state.coins;
+        // The hammer for a small pig costs less, and breaks no large one.
+        var coins = Math.Min(state.coins, pig.maxVal);
         (state.day, state.breaks) = (ServerTime.Today, state.day == ServerTime.Today ? state.breaks + 1 : 1);
-        Renew(state, player);
+        Renew(state, state.coins - coins);
         states.Save(state);
         return [Reward.Of(coins: coins)];
     }
