@@ -63,6 +63,10 @@ public static class LanguageTable
         return indian ? lakhs : threes;
     }
 
+    /// <summary>"7,99 $".</summary>
+    public static bool HasCurrencyLast(Languages language) =>
+        language is Languages.GERMAN or Languages.ITALIAN or Languages.SPANNISH or Languages.PORTUGESE or Languages.FRENCH;
+
     private static (NumberFormatInfo, NumberFormatInfo) Separate(string thousands, string decimals)
     {
         NumberFormatInfo Grouped(params int[] sizes) =>

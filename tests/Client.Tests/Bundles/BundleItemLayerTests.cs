@@ -5,9 +5,8 @@ namespace Duzu.Tests;
 public sealed class BundleItemLayerTests : LobbyWorld
 {
     [Theory]
-    [InlineData("""{ "type": "coins", "quantity": 9999 }""", "9,999")]
-    [InlineData("""{ "type": "coins", "quantity": 12500 }""", "12.50 K")]
-    [InlineData("""{ "type": "cash", "quantity": 12500 }""", "12500")]
+    [InlineData("""{ "type": "coins", "quantity": 12500 }""", "12,500")]
+    [InlineData("""{ "type": "cash", "quantity": 12500 }""", "12,500")]
     [InlineData("""{ "type": "chest", "params": { "chest_value": "GOLD" }, "quantity": 1 }""", "Gold chest")]
     [InlineData("""{ "type": "fragments", "params": { "fragmentRange": [5, 10], "rarity": "RARE" } }""", "5–10 pieces")]
     [InlineData("""{ "type": "booster", "params": { "booster_type": 0 } }""", "XP booster")]

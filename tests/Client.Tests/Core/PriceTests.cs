@@ -13,8 +13,8 @@ public sealed class PriceTests : ClientWorld
     [Fact]
     public void A_pass_shows_its_price_and_the_one_before_the_discount()
     {
-        Assert.Equal(("$ 4.99", "$9.98", "50%"), Show("""{"pkgId": "gold", "discountPkgId": "gold_full", "offerPercent": 50, "amount": [399, 4.99]}"""));
-        Assert.Equal(("$ 1,000", "", "0%"), Show("""{"amount": [1, 1000]}"""));
+        Assert.Equal(("$4.99", "$9.98", "50%"), Show("""{"pkgId": "gold", "discountPkgId": "gold_full", "offerPercent": 50, "amount": [399, 4.99]}"""));
+        Assert.Equal(("$1,000", "", "0%"), Show("""{"amount": [1, 1000]}"""));
     }
 
     [Fact]
@@ -24,6 +24,6 @@ public sealed class PriceTests : ClientWorld
         PaymentController.Instance.GetLocalCurrency = package => package == "gold" ? "4,49 €" : "USD 9.98";
         Assert.Equal(("4,49 €", "$9.98", "50%"), Show("""{"pkgId": "gold", "discountPkgId": "gold_full", "offerPercent": 50, "amount": [399, 4.99]}"""));
         Assert.Equal("4,49 €", Utils.GetPriceText("gold", ["399", "4.99"]));
-        Assert.Equal("$ 4.99", Utils.GetPriceText("other", ["399", "4.99"]));
+        Assert.Equal("$4.99", Utils.GetPriceText("other", ["399", "4.99"]));
     }
 }

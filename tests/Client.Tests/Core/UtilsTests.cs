@@ -27,6 +27,7 @@ public sealed class UtilsTests : ClientWorld
         Assert.Equal("123.45 M", Utils.GetLocaleNumber(123_456_789.0));
         Assert.Equal("1.50K", Utils.GetLocaleNumber(1500.0, compressToK: true, removeSpace: true));
         Assert.Equal("1.50 L", Utils.GetLocaleNumber(150_000.0, compressToK: true, removeSpace: true, numberFormating: "IND"));
+        Assert.Equal(["9,999", "12.5 K", "238.9 K", "1.2 M"], new long[] { 9999, 12_500, 238_900, 1_234_567 }.Select(n => Utils.GetShortNumber(n)));
         Assert.Equal(["1,000", "1,005", "999", "2.5 M", "1.234 M"],
             new long[] { 1000, 1005, 999, 2_500_000, 1_234_567 }.Select(n => Utils.GetNewLocaleNumber(n, "US")));
         Assert.Equal(["25 L", "1.23 Cr"], new long[] { 2_500_000, 12_345_678 }.Select(n => Utils.GetNewLocaleNumber(n, "IND")));
@@ -41,11 +42,12 @@ public sealed class UtilsTests : ClientWorld
             return $"{Utils.GetLocaleNumber(5315)} {Utils.GetLocaleNumber(1_234_567)} {Utils.GetNewLocaleNumber(1_234_567, "US")} {Utils.GetPrice("$", 4.99)} {Utils.GetDecimals(2.5)}%";
         }
 
-        const string English = "5,315 1.23 M 1.234 M $4.99 2.5%", German = "5.315 1,23 M 1,234 M $4,99 2,5%", French = "5\u00a0315 1,23 M 1,234 M $4,99 2,5%";
+        const string English = "5,315 1.23 M 1.234 M $4.99 2.5%", German = "5.315 1,23 M 1,234 M 4,99\u00a0$ 2,5%",
+            French = "5\u00a0315 1,23 M 1,234 M 4,99\u00a0$ 2,5%", Brazilian = "5.315 1,23 M 1,234 M $4,99 2,5%";
         Assert.Equal(
             [
                 (Languages.ENGLISH, English), (Languages.HINDI, English), (Languages.BANGLA, English), (Languages.ITALIAN, German), (Languages.GERMAN, German),
-                (Languages.BAHASA, German), (Languages.MALAY, English), (Languages.PORTUGESE, French), (Languages.BRAZIL_PORTUGESE, German),
+                (Languages.BAHASA, Brazilian), (Languages.MALAY, English), (Languages.PORTUGESE, French), (Languages.BRAZIL_PORTUGESE, Brazilian),
                 (Languages.ARABIC, English), (Languages.URDU, English), (Languages.SPANNISH, German), (Languages.FRENCH, French),
             ], LanguageTable.All.Select(language => (language, Write(language))));
     }

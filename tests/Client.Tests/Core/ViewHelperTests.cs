@@ -87,8 +87,8 @@ public sealed class ViewHelperTests : ClientWorld
     }
 
     [Theory]
-    [InlineData(PurchaseType.COINS, 2500, "2.5 K", true)]
-    [InlineData(PurchaseType.MONEY, 0, "$ 1.99", false)]
+    [InlineData(PurchaseType.COINS, 2500, "2,500", true)]
+    [InlineData(PurchaseType.MONEY, 0, "$1.99", false)]
     public void A_price_shows_its_currency(PurchaseType type, int amount, string text, bool icon)
     {
         var view = Views.Read("""<row component="CashCost"><picture id="Icon" w="40" h="40"/><text id="Cost"/></row>""");

@@ -29,7 +29,7 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         DuzuCache.TokkaraPassFirstVist = true;
         Await(() => Pass.TokkaraPassData != null);
         Assert.Equal(("58", 6, 12, 70, 160), (Season.eventId, Season.CurrentMilestone, Season.LastTier, Season.StepAt(610).Points, Season.StepAt(610).Needed));
-        Assert.Equal((4, ("₹ 480", "₹600", "20%"), TimeSpan.FromDays(20)),
+        Assert.Equal((4, ("₹480", "₹600", "20%"), TimeSpan.FromDays(20)),
             (Pass.NextTier, Pass.GetPriceForDiamondPass(), TimeSpan.FromHours(Math.Round((Season.endTime - Clock.UtcNow).TotalHours))));
         Assert.Equal((1800, "35/120"), (Season.TotalProgressPoints, $"{Season.dayProgress}/{Season.dayProgressLimit}"));
         PopupController.Instance.HideAllActivePopups();

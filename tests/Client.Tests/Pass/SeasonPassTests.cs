@@ -265,7 +265,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Open();
         play.Tap("PriceButton");
         stage.Advance(1);
-        Assert.Equal(("$ 7.99", "$ 9.99"), (play.Find("BuyButton")!.GetComponent<Engine.Button>()!.Label!.Text, play.Text("CutPriceText")));
+        Assert.Equal(("$7.99", "$9.99"), (play.Find("BuyButton")!.GetComponent<Engine.Button>()!.Label!.Text, play.Text("CutPriceText")));
         var product = PaymentController.Instance.Products[Season.PriceOf(SEASONREWARDS.DIAMOND).pkgId];
         Assert.Equal(7.99, product.price[0]);
         Own(product.pkg_id);

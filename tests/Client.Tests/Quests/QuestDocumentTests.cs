@@ -108,7 +108,7 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         Assert.False(PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Tap("quest");
         // The pass is offered in the money in which it is paid.
-        Await(() => play.Texts.Contains("₹ 199"));
+        Await(() => play.Texts.Contains("₹199"));
         Tap("CollectButton");
         // Some fields of that call belong to tables.
         Assert.DoesNotContain(Differences, difference => difference != "/user/collectQuestEndReward: ");

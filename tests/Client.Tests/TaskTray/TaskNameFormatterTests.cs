@@ -11,6 +11,8 @@ public sealed class TaskNameFormatterTests : ClientWorld
     [InlineData(Languages.ENGLISH, "Win 3 games · {coinIcon}5K+", $"Win 3 games · {Open}{Coin}\u202f5K+{Close}")]
     [InlineData(Languages.ENGLISH, "Win 2v2 for {coinIcon}", $"Win {Open}2v2{Close} for {Coin}")]
     [InlineData(Languages.HINDI, "3 खेल जीतें · {coinIcon}1.5K+", $"{Open}3{Close} खेल जीतें · {Open}{Coin}\u202f1.5K+{Close}")]
+    [InlineData(Languages.HINDI, "एक गेम जीतें · {coinIcon}1,000+", $"एक गेम जीतें · {Open}{Coin}\u202f1,000+{Close}")]
+    [InlineData(Languages.HINDI, "{coinIcon}1,000+ पर 1 गेम जीतें", $"{Open}{Coin}\u202f1,000+{Close} पर {Open}1{Close} गेम जीतें")]
     [InlineData(Languages.HINDI, "2v2 खेल जीतें", $"{Open}2v2{Close} खेल जीतें")]
     [InlineData(Languages.ARABIC, "اربح 3 · {coinIcon}5K+", $"اربح {Open}3{Close} · {Coin}5K+")]
     public void Numbers_read_as_numbers_in_every_script(Languages language, string name, string shown)

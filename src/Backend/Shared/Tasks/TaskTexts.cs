@@ -30,8 +30,7 @@ public sealed class TaskTexts(ServerTexts texts)
             yield return ArabicCount.Choose(task.Replace("%quantity%", count.ToString("N0", LanguageTable.Numbers(language))));
             if (where.Rule != RuleType.NONE) yield return Find($"{where.Rule}") ?? $"{where.Rule}";
             if (where.Type != GameType.NONE) yield return Find($"{where.Type}") ?? "";
-            if (where.Bet > 0)
-                yield return "{coinIcon}" + (where.Bet < 1000 ? $"{where.Bet}" : (where.Bet / 1000f).ToString("0.#K", LanguageTable.Numbers(language))) + "+";
+            if (where.Bet > 0) yield return "{coinIcon}" + where.Bet.ToString("N0", LanguageTable.Numbers(language)) + "+";
         }
         return string.Join(" · ", All());
     }

@@ -42,6 +42,10 @@ public static partial class Utils
         return symbol + Grouped(value, shown, indian) + (spaceForCompression ? suffix : suffix.TrimStart());
     }
 
+    /// <summary>For places with little room, at a table above all: 9,999, but 12.5 K.</summary>
+    public static string GetShortNumber(long num, int maxDecimalPoints = 1) =>
+        GetLocaleNumber(num, compressToK: num >= 10_000, maxDecimalPoints: maxDecimalPoints);
+
     /// <summary>As the whole-number form; prices and other numbers with a fraction.</summary>
     public static string GetLocaleNumber(double num, bool compress = true, bool currencySymbol = false, bool compressToK = false, bool removeSpace = false,
         int minDecimalPoints = 0, int maxDecimalPoints = 2, bool fullEng = false, string numberFormating = "US")
@@ -76,8 +80,12 @@ public static partial class Utils
     /// <summary>A number with a fraction, as a chance or a factor: 2.5, 12.</summary>
     public static string GetDecimals(double num, int most = 2) => num.ToString("0." + new string('#', most), Style());
 
-    /// <summary>To the cent, as nobody is charged 5 who was shown 4.99, nor the other way round.</summary>
-    public static string GetPrice(string symbol, double price) => symbol + Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);
+    /// <summary>"$4.99" or "4,99 $". To the cent, as nobody is charged 5 who was shown 4.99, nor the other way round.</summary>
+    public static string GetPrice(string symbol, double price)
+    {
+        var amount = Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);
+        return LanguageTable.HasCurrencyLast(TWLanguageManager.Instance.Language) ? $"{amount}\u00a0{symbol}" : symbol + amount;
+    }
 
     // The small addition keeps 1.1, stored as 1.0999999, from becoming 1.09.
     public static float TruncateDecimals(float num, int decimals)

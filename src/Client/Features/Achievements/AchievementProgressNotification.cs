@@ -31,7 +31,7 @@ public sealed class AchievementProgressNotification : InGameNotifBase
         Medal.Art = AchievementController.ArtOf(task.TaskId);
         Title.UpdateTokenAndRefresh(task.GetTitle());
         Description.UpdateTextAndRefresh(task.GetDescription(info.Star));
-        ProgressString.Text = $"{Utils.GetLocaleNumber(now, compressToK: true)}/{Utils.GetLocaleNumber(target, compressToK: true)}";
+        ProgressString.Text = $"{Utils.GetShortNumber(now)}/{Utils.GetShortNumber(target)}";
         for (var i = 0; i < StarObjects.Length; i++) StarObjects[i].Art = i < info.Star ? "Art/star" : "Art/star-empty";
         (BlueProgressBar.Max, BlueProgressBar.Value) = (Math.Max(1, target), Math.Min(info.From, now));
         Tween.To(() => BlueProgressBar.Value, value => BlueProgressBar.Value = value, now, FillTime).Target(BlueProgressBar);

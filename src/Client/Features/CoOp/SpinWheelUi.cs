@@ -251,7 +251,7 @@ public sealed class SpinWheelField : Component
 
     public void SetRewardMultiplier(int multiplier, bool isSeen = true)
     {
-        m_rewardText.Text = Utils.GetLocaleNumber(info_.Value * multiplier, compressToK: true, maxDecimalPoints: 1);
+        m_rewardText.Text = Utils.GetShortNumber((long)(info_.Value * multiplier));
         if (isSeen) Utils.PunchScale(m_rewardParent);
     }
 

@@ -229,7 +229,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
             new Dictionary<string, string>
             {
                 ["NUM"] = token == "FREE_COIN" && long.TryParse(pack.Discount_Qty, out var coins)
-                    ? Utils.GetLocaleNumber(coins, compressToK: true)
+                    ? Utils.GetLocaleNumber(coins)
                     : pack.Discount_Qty,
                 ["DICE"] = pack.Discount_Qty,
             }),

@@ -73,21 +73,19 @@ public sealed class BundleCashLayer : Component
     public void Init(int cashAmount)
     {
         cashLayerRef.Art = BundleItemCard.Heap(new(TokkaraPassReward.RewardType.cash, cashAmount))!;
-        cashAmount_.Text = $"{cashAmount}";
+        cashAmount_.Text = Utils.GetLocaleNumber(cashAmount);
     }
 }
 
 public sealed class BundleCoinLayer : Component
 {
-    private const int Long = 9999;
-
     [Bound] private Picture coinLayerRef = null!;
     [Bound] private Label coinAmount_ = null!;
 
     public void Init(int coinAmount)
     {
         coinLayerRef.Art = BundleItemCard.Heap(new(TokkaraPassReward.RewardType.coins, coinAmount))!;
-        coinAmount_.Text = Utils.GetLocaleNumber(coinAmount, compressToK: coinAmount > Long);
+        coinAmount_.Text = Utils.GetLocaleNumber(coinAmount);
     }
 }
 

@@ -23,8 +23,7 @@ public sealed class ProgressNotification : InGameNotifBase
     public override void Initialize(NotifcationUIInfo notification)
     {
         var info = (BaseProgressionInfo)notification;
-        static string Short(long number) => number < 1000 ? $"{number}" : $"{number / 1000}K";
-        Progression.UpdateTextAndRefresh($"{Short(info.to)}/{Short(info.max)}");
+        Progression.UpdateTextAndRefresh($"{Utils.GetShortNumber(info.to)}/{Utils.GetShortNumber(info.max)}");
         TaskNameFormatter.UpdateTextAndRefresh(Title, info.title_token);
         MilestoneProgress.UpdateTextAndRefresh(info.milestonText);
         FeatureIcon.Art = info.featureSprite;

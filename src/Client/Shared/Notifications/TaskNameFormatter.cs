@@ -13,10 +13,10 @@ public static partial class TaskNameFormatter
 
     private static readonly string[] ProtectedLiterals = ["2v2"];
 
-    /// <summary>A coin, and right behind it an amount such as 5K+.</summary>
-    [GeneratedRegex(@"(\{coinIcon\}|¿coinIconÀ)([0-9]+(?:\.[0-9]+)?[KkMm]?\+)")] private static partial Regex CoinBetTokenRegex { get; }
+    /// <summary>A coin, and right behind it an amount such as 5K+ or 5,000+.</summary>
+    [GeneratedRegex(@"(\{coinIcon\}|¿coinIconÀ)([0-9]+(?:[.,\u00a0][0-9]+)*[KkMm]?\+)")] private static partial Regex CoinBetTokenRegex { get; }
     /// <summary>A number that stands alone: no amount, and not that of "2v2".</summary>
-    [GeneratedRegex("(?<![A-Za-z0-9])([0-9]+)(?!v[0-9])(?![A-Za-z0-9.+])")] private static partial Regex TaskCountRegex { get; }
+    [GeneratedRegex("(?<![A-Za-z0-9,])([0-9]+(?:,[0-9]+)*)(?!v[0-9])(?![A-Za-z0-9.+]|,[0-9])")] private static partial Regex TaskCountRegex { get; }
 
     /// <summary>Of a name in English and in the player's language the one that the game speaks.</summary>
     public static string Choose(IReadOnlyList<string> names) => names.Count == 0 ? "" : names[Math.Min(GetLanguageIndex(), names.Count - 1)];
@@ -71,7 +71,7 @@ public static partial class TaskNameFormatter
             || TaskCountRegex.Match(taskName) is not { Success: true } count)
             return;
         // Not those within a tag.
-        var shown = new Regex(@"(?<![=<\/A-Za-z0-9.])(" + count.Groups[1].Value + ")(?!v[0-9])(?![0-9.+])");
+        var shown = new Regex(@"(?<![=<\/A-Za-z0-9.])(" + count.Groups[1].Value + ")(?!v[0-9])(?![0-9.+]|,[0-9])");
         text.Text = shown.Replace(text.Text, number => string.Format(null, LatinTextFormat, number.Value), 1);
     }
 }

@@ -7,8 +7,8 @@ public static partial class Utils
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string GetPriceText(string packageId, IReadOnlyList<string> prices) =>
         PaymentController.Instance.GetLocalCurrencyData(packageId) is { Length: > 0 } local ? local
-            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {GetWritten(prices[1])}"
-            : prices[0] != "" ? $"₹ {GetWritten(prices[0])}" : "";
+            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? GetPrice("$", ParseDouble(prices[1]))
+            : prices[0] != "" ? GetPrice("₹", ParseDouble(prices[0])) : "";
 
     /// <param name="info">The pass.</param>
     /// <param name="priceString">What it costs.</param>
@@ -18,7 +18,7 @@ public static partial class Utils
     {
         var (symbol, amount) = CurrencySymbol == "$" ? ("$", info.amount[1]) : ("₹", info.amount[0]);
         offerPercent = $"{info.offerPercent}%";
-        priceString = GetPrice(symbol + " ", amount);
+        priceString = GetPrice(symbol, amount);
         cutPriceString = info.offerPercent is > 0 and < 100 ? GetPrice(symbol, 100d / (100 - info.offerPercent) * amount) : "";
         if (PaymentController.Instance.GetLocalCurrencyData(info.pkgId) is { Length: > 0 } price) priceString = price;
         if (PaymentController.Instance.GetLocalCurrencyData(info.discountPkgId) is { Length: > 0 } before) cutPriceString = before;

@@ -18,7 +18,7 @@ public sealed class CashCost : Component
     {
         m_purchaseType = info.purchaseWithNew;
         SetPurchaseIcon();
-        if (m_purchaseType is PurchaseType.COINS or PurchaseType.CASH) SetCost(Utils.GetLocaleNumber(info.amount, compressToK: true, maxDecimalPoints: 1));
+        if (m_purchaseType is PurchaseType.COINS or PurchaseType.CASH) SetCost(Utils.GetLocaleNumber(info.amount));
         else if (m_purchaseType == PurchaseType.MONEY) SetCost(Utils.GetPriceText(info.packageId, info.packagePrices));
     }
 

@@ -101,7 +101,6 @@ public sealed class GiftPopup : Component
 
 public sealed class GiftCard : Component
 {
-    private const long LongestPlainPrice = 9999;
 
     [Bound] private Picture Icon = null!;
     [Bound] private SceneObject CoinIco = null!, CashIcon = null!;
@@ -133,8 +132,7 @@ public sealed class GiftCard : Component
         SetPrice(Cost);
     }
 
-    private void SetPrice(long amount) =>
-        Price.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainPrice, maxDecimalPoints: 2, numberFormating: "US");
+    private void SetPrice(long amount) => Price.Text = Utils.GetShortNumber(amount);
 
     public void SetColorPriceText() => GetComponent<Looks>()!.Set("dear", !IsAffordable);
 }

@@ -22,11 +22,11 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
             PlayerCountText.UpdateTokenAndRefresh("MAX_PLAYERS_GAME", new Dictionary<string, string> { ["PLAYERS"] = $"{players}" });
         }
         Stakes.SetActive(!game.IsOfflineGame);
-        EntryFeeText.Text = Utils.GetLocaleNumber(game.BetAmount, compressToK: true);
-        WinAmountText.Text = Utils.GetLocaleNumber(game.RoomInfo.WinAmount, compressToK: true);
+        EntryFeeText.Text = Utils.GetShortNumber(game.BetAmount);
+        WinAmountText.Text = Utils.GetShortNumber(game.RoomInfo.WinAmount);
         var second = game.WinRewards.GetValueOrDefault(2);
         SecondPrize.SetActive(second > 0);
-        WinAmountSecondPrizeText.Text = Utils.GetLocaleNumber(second, compressToK: true);
+        WinAmountSecondPrizeText.Text = Utils.GetShortNumber(second);
     }
 
     private void OnInfoPressed()

@@ -106,10 +106,10 @@ public sealed class InGameBuyToolTip : Component
             : null;
         if (_packResponseItem is not { } pack) return;
         currencySprite.Art = pack.currency == ItemTypes.Cash ? "Art/cash-small" : "Art/coins-small";
-        actualPriceTextView.Text = Utils.GetLocaleNumber(pack.amount);
+        actualPriceTextView.Text = Utils.GetShortNumber(pack.amount);
         updateSaleText(pack);
         crossedTextGo.SetActive(pack.salePercent > 0);
-        crossedPriceTextView.Text = Utils.GetLocaleNumber(pack.usualAmount);
+        crossedPriceTextView.Text = Utils.GetShortNumber(pack.usualAmount);
         buyPriceTextView.Text = BundleController.PriceOf(pack.id, pack.Prices);
     }
 

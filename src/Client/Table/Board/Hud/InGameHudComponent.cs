@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>Everything around the table that belongs to no seat: the pot, the menu, and a line that says what to do.</summary>
 public sealed partial class InGameHudComponent : Component
 {
-    private const long LongestPlainAmount = 9999;
     private const float HintFade = .16f, MentionStays = 3.5f, BetweenMentions = .5f;
 
     [Bound] public WinAmtInfoComponent WinAmtInfo = null!;
@@ -71,10 +70,7 @@ public sealed partial class InGameHudComponent : Component
         WinAmtInfo.Object.Parent!.GetComponent<Looks>()!.Set("potAndClock", WinAmtInfo.Object.ActiveSelf && controller.IsRush());
     }
 
-    /// <summary>Thousands are shortened only where they would take too much room.</summary>
-    private static void ShowAmount(Label label, long amount) =>
-        label.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainAmount, maxDecimalPoints: 0, numberFormating: "US",
-            spaceForCompression: true);
+    private static void ShowAmount(Label label, long amount) => label.Text = Utils.GetShortNumber(amount, maxDecimalPoints: 0);
 
     /// <param name="rule">What is played.</param>
     /// <param name="isTimed">For a bet that is offered only for a while.</param>

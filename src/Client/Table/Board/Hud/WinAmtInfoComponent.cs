@@ -13,7 +13,7 @@ public sealed class WinAmtInfoComponent : Component
     public void SetWinAmount(IReadOnlyDictionary<int, long>? winAmount)
     {
         Object.SetActive(winAmount?.GetValueOrDefault(1) > 0);
-        for (var i = 0; i < WinAmtRank.Length; i++) WinAmtRank[i].Text = Utils.GetLocaleNumber(winAmount?.GetValueOrDefault(i + 1) ?? 0, true, false);
+        for (var i = 0; i < WinAmtRank.Length; i++) WinAmtRank[i].Text = Utils.GetShortNumber(winAmount?.GetValueOrDefault(i + 1) ?? 0);
         // Where four play, whoever comes in second is paid, too.
         var hasFurther = GameController.Instance.Game is { GameType: GameType.TYPE_4p };
         DropDownButton.SetActive(hasFurther);

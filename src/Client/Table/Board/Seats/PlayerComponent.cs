@@ -73,7 +73,7 @@ public sealed partial class PlayerComponent : Component
     {
         var controller = GameController.Instance;
         BetAmtContainer.SetActive(controller.IsEligibleForNewPrivateGameFlow() && !controller.IsDashModeGame() && !controller.IsActive());
-        BetAmtTxt.Text = Utils.GetLocaleNumber(controller.GetBetAmount(), compressToK: true);
+        BetAmtTxt.Text = Utils.GetShortNumber(controller.GetBetAmount());
         GiveNameRoom();
     }
 

@@ -128,7 +128,7 @@ public sealed class ActionStartGame : BoardAction
     {
         var (holder, amount) = (PersistentComponent!, game.RoomInfo.WinAmount);
         holder.GetTrophyContainer().SetActive(amount > 0);
-        holder.SetWinAmtTxt(Utils.GetLocaleNumber(amount, compressToK: true));
+        holder.SetWinAmtTxt(Utils.GetShortNumber(amount));
         foreach (var player in game.SeatedPlayers)
         {
             if (Seat(player.Index) is not { } seat) continue;

@@ -46,7 +46,7 @@ public sealed class BetTierCardView : Component, IBannerSnapCell
     {
         data_ = data;
         EntryText.Text = Utils.GetLocaleNumber(data.entryAmount, minDecimalPoints: 2);
-        AsideBet.Text = Utils.GetLocaleNumber(data.entryAmount, compressToK: true, spaceForCompression: false);
+        AsideBet.Text = Utils.GetLocaleNumber(data.entryAmount);
         RewardText.Text = Utils.GetLocaleNumber(data.rewardAmount, minDecimalPoints: 2);
         SecondPrize.SetActive(data.secondReward > 0);
         SecondPrizeText.Text = Utils.GetLocaleNumber(data.secondReward, minDecimalPoints: 2);

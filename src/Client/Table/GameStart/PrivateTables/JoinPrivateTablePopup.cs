@@ -24,7 +24,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     {
         (privateKey, isNewUser) = (key, newUser);
         PrivateKey.Text = key;
-        BetAmount.Text = Utils.GetLocaleNumber(betAmount, compressToK: true);
+        BetAmount.Text = Utils.GetLocaleNumber(betAmount);
         Utils.HideSpinner(StartButton.Object, false);
         UpdateEnabledState();
     }

@@ -75,7 +75,7 @@ public sealed class WaitingLayerProfileComponent : Component
         if (player.Index == GameController.Instance.MyIndex) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(player.Name, LongestName, ".."));
         Coinlayer?.SetActive(true);
-        if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount(), compressToK: true, maxDecimalPoints: 1);
+        if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount());
         if (Flag != null && player.CountryCode.Length > 0 && Pictures.Find("flag", player.CountryCode) is { } flag
             && !flag.EndsWith("world", StringComparison.Ordinal))
         {
