@@ -1,5 +1,6 @@
 using Duzu.Backend.DailyChallenge;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -133,6 +134,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         Play(2);
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(3);
         stage.Advance(1);
         var seat = GameController.Instance.Game!.GetMyPlayer()!;
         var before = seat.Coins;
@@ -200,18 +202,43 @@ public sealed class DailyChallengeTests : OnlineLobby
         Await(() => Player.Cash == cash - 6);
     }
 
+    /// <summary>Receipts would bring it, too, some time later.</summary>
     [Fact]
     public void Tasks_speak_the_language_that_was_just_chosen()
     {
         Begin();
         Open();
         Assert.Contains("Play 2 games", play.Texts);
+        var receipt = Delay("/receipt/get");
+        Choose(Languages.GERMAN);
+        Await(() => play.Texts.Contains("Spiel 2 Partien"));
+        Assert.Equal("5.000", play.Text("HudCoins"));
+
+        // Without an answer the login is given up for a while; friends and live events go on.
+        Lose("/get_v2", times: 99);
+        Choose(Languages.FRENCH);
+        var givenUp = Clock.Time + 15;
+        Await(() => Clock.Time > givenUp);
+        Assert.False(SessionController.Instance.OfflineLoad);
+        Lose("/get_v2", times: 0);
+        Await(() => play.Texts.Contains("Joue 2 parties"));
+
+        receipt.Arrive();
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(3);
+        Choose(Languages.SPANNISH);
+        VisitLobby();
+        Await(() => Day.tasks[0].taskName.Contains("Juega 2 partidas"));
+    }
+
+    private void Choose(Languages language)
+    {
         ActionShowPopup.Create(POPUPS.LANGUAGE_SELECT_MENU).RunAction();
         Await(() => play.Texts.Contains("Deutsch"));
         stage.Advance(1);
-        play.Tap(play.All<LanguageSelectCard>("LanguageCard").Single(card => card.Language == Languages.GERMAN).Object);
+        play.Tap(play.All<LanguageSelectCard>("LanguageCard").Single(card => card.Language == language).Object);
         Tap("ConfirmButton");
-        Await(() => play.Texts.Contains("Spiel 2 Partien"));
-        Assert.Equal("5.000", play.Text("HudCoins"));
+        Await(() => !IsShown(POPUPS.LANGUAGE_SELECT_MENU));
     }
 }

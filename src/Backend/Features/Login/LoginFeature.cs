@@ -49,6 +49,8 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         }
         // Clients follow the language of this answer: it must be the one they have chosen.
         var locale = call.Int("locale") > 0 ? call.Int("locale") : player.Locale;
+        // The features below write in the player's language.
+        if (locale != player.Locale && database.CanWrite) database.Change(() => players.SetLanguage(player.Pid, locale));
         var user = Records.ToNode(new UserGetResponseData
         {
             pid = player.Pid, isNew = isNew, access_token = token, rcpt = receipts.Issue(player.Pid), sn_avatar_name = player.Name, locale = locale,
@@ -63,7 +65,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         player = call.Player;
         (user["chips_free"], user["gems"], user["xp"], user["sn_avatar_id"], user["level"]) =
             (player.Coins, player.Cash, player.Xp, player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
-        if (database.CanWrite) database.ChangeAlso(() => players.CountLogin(player.Pid, locale));
+        if (database.CanWrite) database.ChangeAlso(() => players.CountLogin(player.Pid));
 
         var answer = One("user", user);
         answer["country"] = player.Country;

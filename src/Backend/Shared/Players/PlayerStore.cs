@@ -85,9 +85,11 @@ public sealed class PlayerStore(Database database, ContentFiles content)
             ("$none", Hash(NewToken())));
     });
 
-    public void CountLogin(string pid, int locale) =>
-        database.Execute("UPDATE players SET logins = logins + 1, lastLogin = $now, locale = $locale WHERE pid = $pid", ("$pid", pid),
-            ("$locale", locale), ("$now", Now / 1000));
+    public void CountLogin(string pid) =>
+        database.Execute("UPDATE players SET logins = logins + 1, lastLogin = $now WHERE pid = $pid", ("$pid", pid), ("$now", Now / 1000));
+
+    public void SetLanguage(string pid, int locale) =>
+        database.Execute("UPDATE players SET locale = $locale WHERE pid = $pid", ("$pid", pid), ("$locale", locale));
 
     public void SetProfile(string pid, string name, int avatar, string country) =>
         database.Execute("UPDATE players SET name = $name, avatar = $avatar, country = $country WHERE pid = $pid",

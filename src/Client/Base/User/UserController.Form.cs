@@ -24,8 +24,8 @@ public sealed partial class UserController
         foreach (var field in unreadEvents_) form[field] = ConstantsDuzu.NO_CONFIG_VER;
     }
 
-    /// <summary>The language when the server was asked.</summary>
-    internal static Languages? LanguageSent { get; private set; }
+    /// <summary>In which the server writes since the last login; null when that has failed.</summary>
+    public static Languages? LanguageTold { get; private set; }
 
     /// <summary>What every way to sign in tells. What only phones have is empty here; the server expects the fields.</summary>
     internal static void AddDevice(Dictionary<string, string> form)
@@ -37,7 +37,7 @@ public sealed partial class UserController
         form["imeiNumber"] = DuzuCache.Imei;
         form["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "";
         form["lc"] = device.GetUserCountry();
-        form["locale"] = ((int)(LanguageSent = DuzuCache.Language)).ToString(CultureInfo.InvariantCulture);
+        form["locale"] = ((int)(LanguageTold = DuzuCache.Language)).ToString(CultureInfo.InvariantCulture);
         form["serialNumber"] = device.GetSerialNo();
         form["uuid"] = device.GetUuid();
         form["device"] = Environment.OSVersion.Platform.ToString();

@@ -40,6 +40,7 @@ public sealed partial class UserController
         }
         else
         {
+            LanguageTold = null;
             TW.StatsController.OpenV2("ug_failed_", (int)status);
             TW.StatsController.CountV2("debug", 1, "ug_failed", answer.ErrorCode.ToString(), status.ToString());
         }
@@ -106,9 +107,11 @@ public sealed partial class UserController
     private static void ChangeLanguage(UserModel player)
     {
         // The player has chosen another one since the server was asked.
-        if (LanguageSent is { } sent && sent != DuzuCache.Language) return;
+        if (LanguageTold is { } sent && sent != DuzuCache.Language) return;
         var language = (Languages)player.Locale;
-        if (language != Languages.NONE && Enum.IsDefined(language) && language != DuzuCache.Language) LanguageManager.Instance.ChangeLanguage(language);
+        if (language == Languages.NONE || !Enum.IsDefined(language) || language == DuzuCache.Language) return;
+        LanguageManager.Instance.ChangeLanguage(language);
+        LanguageTold = language;
     }
 
     private const int CountedDays = 7;

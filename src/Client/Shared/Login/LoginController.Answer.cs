@@ -88,7 +88,7 @@ public sealed partial class LoginController
             // Who has come further with the remembered record is offline from now on, and isn't disturbed for a server that is merely down.
             var playing = !SceneController.Instance.IsInLoading();
             SessionController.Instance.OnlineLoginInProgress = false;
-            SessionController.Instance.OfflineLoad = playing;
+            SessionController.Instance.OfflineLoad = playing && !IsLoggedIn;
             if (playing) CheckNetwork(ServerCheck);
             if (!playing) GoOnAlone(data.ResponseCode == 200 ? data.ErrorCode : NoAnswer);
             else if (!hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();

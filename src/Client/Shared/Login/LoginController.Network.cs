@@ -3,7 +3,7 @@ namespace Duzu;
 // The network comes and goes; players leave and come back.
 public sealed partial class LoginController
 {
-    /// <summary>Seconds between looks at whether the player can come online: outside the lobby, and while the server is down.</summary>
+    /// <summary>Seconds between looks at whether the player can sign in: outside the lobby, and while the server is down.</summary>
     private const float NetworkCheck = 1, ServerCheck = 10;
 
     public void ProcessNetworkChange()
@@ -29,13 +29,13 @@ public sealed partial class LoginController
             }
             return;
         }
-        if (!scenes.IsInLobby())
+        if (!scenes.IsInLobby() || UserController.Instance.userFetchInProgress_)
         {
             CheckNetwork(NetworkCheck);
             return;
         }
         Cancel(nameof(ProcessNetworkChange));
-        if (reachable && !IsLoggedIn && !UserController.Instance.userFetchInProgress_) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        if (reachable && (!IsLoggedIn || UserController.LanguageTold != DuzuCache.Language)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }
 
     private void CheckNetwork(float seconds)

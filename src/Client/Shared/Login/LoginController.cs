@@ -77,10 +77,13 @@ public sealed partial class LoginController : AbstractController<LoginController
         startLoginProcess();
     }
 
-    /// <summary>What the server writes, such as the names of tasks, is in the language of the last login.</summary>
+    /// <summary>
+    /// What the server writes, such as the names of tasks, is in the language of the last login. Another follows as soon as the player is
+    /// in the lobby, and the server there.
+    /// </summary>
     public void OnLanguageChosen()
     {
-        if (IsLoggedIn && SceneController.Instance.IsInLobby()) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        if (IsLoggedIn || UserController.Instance.userFetchInProgress_) ProcessNetworkChange();
     }
 
     private static void SetSpinnerText(string token) => ActionSetSpinnerText.Create(token).RunAction();

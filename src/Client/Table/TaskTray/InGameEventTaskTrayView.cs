@@ -55,14 +55,22 @@ public sealed partial class InGameEventTaskTrayView : Component
     protected override void OnEnabled()
     {
         BoardIntroItemController.Instance.Gone += OnItemTaken;
+        LanguageManager.OnLanguageSet += Translate;
         Schedule(RefreshInGameEventTaskHud, 0, Beat);
     }
 
     protected override void OnDisabled()
     {
         BoardIntroItemController.Instance.Gone -= OnItemTaken;
+        LanguageManager.OnLanguageSet -= Translate;
         CancelAll();
         SetVisible(false);
+    }
+
+    private void Translate()
+    {
+        RefreshInGameEventTaskHud();
+        if (GetPageIndex(activePage_) is >= 0 and var active) ShowPage(visiblePages_[active]);
     }
 
     private void RefreshInGameEventTaskHud()
