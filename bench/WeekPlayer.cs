@@ -46,14 +46,11 @@ public sealed class WeekPlayer
             .Add(pid_, Before, habit.Coins, xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(habit.Level)));
     }
 
-    /// <summary>They can win from others what three years allow. What their medals brought is spent.</summary>
+    /// <summary>What their medals brought is spent.</summary>
     private void CollectYears()
     {
         var before = Account;
-        backend_.Database.Change(() => backend_.Players.SetGames(pid_, new()
-        {
-            played = new() { [(int)GameType.TYPE_1v1] = 1000 }, fromOthers = -3 * 365 * 2500,
-        }));
+        backend_.Database.Change(() => backend_.Players.SetGames(pid_, new() { played = new() { [(int)GameType.TYPE_1v1] = 1000 } }));
         user_ = Call($"/user/{pid_}/get_v2")!["user"];
         CollectMedals();
         backend_.Database.Change(() =>

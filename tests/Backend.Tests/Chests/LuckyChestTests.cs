@@ -1,3 +1,4 @@
+using Duzu.Backend.Chests;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
 using Engine;
@@ -16,7 +17,7 @@ public sealed class LuckyChestTests : RunningBackend
         Ask(who, "/viral/claim", request, ("vid", string.Join(',', keys)), ("card_offset", string.Join(',', Enumerable.Range(1, keys.Length))), ("value", "1"));
 
     [Fact]
-    public async Task Three_keys_open_the_chest_once_and_nobody_uses_one_that_isnt_theirs_or_twice()
+    public async Task Three_keys_open_the_chest_and_nobody_uses_one_that_isnt_theirs_or_twice()
     {
         var (ann, ben) = (await Guest(), await Guest());
         Change(() => Service<Friendships>().Befriend(ann.Pid, ben.Pid));
@@ -36,7 +37,13 @@ public sealed class LuckyChestTests : RunningBackend
         Assert.InRange(opened["chipsToGrant"].Long, 800, 2500);
         Assert.Equal(opened.ToString(), (await Use(ben, "c", mine[1], mine[2], mine[3])).ToString());
         Assert.Equal((after.coins, mine[3]), (Service<Purses>().Tell(ben.Pid)!.coins, Assert.Single(await Keys(ben))));
-        // Once a day is enough, whoever sends keys.
+        // Three times a day.
+        Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<LuckyState>(ben.Pid);
+            state.opened = 3;
+            Service<PlayerStates>().Save(state);
+        });
         Assert.False((await Use(ben, "d", mine[3])).Has("vid"));
     }
 }

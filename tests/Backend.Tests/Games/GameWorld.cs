@@ -32,7 +32,7 @@ public sealed class GameWorld : IDisposable
     public WeeklyQuests Quests => Service<WeeklyQuests>();
     public List<string> Failures { get; } = [];
     /// <summary>Milliseconds until a player rolls or moves.</summary>
-    public long Reaction { get; set; } = 700;
+    private const long Reaction = 700;
 
     public GameWorld(int seed = 1)
     {
@@ -87,11 +87,9 @@ public sealed class GameWorld : IDisposable
         Service<Bets>().Return();
     }
 
-    /// <param name="isNew">Can win no more from others than any new account; the rest has lost enough before.</param>
-    public ScriptedClient NewPlayer(long coins = 5000, bool isNew = false)
+    public ScriptedClient NewPlayer(long coins = 5000)
     {
         var (player, _) = Players.Create("IN", 0);
-        if (!isNew) HaveWon(player.Pid, -1_000_000);
         Service<Database>().Change(() =>
         {
             if (coins > player.Coins) Service<Purses>().Add(player.Pid, "test", coins - player.Coins);
@@ -100,9 +98,7 @@ public sealed class GameWorld : IDisposable
         return Connect(player.Pid);
     }
 
-    /// <summary>From other people.</summary>
-    public void HaveWon(string pid, long coins) => Change(() => Players.SetGames(pid, new() { fromOthers = coins }));
-    public void Spend(ScriptedClient client, long cash) => Change(() => Service<Purses>().Spend(client.Pid, "test", cash: cash));
+    public void Spend(ScriptedClient client, long cash = 0, long coins = 0) => Change(() => Service<Purses>().Spend(client.Pid, "test", coins, cash));
     public void Earn(ScriptedClient client, long xp) => Change(() => Service<Purses>().Add(client.Pid, "test", xp: xp));
 
     public ScriptedClient Connect(string pid)
@@ -162,14 +158,6 @@ public sealed class GameWorld : IDisposable
     {
         for (var i = 0; !condition(); i++)
             if (i == mostSteps || !Time.RunNext()) throw new InvalidOperationException("It never happens");
-    }
-
-    /// <summary>As long as people take to see what has happened.</summary>
-    public void Look()
-    {
-        var hasSeen = false;
-        Time.After(Reaction, () => hasSeen = true);
-        PassUntil(() => hasSeen);
     }
 
     public void Dispose()

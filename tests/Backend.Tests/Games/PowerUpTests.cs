@@ -29,13 +29,7 @@ public sealed class PowerUpTests : IDisposable
         AwaitRoll();
     }
 
-    private void AwaitRoll()
-    {
-        AwaitTurn();
-        world_.Look();
-    }
-
-    private void AwaitTurn() => world_.PassUntil(() =>
+    private void AwaitRoll() => world_.PassUntil(() =>
     {
         if (player_.HasTurn && !player_.Me.IsInDiceRoll) player_.TakeTurn();
         return player_.HasTurn && player_.Me.IsInDiceRoll;
@@ -166,7 +160,6 @@ public sealed class PowerUpTests : IDisposable
         player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
         Assert.Single(player_.Heard.OfType<SelfRollAckPacket>());
         for (var tap = 0; tap < 2; tap++) player_.Say(new RerollAction());
-        world_.Look();
         Assert.Equal(DiceRollType.REROLL_USED, other_.Last<DiceRollAckPacket>().diceRollType);
         Assert.Equal(49, Cash);
 
@@ -180,27 +173,5 @@ public sealed class PowerUpTests : IDisposable
         world_.PassUntil(() => player_.Heard.Skip(before).OfType<DiceRollAckPacket>().Any());
         Assert.Equal((held, DiceRollType.REROLL_TIMED_OUT), (player_.Last<DiceRollAckPacket>().DiceRoll, player_.Last<DiceRollAckPacket>().diceRollType));
         Assert.Equal(49, Cash);
-    }
-
-    /// <summary>A line that has faltered brings it all at once, or a script has said it.</summary>
-    [Fact]
-    public void What_comes_too_early_waits_and_keeps_its_order()
-    {
-        world_.Earn(player_, xp: 100);
-        Begin(rerolls: true);
-        player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
-        player_.Say(new RerollAction());
-        var seen = player_.Heard.Count;
-        AwaitTurn();
-        player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
-        player_.Say(new RerollAction());
-        Assert.Empty(player_.Heard.Skip(seen).OfType<SelfRollAckPacket>());
-        Assert.Equal(49, Cash);
-        // Nobody buries a table in what waits.
-        for (var i = 0; i < 1000; i++) player_.Say(new ViewProfileActionPacket(other_.Me.Index));
-        world_.Look();
-        Assert.InRange(player_.Heard.Skip(seen).OfType<ProfileGetPacket>().Count(), 1, 20);
-        Assert.Single(player_.Heard.Skip(seen).OfType<SelfRollAckPacket>());
-        Assert.Equal(47, Cash);
     }
 }

@@ -187,7 +187,6 @@ public sealed class TableTests : IDisposable
         var clients = Start();
         world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
         clients[0].IsIdle = true;
-        world_.Look();
         var heard = clients[0].Heard.Count;
         foreach (var pawn in new[]
         {

@@ -31,7 +31,6 @@ public sealed class PassPerkTests
                     if (player.HasTurn && !player.Me.IsInDiceRoll) player.TakeTurn();
                     return player.HasTurn && player.Me.IsInDiceRoll;
                 });
-                world.Look();
                 Assert.Equal(prices[i], player.Me.PowerupPrice);
                 player.Say(new DiceRollActionPacket(player.Me.Index, "4"));
             }

@@ -47,7 +47,6 @@ public sealed class PowerPlayTests : RunningBackend
         });
         foreach (var client in new[] { player, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world.PassUntil(() => player.HasTurn && player.Me.IsInDiceRoll);
-        world.Look();
         player.Say(new DiceRollActionPacket(player.Me.Index, "4"));
         Assert.Equal("4", other.Last<DiceRollAckPacket>().PowerupId);
         Assert.Equal((50, 0, 4, 1), (player.Me.Cash, player.Me.PowerupPrice, player.Me.PowerupCount, other.Me.PowerupPrice));

@@ -40,7 +40,6 @@ public sealed class ReferralTests : RunningBackend
         var (ofHost, ofNewcomer) = (CoinsOf(host), CoinsOf(newcomer));
         Assert.True(await Enter(newcomer, host.Pid));
         Assert.Equal(ofNewcomer + 1000, CoinsOf(newcomer));
-        Play(newcomer.Pid, 2);
         Play(newcomer.Pid, 5, isPlayed: false);
         Assert.False((await Collect(host))["rewardsGrant"].Exists);
         // With whom doesn't matter.
@@ -50,20 +49,17 @@ public sealed class ReferralTests : RunningBackend
         Assert.False(await Enter(newcomer, other.Pid));
         Assert.False(await Enter(host, newcomer.Pid));
         Assert.True(await Enter(second, host.Pid));
-        // One friend a day counts, the next after another game.
-        Play(second.Pid, 4);
-        Assert.Equal("1", (await Collect(host))["rewardFriends"].Text);
+        // Somebody who has come when it took three games, and has played two of them.
         Change(() =>
         {
-            var state = Service<PlayerStates>().Read<ReferralState>(host.Pid);
-            state.day--;
+            var state = Service<PlayerStates>().Read<ReferralState>(second.Pid);
+            state.games = 2;
             Service<PlayerStates>().Save(state);
         });
-        Assert.False((await Collect(host))["rewardsGrant"].Exists);
-        Play(second.Pid, 2);
+        Play(second.Pid, 3);
 
         var gifts = await Collect(host);
-        Assert.Equal(("1", Service<PlayerStore>().Find(second.Pid)!.Name, 1000),
+        Assert.Equal(("2", Service<PlayerStore>().Find(second.Pid)!.Name, 2000),
             (gifts["rewardFriends"].Text, gifts["rewardsUser"].Text, gifts["rewardsGrant"]["coins"].Int));
         Assert.False((await Collect(host))["rewardsGrant"].Exists);
         Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));

@@ -37,7 +37,7 @@ public sealed class LuckyChestTests : OnlineLobby
         stage.Advance(2);
         Assert.Equal(Service<PlayerStore>().Find(Player.Pid)!.Coins, Player.Coins);
         Assert.InRange(Player.Coins - before, 800, 2500);
-        Assert.Equal((0, "0/3"), (UserController.Instance.User!.LuckyMetaData.OpensLeft, play.Text("FillText")));
+        Assert.Equal((2, "0/3"), (UserController.Instance.User!.LuckyMetaData.OpensLeft, play.Text("FillText")));
         Assert.Empty(ViralController.Instance.Keys);
     }
 

@@ -238,7 +238,7 @@ public abstract class OnlineLobby : ClientWorld
     private void SetTables(bool atOnce)
     {
         var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Shared", "Games", "Content", "games.json")));
-        (games["Heartbeat"], games["FastestDeed"]) = (10_000_000, 0);
+        games["Heartbeat"] = 10_000_000;
         if (atOnce) (games["WaitForPeople"], games["Countdown"]) = (1, 1);
         SetContent("games", games.ToString());
     }

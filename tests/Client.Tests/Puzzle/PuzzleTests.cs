@@ -123,8 +123,8 @@ public sealed class PuzzleTests : OnlineLobby
     [Theory]
     [InlineData(GameType.TYPE_1v1, true, 4, 6)]
     [InlineData(GameType.TYPE_4p, false, 2, 2)]
-    [InlineData(GameType.TYPE_PRIVATE, true, 4, 0)]
-    public void Games_bring_tokens_but_not_among_friends(GameType type, bool won, int homes, int tokens)
+    [InlineData(GameType.TYPE_PRIVATE, true, 4, 6)]
+    public void Games_bring_tokens_also_among_friends(GameType type, bool won, int homes, int tokens)
     {
         Begin(tokens: 0);
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes });

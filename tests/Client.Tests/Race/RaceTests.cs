@@ -98,10 +98,10 @@ public sealed class RaceTests : OnlineLobby
         var rival = Rival();
         Play(rival.Pid, Game(rival.Pid));
         Play(rival.Pid, Game(rival.Pid));
-        PlayGames(1, Game(Player.Pid, type: GameType.TYPE_PRIVATE));
         PlayGames(1, Game(Player.Pid) with { HasLeft = true });
         Assert.Equal(0, Race.Me!.CurrentPoints);
-        PlayGames(2, Game(Player.Pid));
+        PlayGames(1, Game(Player.Pid));
+        PlayGames(1, Game(Player.Pid, type: GameType.TYPE_PRIVATE));
         var coins = Player.Coins;
         RestartBackend();
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));

@@ -95,7 +95,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
         DuzuCache.IsReferralFtueVisited = true;
         var friend = Bring();
-        Play(friend, ReferralState.Enough);
+        Play(friend, 1);
         // The player is told at once, without asking.
         Await(() => Referral.Invites.GetNewFriendsJoinedCount() == 1 && Referral.NewFriends.Any());
         Lose("/user/vantor/");
@@ -105,7 +105,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Connect();
         Assert.Equal((1, 0, (50L, 0L), (50L, 0L)), (Referral.Invites.GetInviteProgress(), Referral.Invites.GetNewFriendsJoinedCount(), Owned, Shown));
 
-        Play(friend, 5 - ReferralState.Enough);
+        Play(friend, 4);
         Await(() => Referral.CountToCollect(friend) == 1);
         // What is the friend's own came by itself.
         Assert.Equal(20, Service<Orbs>().Of(friend).blueOrbs.free);

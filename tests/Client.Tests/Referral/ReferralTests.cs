@@ -1,6 +1,5 @@
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
-using Duzu.Backend.Referral;
 
 namespace Duzu.Tests;
 
@@ -77,11 +76,8 @@ public sealed class ReferralTests : OnlineLobby
             ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = CodeOf(Player.Pid),
         });
         http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
-        for (var game = 0; game < ReferralState.Enough; game++)
-        {
-            Service<Bets>().Take($"{game}", [newcomer.Player.Pid], 100);
-            Service<Bets>().Settle($"{game}", [new(newcomer.Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
-        }
+        Service<Bets>().Take("game", [newcomer.Player.Pid], 100);
+        Service<Bets>().Settle("game", [new(newcomer.Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
         Await(() => play.Texts.Contains(Text("BANK_REWARD_INFO_SINGLE", ("FRIEND", Engine.Label.Quote(newcomer.Player.Name)))));
         Assert.Equal(before + 1000, Owned);
     }

@@ -25,7 +25,7 @@ public sealed class OnlineGameTests : ClientWorld
         File.WriteAllText(Path.Combine(content, "streaks.json"),
             """{ "milestones": [{ "targetSp": 999, "reward": { "coins": 1 } }], "moves": {}, "decay": { "zeroSpTurns": 5, "zeroSpPenalty": 1 } }""");
         host_ = Task.Run(() => BackendHost.Start(new(folder_, Ports.Take()))).Result;
-        (host_.Games.Settings.Countdown, host_.Games.Settings.FastestDeed) = (50, 0);
+        host_.Games.Settings.Countdown = 50;
         DuzuCache.Init();
         TW.TWSDK.Init();
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;

@@ -150,29 +150,14 @@ public sealed class TournamentTests : IDisposable
         Assert.Equal(5000, world_.Players.Find(missing.Pid)!.Coins);
     }
 
-    /// <summary>They could be one person's, who shares out the places.</summary>
     [Fact]
-    public void Eight_who_enter_a_cup_pay_more_than_it_brings_them()
-    {
-        const int coinsForCash = 100;
-        var plan = world_.Service<Backend.Store.ContentFiles>().Open<TournamentPlan>("tournaments").Always;
-        foreach (var cup in plan.Cups)
-            // Two have lost before the final.
-            Assert.InRange(cup.Prizes.Append(cup.Prizes[2]).Sum(prize => prize.Coins + coinsForCash * prize.Cash), 1, plan.Players * cup.Price);
-    }
-
-    [Fact]
-    public void New_players_share_a_cup_and_beside_a_full_one_there_is_another()
+    public void Players_share_a_cup_and_beside_a_full_one_there_is_another()
     {
         Announce(players: 2);
-        // Whoever can't win from others at the moment has one against the computer.
-        var lucky = world_.NewPlayer(isNew: true);
-        world_.HaveWon(lucky.Pid, 2500);
-        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer(isNew: true)).ToArray();
+        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
         foreach (var client in clients) world_.Change(() => Cups.Enter(client.Pid, "frost-0"));
         Assert.Equal(["frost-0", "frost-0", "frost-0.2", "frost-0.2"], clients.Select(client => TreeOf(client).cup.id));
-        world_.Change(() => Cups.Enter(lucky.Pid, "frost-0"));
-        Assert.Equal(("frost-0.3", "frost-0.4"), (TreeOf(lucky).cup.id, Cups.Tell(world_.NewPlayer().Pid).cups[0].id));
+        Assert.Equal("frost-0.3", Cups.Tell(world_.NewPlayer().Pid).cups[0].id);
         Wait(TimeSpan.FromMinutes(6));
         foreach (var client in clients) world_.Change(() => Cups.CheckIn(client.Pid, TreeOf(client).cup.id));
         Wait(TimeSpan.FromMinutes(5));
@@ -180,7 +165,6 @@ public sealed class TournamentTests : IDisposable
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         Wait(TimeSpan.FromSeconds(1));
         Assert.Equal([1, 1, 2, 2], clients.Select(client => TreeOf(client).rank).Order());
-        Assert.All(clients, client => Assert.Equal(TreeOf(client).reward["coins"].Long - 500, world_.Players.Find(client.Pid)!.Games.fromOthers));
     }
 
     [Fact]

@@ -72,7 +72,8 @@ public sealed class WinStreakTests : OnlineLobby
             .ToDictionary(step => $"{step[0]}", step => step[1].GetInt32());
         foreach (var rule in Shipped("Features/WinStreak", "winStreak.json").GetProperty("gameConfigs").GetProperty("streakPointsConfig").EnumerateObject())
             foreach (var table in rule.Value.EnumerateObject())
-                Assert.Equal(steps, table.Value.EnumerateObject()
+                // Friends' bets are promised nothing.
+                Assert.Equal(table.Name == $"{(int)GameType.TYPE_PRIVATE}" ? steps.Take(1).ToDictionary() : steps, table.Value.EnumerateObject()
                     .ToDictionary(tier => tier.Name, tier => tier.Value.GetInt32() / table.Value.EnumerateObject().First().Value.GetInt32()));
     }
 

@@ -18,7 +18,7 @@ public sealed class CoOpFeature(CoOps teams) : Feature
 
     public override void OnGameFinished(GameResult result) => teams.Earn(result);
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.Type == GameType.TYPE_PRIVATE ? null : new CoOpTable(teams);
+    public override TableFeature? JoinTable(TableKind kind) => new CoOpTable(teams);
 }
 
 /// <summary>Tells players at the end of a game what it has brought to spend.</summary>

@@ -26,7 +26,7 @@ public sealed record CoOpRules(Recurring When, int Games, string[] Order, double
     }
 }
 
-/// <summary>What a game among strangers brings to spend.</summary>
+/// <summary>What an online game brings to spend.</summary>
 public sealed record CoOpEarnings(int Win, int Finish);
 
 public sealed record CoOpComputers(int Count, double EveryMinutes, string[] Names);

@@ -9,7 +9,7 @@ using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.CollectionEvent;
 
-/// <summary>An event for some days: tokens lie on the boards of online games. Not where friends meet, who could play into each other's hands.</summary>
+/// <summary>An event for some days: tokens lie on the boards of online games.</summary>
 public sealed class CollectionEventFeature : Feature
 {
     private readonly CollectionEvents events_;
@@ -54,7 +54,7 @@ public sealed class CollectionEventFeature : Feature
         if (events_.FindPack(pack) != null) result["CE"] = Records.ToNode(new CollectionPurchase { Progress = events_.PointsOf(call.Pid) });
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.HasCode || !events_.IsOpen ? null : new TableCollection(events_, tables_);
+    public override TableFeature? JoinTable(TableKind kind) => !events_.IsOpen ? null : new TableCollection(events_, tables_);
 
     public override void OnGameFinished(GameResult result)
     {

@@ -56,7 +56,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, (pid, game, deeds) =>
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds((pid, game, deeds) =>
         challenges.Count(pid, game, deeds) is { Count: > 0 } news
             ? [new TaskProgressNotificationPacket
             {
@@ -65,7 +65,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
             : []);
 
     public override void OnGameFinished(GameResult result) =>
-        challenges.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
+        challenges.Count(result.Pid, PlayedAt.Of(result), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
 
     public override void OnDeed(string pid, QuestDeed deed)
     {

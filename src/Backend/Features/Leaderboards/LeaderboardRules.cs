@@ -19,7 +19,7 @@ public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int 
     public (string Board, BoardPlan Plan)[] Boards => [(LeaderboardType.COUNTRY, Country), (LeaderboardType.FRIEND, Friends)];
     public BoardPlan PlanOf(string board) => board == LeaderboardType.COUNTRY ? Country : Friends;
 
-    /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
+    /// <summary>What counts, as it does for leagues: not friends' tables, which lead onto no board.</summary>
     public static readonly GameType[] Tables = [GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p];
 }
 

@@ -36,7 +36,7 @@ public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hour
 /// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
 public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
 {
-    /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
+    /// <summary>Tables that aren't there count nothing: friends' don't lead into a league.</summary>
     public int Of(GameResult game) => Win.TryGetValue(game.Type, out var win) ? ((game.Won ? win : 0) + Home * game.Homes) * game.LeagueFactor : 0;
 }
 

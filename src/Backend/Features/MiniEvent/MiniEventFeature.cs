@@ -56,11 +56,11 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, events.Count);
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(events.Count);
 
     public override void OnGameFinished(GameResult result)
     {
-        events.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
+        events.Count(result.Pid, PlayedAt.Of(result), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
         events.End(result);
     }
 

@@ -207,7 +207,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             // An account can be deleted while its game goes on.
             if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state, Now.Value)) return [];
             var (isCounted, earned) = (false, new Dictionary<string, int>());
-            var factor = factors.Of(FactorName, game.Bet) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
+            var factor = factors.Of(FactorName, game) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
             foreach (var (i, task) in Now.Value.Tasks.Index())
             {
                 var times = task.Takes(game) ? deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times) : 0;
@@ -227,7 +227,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public void End(GameResult game)
     {
         if (players.Find(game.Pid) == null || Read(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
-        var (factor, boost) = (factors.Of(FactorName, game.Bet), IsBoosted(state) ? Rules.Boost.Factor : 1);
+        var (factor, boost) = (factors.Of(FactorName, PlayedAt.Of(game)), IsBoosted(state) ? Rules.Boost.Factor : 1);
         BetFactors.Stamp(FactorName, game.Win, Math.Round(keys / factor / boost), factor, boost);
         state.keysInGame = 0;
         states.Save(state);

@@ -63,7 +63,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     public override void OnGameFinished(GameResult result) => passes.Earn(result);
 
     public override TableFeature? JoinTable(TableKind kind) =>
-        kind.IsTutorial ? null : new TablePoints(seasons.Rules.Tasks, passes.LeftToday, passes.FactorOf(kind.Bet));
+        kind.IsTutorial ? null : new TablePoints(seasons.Rules.Tasks, passes.LeftToday, passes.FactorOf);
 
     public override void OnGameStarts(string pid, Perks perks)
     {

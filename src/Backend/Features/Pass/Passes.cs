@@ -1,6 +1,7 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Events;
 using Duzu.Backend.Friends;
+using Duzu.Backend.Games;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
@@ -41,7 +42,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>For whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;
 
-    public double FactorOf(long bet) => factors.Of(FactorName, bet);
+    public double FactorOf(PlayedAt game) => factors.Of(FactorName, game);
 
     public PassState Read(string pid)
     {

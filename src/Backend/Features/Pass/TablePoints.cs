@@ -4,8 +4,8 @@ namespace Duzu.Backend.Pass;
 
 /// <summary>Tells players during a game what their captures and pawns that come home are worth in the season. It is counted when the game ends.</summary>
 /// <param name="leftToday">How much the day has room for.</param>
-/// <param name="factor">Times how much the bet lets them count.</param>
-public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday, double factor) : TableFeature
+/// <param name="factorOf">Times how much the bet lets them count.</param>
+public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday, Func<PlayedAt, double> factorOf) : TableFeature
 {
     private readonly Dictionary<string, int> left_ = [];
 
@@ -20,7 +20,7 @@ public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday, d
             points = Math.Min(points, left_.GetValueOrDefault(pid));
             if (points <= 0) return;
             left_[pid] -= points;
-            earned[task] = (int)(points * factor);
+            earned[task] = (int)(points * factorOf(PlayedAt.Of(Kind)));
         }
         Earn("six", turn.Roll == 6 ? worth.Six : 0);
         Earn("kill", worth.Capture * turn.Moves.CapturedPieces.Count);

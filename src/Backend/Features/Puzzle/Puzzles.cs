@@ -107,7 +107,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         if (CurrentOf(state, plan) != null) state.tokens += (int)factors.Multiply(Name, game, Rules.Tokens.Of(game));
     });
 
-    protected override bool Counts(TableKind table) => table.Type != GameType.TYPE_PRIVATE;
+    protected override bool Counts(TableKind table) => true;
 
     protected override object? Compare(PuzzleState before, PuzzleState now, PuzzlePlan plan) => before.tokens == now.tokens ? null
         : new Dictionary<string, object>

@@ -78,11 +78,11 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, (pid, game, deeds) =>
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds((pid, game, deeds) =>
         [.. quests.Count(pid, game, deeds).Select(news => new QuestNotificationPacket { Pid = pid, TaskId = news.task_id, TaskProgress = news.progress })]);
 
     public override void OnGameFinished(GameResult result) =>
-        quests.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
+        quests.Count(result.Pid, PlayedAt.Of(result), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
 
     public override void OnDeed(string pid, QuestDeed deed)
     {

@@ -19,12 +19,10 @@ public sealed class ReferralState : PlayerState
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
-    /// <summary>What the player has finished since; hosts have theirs when that's <see cref="Enough"/>.</summary>
+    /// <summary><see cref="Counted"/> once the player has finished a game, and the host has theirs. It took three games before: less means not yet.</summary>
     public int games;
-    /// <summary>Since 1970: the last on which a friend counted whom the player has brought.</summary>
-    public long day;
 
-    public const int Enough = 3;
+    public const int Counted = 3;
 }
 
 /// <summary>
@@ -99,26 +97,21 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
             ? host
             : null;
 
-    public override bool HearsOfAllGames => true;
-
     public override void OnGameFinished(GameResult result)
     {
         var state = states.Read<ReferralState>(result.Pid);
-        if (state.host.Length == 0 || state.games >= ReferralState.Enough || result.IsLesson || !result.WasPlayed) return;
-        var host = states.Read<ReferralState>(state.host);
-        // Accounts cost nothing: one friend a day counts, the next after another game.
-        if (state.games == ReferralState.Enough - 1 && host.day == ServerTime.Today) return;
-        state.games++;
+        if (state.host.Length == 0 || state.games >= ReferralState.Counted || result.IsLesson) return;
+        state.games = ReferralState.Counted;
         states.Save(state);
-        if (state.games < ReferralState.Enough || players.Find(state.host) == null) return;
-        host.day = ServerTime.Today;
+        if (players.Find(state.host) == null) return;
+        var host = states.Read<ReferralState>(state.host);
         if (host.friends < rules_.Always.Most)
         {
             host.friends++;
             host.uncollected.Add(players.Find(result.Pid)!.Name);
+            states.Save(host);
             routers.Tell(host.Pid, new ReferralNews());
         }
-        states.Save(host);
         programme.Welcome(result.Pid);
     }
 

@@ -166,7 +166,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     public void Welcome(string pid)
     {
         var state = ops.States.Read<ReferralProgrammeState>(pid);
-        if (state.isCounted || ops.States.Read<ReferralState>(pid) is not { host: { Length: > 0 } host, games: >= ReferralState.Enough }) return;
+        if (state.isCounted || ops.States.Read<ReferralState>(pid) is not { host: { Length: > 0 } host, games: >= ReferralState.Counted }) return;
         state.isCounted = true;
         ops.States.Save(state);
         if (ops.Players.Find(host) == null) return;

@@ -6,7 +6,7 @@ using Engine;
 
 namespace Duzu.Backend.Streaks;
 
-/// <summary>In online games good moves fill a meter that pays. Not where friends meet, who could play into each other's hands.</summary>
+/// <summary>In online games good moves fill a meter that pays.</summary>
 public sealed class StreakFeature(Grants grants, PlayerStore players, ContentFiles content) : Feature
 {
     private readonly Content<StreakRules> rules_ = content.Open<StreakRules>("streaks");
@@ -14,7 +14,7 @@ public sealed class StreakFeature(Grants grants, PlayerStore players, ContentFil
     public override TableFeature? JoinTable(TableKind kind)
     {
         var rules = rules_.Always;
-        return kind.HasCode ? null : new TableStreaks(pid => rules.Worth(Reward.WorthFor(players.Find(pid))), Pay);
+        return new TableStreaks(pid => rules.Worth(Reward.WorthFor(players.Find(pid))), Pay);
     }
 
     /// <summary>An account can be deleted while its game goes on.</summary>

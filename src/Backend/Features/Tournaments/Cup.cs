@@ -37,8 +37,6 @@ public sealed class Cup
     public long startsAt;
     /// <summary>Players have heard that they can check in.</summary>
     public bool isCalled;
-    /// <summary>The computer takes all other places.</summary>
-    public bool isForOne;
     public bool hasBegun, isOver;
     public List<CupPlayer> players = [];
     public List<CupMatch> matches = [];

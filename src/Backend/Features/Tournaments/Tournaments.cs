@@ -172,15 +172,10 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         {
             // The first, the second, and both who lost before the final.
             var rank = cup.RankOf(player.pid);
-            if (rank > prizes.Length || players.Find(player.pid) is not { } account) continue;
+            if (rank > prizes.Length || players.Find(player.pid) == null) continue;
             var (state, reward) = (states.Read<TournamentPrizes>(player.pid), prizes[rank - 1].ToNode());
             state.prizes[cup.id] = new() { rank = rank, reward = reward };
             states.Save(state);
-            if (cup.players.Exists(other => other != player && !other.IsComputer))
-            {
-                account.Games.fromOthers += prizes[rank - 1].Coins - Math.Max(0, player.paid);
-                players.SetGames(player.pid, account.Games);
-            }
             Tell(player.pid, ZederuUpdateType.REWARD_PENDING, cup.id, rank, reward);
         }
     }
@@ -223,18 +218,13 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     // On the platform's page
 
-    /// <summary>
-    /// The next one in which the player is, or can be: beside a full one there is always another. Whoever can't win anything from others
-    /// at the moment has one against the computer.
-    /// </summary>
+    /// <summary>The next one in which the player is, or can be: beside a full one there is always another.</summary>
     private Cup FindNext(CupPlan plan, string pid, List<Cup> all)
     {
         var number = plan.NextAt(Time);
         var cups = all.FindAll(cup => FirstOf(cup.id) == plan.IdOf(number));
-        var isAlone = players.Find(pid)!.MostFromOthers == 0;
-        return cups.Find(cup => cup.Find(pid) >= 0) ?? cups.Find(cup => !isAlone && !cup.isForOne && cup.players.Count < Plan.Players) ?? new()
+        return cups.Find(cup => cup.Find(pid) >= 0) ?? cups.Find(cup => cup.players.Count < Plan.Players) ?? new()
         {
-            isForOne = isAlone,
             // One that failed has left its name.
             id = Enumerable.Range(1, cups.Count + 1).Select(i => i == 1 ? plan.IdOf(number) : $"{plan.IdOf(number)}.{i}")
                 .First(id => !cups.Exists(cup => cup.id == id)),

@@ -74,7 +74,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     {
         if (state.points >= plan.Milestones[^1].Target) return;
         state.points = Math.Min(state.points + points, plan.Milestones[^1].Target);
-        var factor = factors.Of("streakEvent", game.Bet);
+        var factor = factors.Of("streakEvent", PlayedAt.Of(game));
         BetFactors.Stamp("streakEvent", game.Win, points / factor, factor);
     });
 

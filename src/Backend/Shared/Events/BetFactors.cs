@@ -27,13 +27,17 @@ public sealed class BetFactors(ContentFiles content)
     private readonly Content<Dictionary<string, BetFactor>> factors_ = content.Open<Dictionary<string, BetFactor>>("betFactors");
     private readonly Content<BetTable> tables_ = content.Open<BetTable>("bets");
 
+    /// <summary>Nothing on top for friends' tables: their start popup promises none.</summary>
+    /// <param name="name">The event's.</param>
+    /// <param name="game">Where points are won.</param>
     /// <param name="isHighest">The player couldn't have paid more.</param>
-    public double Of(string name, long bet, bool isHighest = false) =>
-        factors_.Always.TryGetValue(name, out var factor) && factor.Bets.Where(step => step[0] <= bet).MaxBy(step => step[0]) is { } step
+    public double Of(string name, PlayedAt game, bool isHighest = false) =>
+        game.Type != GameType.TYPE_PRIVATE && factors_.Always.TryGetValue(name, out var factor)
+            && factor.Bets.Where(step => step[0] <= game.Bet).MaxBy(step => step[0]) is { } step
             ? isHighest && step.Length > 2 ? step[2] : step[1]
             : 1;
 
-    public double Of(string name, GameResult game) => Of(name, game.Bet, IsHighest(game));
+    public double Of(string name, GameResult game) => Of(name, PlayedAt.Of(game), IsHighest(game));
 
     /// <summary>As clients find it, which promise it before the game.</summary>
     private bool IsHighest(GameResult game) =>
@@ -63,7 +67,7 @@ public sealed class BetFactors(ContentFiles content)
         };
     }
 
-    /// <summary>For every table that strangers meet at.</summary>
+    /// <summary>For all tables but friends'.</summary>
     /// <param name="known">The version that the client has kept: it needn't hear the same again.</param>
     internal JSONNode Tell(string known)
     {

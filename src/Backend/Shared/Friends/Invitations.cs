@@ -54,6 +54,7 @@ public sealed class Invitations
                    friendPid = host.pid, senderName = host.name, senderAvatar = host.avatar, timeInMs = invitation.Value, roomId = table.Id,
                    gameType = (int)table.Kind.Type,
                    betAmount = table.Kind.Bet, rule_type = (int)table.Kind.Rule, isPrivateTable = true, showUpdate_ = false,
+                   canLowerPrivateBet = table.Kind.IsPrivate,
                },
         ];
     }

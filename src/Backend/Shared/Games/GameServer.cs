@@ -103,7 +103,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public string? FindGame(string pid, CollectInGame asked) =>
         FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
-    public int CountFreePlaces(GameTable table) { lock (lock_) return table is { IsDoorOpen: true, Called: "" } ? table.PlacesForPeople - table.Places.Count : 0; }
+    public int CountFreePlaces(GameTable table)
+    {
+        lock (lock_) return table is { IsDoorOpen: true, Called: "" } ? table.PlacesForPeople - table.Places.Count : 0;
+    }
 
     /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
@@ -151,17 +154,14 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
                 : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
-            // Only who is called to a match finds its table.
-            if (join.RI.Length > 0 && (table.Kind.Match != null || !table.Kind.HasCode && !MeetsOthers(table.Kind, player))) return null;
-            if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || player.Coins < table.Kind.Bet) return null;
+            // Only who is called to a match finds its table, and whoever learns is alone with the computer.
+            if (join.RI.Length > 0 && (table.Kind.Match != null || table.Kind.IsTutorial)) return null;
+            if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || !table.Kind.IsPrivate && player.Coins < table.Kind.Bet) return null;
             place = Take(table, player.Pid);
         }
         before?.GiveUp();
         return place;
     }
-
-    /// <summary>Whoever puts more on a game than they can still win from others plays against the computer.</summary>
-    internal static bool MeetsOthers(TableKind kind, Player player) => kind is { HasCode: false, IsTutorial: false } && kind.Bet <= player.MostFromOthers;
 
     private Reservation Take(GameTable table, string pid)
     {
@@ -190,9 +190,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>Null when that bet isn't offered.</summary>
     private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
     {
-        var meetsOthers = MeetsOthers(kind, player);
-        if (meetsOthers && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found)
-            return found;
+        if (filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
         if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
@@ -200,8 +198,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, player.Pid, prize);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
-        else if (!meetsOthers) table.Called = player.Pid;
-        else if (!filling_.TryAdd(kind, [table])) filling_[kind].Add(table);
+        else if (!kind.IsTutorial && !filling_.TryAdd(kind, [table])) filling_[kind].Add(table);
         return table;
     }
 

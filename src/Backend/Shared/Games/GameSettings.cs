@@ -11,8 +11,6 @@ public sealed class GameSettings
     public required long Countdown;
     /// <summary>What a turn lasts beyond the time that players are shown, for the way through the network.</summary>
     public required long TurnGrace;
-    /// <summary>No roll or move counts earlier after what was to be seen before it.</summary>
-    public required long FastestDeed;
     public required long KeepAfterEnd;
     public required long RematchTime;
     /// <summary>Players' devices know their next plain roll, and show it at once.</summary>

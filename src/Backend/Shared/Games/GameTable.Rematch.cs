@@ -18,11 +18,7 @@ public sealed partial class GameTable
 
     /// <summary>Not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
     internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
-        && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys)) && CanMeetAgain;
-
-    /// <summary>Somebody may have won so much that they meet only the computer now.</summary>
-    private bool CanMeetAgain => Kind.HasCode || players_.Count(player => !player.IsABot) < 2
-        || players_.All(player => player.IsABot || server_.Players.Find(player.Pid) is { } person && GameServer.MeetsOthers(Kind, person));
+        && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
 
     private void AskForRematch(Guest guest, bool wantsVoices)
     {
@@ -93,7 +89,7 @@ public sealed partial class GameTable
         if (!accepts || hasAccepted) return;
         guest.Place = server_.Renew(guest.Place);
         guest.Seat = room_.CreateNewPlayer(guest.Player.Pid, guest.Player.Name);
-        LowerBet();
+        SetBet(FindBet(guest.Player.Pid));
         room_.AddUser(guest.Seat);
         StartRematchWhenReady();
     }

@@ -41,7 +41,7 @@ public sealed partial class GameTable
         {
             Line = line,
         };
-        LowerBet();
+        SetBet(FindBet(player.Pid));
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
@@ -52,15 +52,32 @@ public sealed partial class GameTable
         return true;
     }
 
-    /// <summary>Friends play for no more than each of them can still win: the highest bet that is offered, or none.</summary>
-    private void LowerBet()
+    /// <summary>
+    /// Friends play for what everybody can pay who is in the game, and the newcomer: for the host's choice or the highest bet below it, or for
+    /// nothing.
+    /// </summary>
+    internal long FindBet(string newcomer = "")
     {
-        // Two who share a team play against the computer. Once there have been two teams, the next may sit in the other one.
-        if (!Kind.IsPrivate || guests_.Count <= (Kind.Mode == GameType.TYPE_2v2 && room_.State.TeamMap.Count < 2 ? Partners : 1)) return;
-        var most = guests_.Keys.Min(pid => server_.Players.Find(pid)?.MostFromOthers ?? 0);
-        if (most >= Kind.Bet) return;
-        Kind = Kind with { Bet = server_.Offer.FindBet(Kind.Rule, Kind.Type, most) };
+        if (!Kind.IsPrivate) return Kind.Bet;
+        var most = guests_.Keys.Where(pid => pid == newcomer || room_.State.Players.ContainsKey(pid))
+            .Select(pid => server_.Players.Find(pid)?.Coins ?? 0).DefaultIfEmpty(chosenBet_).Min();
+        return most >= chosenBet_ ? chosenBet_ : server_.Offer.FindBet(Kind.Rule, Kind.Type, most);
+    }
+
+    /// <summary>Once the countdown runs it only goes down: nobody pays more than they have agreed to.</summary>
+    private void SetBet(long bet)
+    {
+        if (bet == Kind.Bet || State == RoomState.COUNTDOWN && bet > Kind.Bet) return;
+        Kind = Kind with { Bet = bet };
+        prize_ = server_.Offer.FindPrize(Kind.Rule, Kind.Type, bet) ?? prize_;
         prizes_ = new(Kind, prize_, Settings, Kind.Seats);
+    }
+
+    /// <summary>Somebody has gone, or has spent what they would have paid.</summary>
+    private void RefreshBet()
+    {
+        SetBet(FindBet());
+        messenger_.SendBet();
     }
 
     /// <summary>The other one hasn't come to the match.</summary>
@@ -132,6 +149,7 @@ public sealed partial class GameTable
             Leave(guest.Player.Pid);
         }
         if (isGone_) return;
+        RefreshBet();
         var poor = server_.Bets.Take(Instance, [.. guests_.Keys], Kind.Bet);
         foreach (var pid in poor)
         {
@@ -257,6 +275,7 @@ public sealed partial class GameTable
         }
         if (guests_.Count == 0) Close();
         else if (State == RoomState.REMATCH && !Kind.IsPrivate) Decline(pid);
+        else if (IsBeforeGame) RefreshBet();
     }
 
     /// <summary>Nobody is left to play alone against two. The partner may go too, without having to ask anybody.</summary>

@@ -5,13 +5,9 @@ namespace Duzu.Backend.Games;
 // What players do, and what is done for those who don't.
 public sealed partial class GameTable
 {
-    private const int MostEarly = 20;
-
     private AbstractLocalKelsa? awaited_;
     private IDisposable? turnTimer_;
-    private long turnBegan_, turnEnds_;
-    /// <summary>What came too early, in its order.</summary>
-    private readonly Queue<(GameLine Line, JSONNode Message)> early_ = [];
+    private long turnEnds_;
 
     /// <summary>The player is taking too long, and the computer makes this move.</summary>
     internal bool IsTimeOut { get; private set; }
@@ -23,10 +19,9 @@ public sealed partial class GameTable
         if (room_.CurrentKelsa == awaited_) return;
         awaited_ = room_.CurrentKelsa;
         turnTimer_?.Dispose();
-        turnBegan_ = thread_.MillisecondsNow;
         if (isGone_ || !room_.IsActive() || room_.State.GetCurrentActiveUser() is not { } player) return;
         var time = room_.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? room_.GetGameRule().MoveTimer : room_.GetGameRule().DiceTimer;
-        turnEnds_ = turnBegan_ + time;
+        turnEnds_ = thread_.MillisecondsNow + time;
         // Whoever learns has all the time they want.
         if (player is { IsABot: false, AutoPlay: false } && !Kind.IsTutorial) turnTimer_ = After(time + Settings.TurnGrace, () => PlayForSlow(player));
     }
@@ -53,41 +48,7 @@ public sealed partial class GameTable
         if (guest.Seat.AutoPlay && room_.IsActive()) SetAutoPlay(guest.Seat, false);
     }
 
-    private long TooEarly => turnBegan_ + Settings.FastestDeed - thread_.MillisecondsNow;
-
-    private bool IsTooEarly(JSONNode message) => TooEarly > 0
-        && message[PacketConstants.HEADER.MESSAGE_ID].Text == "ia" && message[PacketConstants.HEADER.MESSAGE_PARAMS]["PT"].Int is 0 or 1;
-
-    /// <summary>Nobody sees what has happened and answers at once: whoever does waits, with all they say after it, and gains nothing.</summary>
     internal void Receive(GameLine line, JSONNode message)
-    {
-        var before = early_.Count(early => early.Line == line);
-        if (before == 0 && !IsTooEarly(message))
-        {
-            Hear(line, message);
-            return;
-        }
-        // Nobody has so much to say in one turn, and the table isn't to be buried in it.
-        if (before == MostEarly) return;
-        early_.Enqueue((line, message));
-        if (early_.Count == 1) After(TooEarly, HearEarly);
-    }
-
-    /// <summary>One at a time: with each of them another turn may begin.</summary>
-    private void HearEarly()
-    {
-        if (IsTooEarly(early_.Peek().Message))
-        {
-            After(TooEarly, HearEarly);
-            return;
-        }
-        var (line, message) = early_.Dequeue();
-        // Also when this one fails.
-        if (early_.Count > 0) Post(HearEarly);
-        Hear(line, message);
-    }
-
-    private void Hear(GameLine line, JSONNode message)
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         var mp = message[PacketConstants.HEADER.MESSAGE_PARAMS];

@@ -16,7 +16,9 @@ public sealed partial class GameTable : IRoomHost
     private readonly Random random_;
     private BaseSimulationRoom room_;
     private readonly TableMessenger messenger_;
-    private readonly double prize_;
+    private double prize_;
+    /// <summary>What the host has chosen: the bet can be lower than that, not higher.</summary>
+    private readonly long chosenBet_;
     /// <summary>The people at the table, also those whose link is cut.</summary>
     private readonly Dictionary<string, Guest> guests_ = [];
     /// <summary>Computer players, and people who have left.</summary>
@@ -40,6 +42,7 @@ public sealed partial class GameTable : IRoomHost
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {
         (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
+        chosenBet_ = kind.Bet;
         messenger_ = new(this);
         // One thing at a time for who learns.
         Features = kind.IsTutorial ? [] : server.Features.JoinTable(kind);
@@ -64,7 +67,7 @@ public sealed partial class GameTable : IRoomHost
         return room;
     }
 
-    /// <summary>The bet of a private table can go down.</summary>
+    /// <summary>The bet of a private table is what everybody there can pay.</summary>
     public TableKind Kind { get; private set; }
     /// <summary>For who learns the game here.</summary>
     internal ITableGuide? Guide { get; }

@@ -41,7 +41,8 @@ public sealed class RoomsFeature(GameServer games) : Feature
     {
         if (games.Talk.BannedUntil(call.Pid) is { } until) (answer["chat_blocked"], answer["chat_blocked_till"]) = (true, until.ToUnixTimeMilliseconds());
         if (Unfinished(call) is { } room) answer["oldRoomInfo"] = Records.ToNode(room);
-        if (call["privateRoomKey"] is { Length: > 0 } code && games.FindPrivateTable(code, call.Pid) is { } table)
+        // Who has too few coins for it is told that they can join all the same when the lobby asks for the code.
+        if (call["privateRoomKey"] is { Length: > 0 } code && games.FindPrivateTable(code, call.Pid) is { } table && call.Player.Coins >= table.Kind.Bet)
             answer["roomInfo"] = Records.ToNode(Describe(call, table));
     }
 
@@ -80,6 +81,6 @@ public sealed class RoomsFeature(GameServer games) : Feature
     private static PrivateTableInfoResponse Describe(ApiCall call, GameTable table) => new()
     {
         roomId = table.Id, betAmount = table.Kind.Bet, ruleType = (int)table.Kind.Rule, gameType = (int)table.Kind.Type,
-        inviteLiveServerAddress = call.GameAddress,
+        inviteLiveServerAddress = call.GameAddress, canLowerPrivateBet = table.Kind.IsPrivate,
     };
 }

@@ -1,28 +1,30 @@
+using Duzu.Backend.Players;
+
 namespace Duzu.Backend.Games;
 
 /// <summary>Where something was done; the default value is outside games.</summary>
 public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
 {
     public static PlayedAt Of(TableKind kind) => new(kind.Rule, kind.Type, kind.Bet);
+    public static PlayedAt Of(GameResult game) => new(game.Rule, game.Type, game.Bet);
 
     /// <summary>Whether it counts for a task that wants such games; none and 0 want nothing.</summary>
     public bool Suits(RuleType rule, GameType type, long bet) =>
-        // Among friends only tasks for friends count: they could play into each other's hands.
-        (rule == RuleType.NONE || rule == Rule) && (type == Type || type == GameType.NONE && Type != GameType.TYPE_PRIVATE) && Bet >= bet;
+        (rule == RuleType.NONE || rule == Rule) && (type == GameType.NONE || type == Type) && Bet >= bet;
 }
 
 /// <summary>Counts for tasks what a player has done. Gives what the player is told of those that have come further.</summary>
 public delegate IReadOnlyList<InGamePacket> CountDeeds(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds);
 
 /// <summary>Counts sixes, captures and pawns as they happen, and tells players how far that has brought them.</summary>
-public sealed class TableDeeds(TableKind kind, CountDeeds count) : TableFeature
+public sealed class TableDeeds(CountDeeds count) : TableFeature
 {
     public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         // The computer earns nothing for whoever is away.
         if (turn.Player.AutoPlay || turn.Player.IsABot) return;
         var steps = turn.Moves.PawnProgressDetails;
-        foreach (var packet in count(turn.Player.Pid, PlayedAt.Of(kind), (QuestDeed.Six, turn.Roll == 6 ? 1 : 0),
+        foreach (var packet in count(turn.Player.Pid, PlayedAt.Of(Kind), (QuestDeed.Six, turn.Roll == 6 ? 1 : 0),
             (QuestDeed.Capture, turn.Moves.CapturedPieces.Count),
             (QuestDeed.Home, steps.Count(step => room.IsHomeProgression(step.To))), (QuestDeed.Out, steps.Count(step => step.From == BoardPosition.InBase))))
             Tell(turn.Player.Pid, packet);

@@ -54,6 +54,8 @@ public abstract class TableFeature
     public virtual void Close() { }
 
     internal GameTable Table { private get; set; } = null!;
+    /// <summary>As it is now: friends' bets change from game to game.</summary>
+    protected TableKind Kind => Table.Kind;
 
     protected void Tell(string pid, InGamePacket news) => Table.Tell(pid, news);
     /// <summary>How the player has asked for a place.</summary>

@@ -40,6 +40,14 @@ public sealed partial class TableMessenger
         BroadcastMessage(room, packet, except: table.PlaysAgain(player) ? null : player);
     }
 
+    /// <summary>A new bet that nobody has come with: somebody who sits there is announced once more.</summary>
+    public void SendBet()
+    {
+        if (table.Kind.Bet == bet_ || Room.State.Players.Values.FirstOrDefault(player => player.Index >= 0) is not { } seated) return;
+        bet_ = table.Kind.Bet;
+        SendToAll(new RoomJoinUpdatePacket { Pid = seated.Pid, Name = seated.Name, BetAmount = bet_ });
+    }
+
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
         BroadcastMessage(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
@@ -123,7 +131,7 @@ public sealed partial class TableMessenger
 
     public void SendRematchRequest(LocalGamePlayer player, Player from) => Send(Room, player, new RematchRequestAckPacket
     {
-        Name = from.Name, Avatar = from.Avatar, BetAmount = table.Kind.Bet, Timer = table.RematchTimeLeft / 1000, GType = (int)table.Kind.Type,
+        Name = from.Name, Avatar = from.Avatar, BetAmount = table.FindBet(player.Pid), Timer = table.RematchTimeLeft / 1000, GType = (int)table.Kind.Type,
         RType = (int)table.Kind.Rule,
     });
 

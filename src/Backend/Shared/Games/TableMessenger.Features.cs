@@ -71,8 +71,6 @@ public sealed partial class TableMessenger
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         later_ = [];
-        // Friends could play into each other's hands.
-        if (table.Kind.IsPrivate) return;
         // What several count is written in one change, for which others wait only once.
         if (turn.IsDeed(room)) Guard("The store", () => table.Database.Change(() => Ask(feature => table.Database.Part(() => feature.Follow(room, turn)))));
         else Ask(feature => feature.Follow(room, turn));

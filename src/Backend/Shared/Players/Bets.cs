@@ -26,14 +26,11 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public bool HasLeft { get; init; }
     /// <summary>Whether the game was over because all others had left, long before anybody was home: it pays its stakes, and nothing else.</summary>
     public bool WasGivenUp { get; init; }
-    /// <summary>What the other people in it have brought the player; less than 0 when they have won.</summary>
-    public long FromOthers { get; init; }
     /// <summary>A new player has learnt the game in it.</summary>
     public bool IsLesson { get; init; }
 
+    /// <summary>Only then do features pay for it.</summary>
     public bool WasPlayed => !HasLeft && !WasGivenUp;
-    /// <summary>Whether features pay for it: friends could win in turn.</summary>
-    public bool Pays => WasPlayed && Type != GameType.TYPE_PRIVATE;
 
     /// <summary>The player's line of the result, which all see.</summary>
     public PlayerEndMeta Line { get; init; } = new();
@@ -94,7 +91,10 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                     ("$captures", result.Captures));
                 player.Games.Add(result);
                 players.SetGames(result.Pid, player.Games);
-                features.Tell(feature => { if (result.Pays || feature.HearsOfAllGames) feature.OnGameFinished(result with { Bet = bet, Purse = purse }); });
+                features.Tell(feature =>
+                {
+                    if (result.WasPlayed || feature.HearsOfAllGames) feature.OnGameFinished(result with { Bet = bet, Purse = purse });
+                });
                 var now = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(now);
                 if (level <= before) continue;

@@ -8,8 +8,6 @@ public sealed class GameRecord
     public int streak, bestStreak;
     /// <summary>By type, those that were played and not given up; null as long as nobody has counted them apart.</summary>
     public Dictionary<int, int>? played;
-    /// <summary>Coins that other people have brought the player, less what they have won.</summary>
-    public long fromOthers;
 
     private int PlayedOf(int type) => (played ?? CountAll()).GetValueOrDefault(type);
     private Dictionary<int, int> CountAll() =>
@@ -21,7 +19,6 @@ public sealed class GameRecord
     public void Add(GameResult result)
     {
         var (rule, type) = ((int)result.Rule, (int)result.Type);
-        fromOthers += result.FromOthers;
         played ??= CountAll();
         if (result is { WasPlayed: true, IsLesson: false }) played[type] = played.GetValueOrDefault(type) + 1;
         if (!rules.TryGetValue(rule, out var all)) rules[rule] = all = [];

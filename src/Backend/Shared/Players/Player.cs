@@ -6,13 +6,6 @@ namespace Duzu.Backend.Players;
 public sealed record Player(string Pid, string Name, int Avatar, string Country, int Locale, long Coins, long Cash, long Xp, long GamesPlayed, long GamesWon,
     long Earnings, long Captures, long LoginCount, long CreatedAt, long LastLogin, long DeletionAt, GameRecord Games)
 {
-    /// <summary>Accounts cost nothing, so other people bring one no more than that for each day since it came, the first included.</summary>
-    private const long FromOthersInDay = 2500;
-
-    /// <summary>Coins that the player can still win from others.</summary>
-    public long MostFromOthers =>
-        Math.Max(0, FromOthersInDay * ((ServerTime.Now.ToUnixTimeMilliseconds() - CreatedAt) / ServerTime.Day + 1) - Games.fromOthers);
-
     /// <summary>As other players see it.</summary>
     public JSONNode Profile
     {

@@ -5,14 +5,14 @@ using Engine;
 namespace Duzu.Backend.Vantor;
 
 /// <summary>Tells players at the end of a game what it has changed in their live events.</summary>
-internal sealed class LiveTable(ILiveFeature[] features, TableKind kind) : TableFeature
+internal sealed class LiveTable(ILiveFeature[] features) : TableFeature
 {
     /// <summary>How everybody stood before the game.</summary>
     private readonly Dictionary<string, (ILiveFeature Feature, object State)[]> before_ = [];
     private readonly Dictionary<string, JSONNode> changes_ = [];
 
     public override void Start(string pid) =>
-        before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, kind)!)).Where(known => known.Item2 != null)];
+        before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, Kind)!)).Where(known => known.Item2 != null)];
 
     public override void Settle(GameResult result) => Settle(result.Pid);
 

@@ -109,5 +109,5 @@ public sealed class VantorFeature : Feature
         stamps_[uri] = stamp;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => new LiveTable(features_, kind);
+    public override TableFeature? JoinTable(TableKind kind) => new LiveTable(features_);
 }

@@ -101,7 +101,7 @@ public sealed class ChestFeature : Feature
         yield return game.Until(() => chests.HasUntold);
         if (chests.TakeUntold() is not { } won)
         {
-            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline())
+            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsOffline())
                 game.Offer(new(0, "Widgets/ChestFullLayer"));
             yield break;
         }

@@ -196,7 +196,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>0 when nobody knows.</summary>
     public long ModifierSecondsLeft => modifierEnd_ == long.MaxValue ? 0 : Math.Max(0, Utils.GetTimeRemaining(modifierEnd_)) / 1000;
 
-    public bool CheckEventIsActive(int ruleType, int gameType) => canMakeProgress && gameType != (int)GameType.TYPE_PRIVATE;
+    public bool CheckEventIsActive(int ruleType, int gameType) => canMakeProgress;
 
     public bool CheckForDoubleUp(out float boosterMultiplier)
     {

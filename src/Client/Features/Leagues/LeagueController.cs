@@ -332,8 +332,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     }
 
     public bool CountsPoints => IsRankingPointsLeague;
-    public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && IsRankingPointsLeague && IsLeagueEnabled()
-        && !NetworkController.Instance.IsUserOffline()
+    public bool CheckEventIsActive(int ruleType, int gameType) => IsRankingPointsLeague && IsLeagueEnabled() && !NetworkController.Instance.IsUserOffline()
         && (isInCoolDown_ ? SecondsToNext < 0 : isLeagueInitialized_ && (!canJoinLeagues_ || SecondsLeft >= 0));
 
     public bool CheckForDoubleUp(out float boosterMultiplier)

@@ -68,6 +68,8 @@ public sealed partial class Game
 
     public void ProcessNewUserJoin(RoomJoinUpdatePacket packet)
     {
+        // Whoever sits there already is named again when the bet changes.
+        if (GetPlayerById(packet.Pid) is { Index: >= 0 }) return;
         var player = new GamePlayer();
         player.InitWithRoomJoin(packet);
         AddPlayerInfo(player);

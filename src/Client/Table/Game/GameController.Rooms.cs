@@ -102,7 +102,7 @@ public sealed partial class GameController
                 UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
-        // With whoever was invited to a higher one.
+        // Whoever was invited to a higher one may be the reason.
         if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < tempCacheValues_.BetAmount) TellOfNewBet();
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
@@ -217,9 +217,8 @@ public sealed partial class GameController
     private const string NewBet = "new bet";
 
     /// <summary>The newcomer is seen first.</summary>
-    private void TellOfNewBet() => Schedule(NewBet, () => Run(GetBetAmount() > 0
-        ? ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2)
-        : ActionShowInGameGenericMsg.Create("PRIVATE_NO_BET", 4)), 1);
+    private void TellOfNewBet() => Schedule(NewBet, () => Run(ActionShowInGameGenericMsg.Create(
+        GetBetAmount() > 0 ? "PRIVATE_LOW_COIN_JOIN_INFO" : "PRIVATE_NO_BET", 2, new() { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) })), 1);
 
     /// <summary>The bet of a private table changed.</summary>
     public static event Action? OnBetAmtUpdated;

@@ -141,7 +141,8 @@ public sealed class RematchButton : Component
                 .RunAction();
             return;
         }
-        if (me.Coins < game.BetAmount)
+        // Friends play for what all of them can pay.
+        if (me.Coins < game.BetAmount && !game.IsPrivate())
         {
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "rematch").RunAction();
             return;

@@ -45,10 +45,10 @@ public sealed partial class InGameEventTaskTrayView : Component
     /// <summary>A game in which the tray tells of its tasks.</summary>
     public static bool IsInGameEventTaskHudGameActive => Game != null;
 
-    /// <summary>A tournament's match counts for none, nor does a game among friends; tasks for friends tell of themselves.</summary>
+    /// <summary>A tournament's match counts for none.</summary>
     private static Game? Game =>
         GameController.Instance is { Game: { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game } match && game.IsActive()
-            && !match.isTournamentRoom() && !game.IsPrivate() ? game : null;
+            && !match.isTournamentRoom() ? game : null;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 

@@ -16,6 +16,8 @@ public sealed class ActionShowInGameGenericMsg : PopupAction
 {
     private string message_ = "";
     private float duration_;
-    public static ActionShowInGameGenericMsg Create(string msg, float duration) => new() { message_ = msg, duration_ = duration };
-    public override void Start() => PopupController.Instance.ShowToast(message_, duration_);
+    private Dictionary<string, string>? args_;
+    public static ActionShowInGameGenericMsg Create(string msg, float duration, Dictionary<string, string>? args = null) =>
+        new() { message_ = msg, duration_ = duration, args_ = args };
+    public override void Start() => PopupController.Instance.ShowToast(message_, duration_, args_);
 }

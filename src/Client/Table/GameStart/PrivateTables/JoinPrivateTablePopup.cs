@@ -24,7 +24,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     {
         (privateKey, isNewUser) = (key, newUser);
         PrivateKey.Text = key;
-        BetAmount.Text = Utils.GetLocaleNumber(betAmount);
+        ShowBet(betAmount);
         Utils.HideSpinner(StartButton.Object, false);
         UpdateEnabledState();
     }
@@ -40,6 +40,11 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
         PopupController.Instance.GetPopup(POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
     }
+
+    protected override void OnEnabled() => GameController.OnBetAmtUpdated += OnBetChanged;
+    protected override void OnDisabled() => GameController.OnBetAmtUpdated -= OnBetChanged;
+    private void OnBetChanged() => ShowBet(GameController.Instance.GetBetAmount());
+    private void ShowBet(long coins) => BetAmount.Text = Utils.GetLocaleNumber(coins);
 
     public virtual void UpdateEnabledState()
     {

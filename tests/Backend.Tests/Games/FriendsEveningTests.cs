@@ -1,0 +1,115 @@
+using Duzu.Backend.Chests;
+using Duzu.Backend.DailyChallenge;
+using Duzu.Backend.Pass;
+
+namespace Duzu.Backend.Tests.Games;
+
+/// <summary>Friends at a table of their own, for as long as they like.</summary>
+public sealed class FriendsEveningTests : IDisposable
+{
+    private static readonly long[] bets_ = [0, 100, 500, 1000];
+    private readonly GameWorld world_ = new();
+
+    public void Dispose() => world_.Dispose();
+
+    private ScriptedClient[] Open(GameType mode, long bet, params long[] purses)
+    {
+        ScriptedClient[] friends = [.. purses.Select(coins => world_.NewPlayer(coins))];
+        friends[0].OpenPrivateTable(RuleType.CLASSIC, mode, bet);
+        foreach (var friend in friends[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet, friends[0].Game!.RoomId);
+        return friends;
+    }
+
+    private void Begin(params ScriptedClient[] friends)
+    {
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+    }
+
+    private void Play(params ScriptedClient[] friends)
+    {
+        Begin(friends);
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+    }
+
+    private long PurseOf(ScriptedClient client) => world_.Players.Find(client.Pid)!.Coins;
+
+    [Fact]
+    public void Two_newcomers_play_for_what_both_can_pay_as_often_as_they_like_and_it_counts_like_any_other_game()
+    {
+        // For who has the level: the day has a task that every game fills.
+        static string Task(QuestDeed deed) => $$"""{ "deed": "{{deed}}", "count": 20, "stars": 2, "reward": { "coins": 30 } }""";
+        world_.SetContent("dailyChallenge", $$"""
+            { "begins": "2024-01-01T00:00:00Z", "resetDays": 7, "unlockLevel": 1, "price": { "type": "cash", "amount": 6 }, "clips": 0,
+              "buckets": [[{{Task(QuestDeed.Play)}}, {{Task(QuestDeed.Win)}}]],
+              "tiers": [{ "stars": 100, "reward": { "coins": 30 } }] }
+            """);
+        var friends = Open(GameType.TYPE_PRIVATE, 1000, 5000, 5000);
+        for (var game = 1; game <= 12; game++)
+        {
+            var (bet, before) = (bets_.Last(bet => bet <= friends.Min(PurseOf)), friends.Select(friend => world_.StakesOf(friend)).ToArray());
+            Play(friends);
+            var winner = Array.FindIndex(friends, friend => friend.Game!.GetMyRank() == 1);
+            Assert.Equal((bet, before[winner] + bet, before[1 - winner] - bet),
+                (friends[0].Game!.BetAmount, world_.StakesOf(friends[winner]), world_.StakesOf(friends[1 - winner])));
+            if (game == 1)
+            {
+                Assert.Equal("STARTER", friends[winner].Last<GameEndPacket>().WinMeta.ChestType);
+                Assert.Equal(1, world_.States.Read<ChestsState>(friends[winner].Pid).won);
+            }
+            Assert.All(friends, friend =>
+            {
+                Assert.True(world_.States.Read<PassState>(friend.Pid).points > 0);
+                Assert.Equal(game, world_.States.Read<ChallengeState>(friend.Pid).buckets[0].count);
+            });
+            friends[0].Say(new RematchRequestPacket(friends[0].Game!.RoomId, 0));
+            // Nobody is asked for more than they have.
+            Assert.InRange(friends[1].Last<RematchRequestAckPacket>().BetAmount, 0, PurseOf(friends[1]));
+            friends[1].Say(new RematchAcceptPacket());
+        }
+        Assert.Equal(10_000, world_.StakesOf(friends));
+    }
+
+    [Theory]
+    [InlineData(GameType.TYPE_PRIVATE, 600, 500)]
+    [InlineData(GameType.TYPE_PRIVATE, 1000, 1000)]
+    [InlineData(GameType.TYPE_PRIVATE, 99, 0)]
+    [InlineData(GameType.TYPE_2v2, 600, 500)]
+    public void The_bet_is_what_everybody_there_can_pay_and_the_hosts_choice_again_when_they_have_gone(GameType mode, long coins, long bet)
+    {
+        var friends = Open(mode, 1000, 5000, coins, 5000);
+        Assert.All(friends, friend => Assert.Equal(bet, friend.Game!.BetAmount));
+        var poor = friends[1];
+        poor.Leave();
+        friends = [friends[0], friends[2]];
+        Assert.All(friends, friend => Assert.Equal((1000, 2), (friend.Game!.BetAmount, friend.Game.GetSeatedPlayers())));
+        // They come back, and play.
+        poor.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, friends[0].Game!.RoomId);
+        friends = [.. friends, poor];
+        Begin(friends);
+        Assert.All(friends, friend => Assert.Equal((bet, bet * 2), (friend.Game!.BetAmount, friend.Last<BootCollectPacket>().RInfo!.WinAmount)));
+        Assert.Equal([5000 - bet, 5000 - bet, coins - bet], friends.Select(PurseOf));
+    }
+
+    [Fact]
+    public void Whoever_spends_coins_before_the_start_still_pays_what_all_can()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 1000, 5000, 1100);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        world_.Spend(friends[1], coins: 200);
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+        Assert.All(friends, friend => Assert.Equal(500, friend.Game!.BetAmount));
+        Assert.Equal([4500, 400], friends.Select(PurseOf));
+    }
+
+    [Fact]
+    public void Nobody_pays_more_than_they_have_agreed_to()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 1000, 5000, 5000, 600);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        // The countdown runs.
+        friends[2].Leave();
+        world_.PassUntil(() => friends[..2].All(friend => friend.Game!.IsActive()));
+        Assert.Equal([4500, 4500], friends[..2].Select(PurseOf));
+    }
+}
