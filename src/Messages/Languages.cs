@@ -47,6 +47,9 @@ public static class LanguageTable
         _ => "en",
     };
 
+    /// <summary>Whether its sentences run from right to left.</summary>
+    public static bool RunsLeft(Languages language) => language is Languages.ARABIC or Languages.URDU;
+
     private static readonly (NumberFormatInfo, NumberFormatInfo) english_ = Separate(",", "."), latin_ = Separate(".", ","), spaced_ = Separate("\u00a0", ",");
 
     /// <summary>How a language separates thousands and decimals.</summary>

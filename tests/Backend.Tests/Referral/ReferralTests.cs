@@ -82,5 +82,8 @@ public sealed class ReferralTests : RunningBackend
         var page = await http.GetStringAsync(host_.Address + "/invite.html?r=FOX4827&prc=%22%3E%3Cscript%3E&promo=/store");
         Assert.Contains("tokkara://open?r=FOX4827&amp;prc=%22%3E%3Cscript%3E\"", page);
         Assert.DoesNotContain("store", page);
+        Assert.Contains("Open Duzu", page);
+        http.DefaultRequestHeaders.Add("Accept-Language", "xx, de;q=0.5, ur-PK;q=0.9");
+        Assert.Contains("Duzu کھولیں", System.Net.WebUtility.HtmlDecode(await http.GetStringAsync(host_.Address + "/invite.html")));
     }
 }

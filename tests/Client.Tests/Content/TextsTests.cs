@@ -5,7 +5,13 @@ namespace Duzu.Tests.Content;
 
 public partial class TextsTests
 {
-    private static readonly TokenTable texts_ = TokenTable.Read();
+    private static readonly TokenTable texts_ = TokenTable.Read(), serverTexts_ = new();
+
+    static TextsTests()
+    {
+        foreach (var file in Directory.EnumerateFiles(Sources.Inside("src", "Backend"), "Texts.txt", SearchOption.AllDirectories))
+            serverTexts_.Add(File.ReadAllText(file));
+    }
 
     public static TheoryData<Languages> Every => [.. LanguageTable.All];
 
@@ -15,12 +21,13 @@ public partial class TextsTests
     [Theory, MemberData(nameof(Every))]
     public void EveryLanguageSaysWhatTheEnglishTextSays(Languages language)
     {
-        Sources.AssertNone(texts_.Tokens.Where(token => texts_.Find(token, language) == null));
-        foreach (var token in texts_.Tokens)
-        {
-            var (original, text) = (texts_.Find(token, Languages.ENGLISH)!, texts_.Find(token, language)!);
-            Assert.True(Placeholders(original).SequenceEqual(Placeholders(text)), $"{token}: '{text}' has other placeholders than '{original}'");
-        }
+        Sources.AssertNone(from table in new[] { texts_, serverTexts_ } from token in table.Tokens where table.Find(token, language) == null select token);
+        foreach (var table in new[] { texts_, serverTexts_ })
+            foreach (var token in table.Tokens)
+            {
+                var (original, text) = (table.Find(token, Languages.ENGLISH)!, table.Find(token, language)!);
+                Assert.True(Placeholders(original).SequenceEqual(Placeholders(text)), $"{token}: '{text}' has other placeholders than '{original}'");
+            }
     }
 
     /// <summary>What the reader would skip or replace without a word.</summary>

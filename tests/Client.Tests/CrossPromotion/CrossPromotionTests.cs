@@ -41,7 +41,7 @@ public sealed class CrossPromotionTests : OnlineLobby
         CrossPromoController.OpenPage = page => opened = page;
         Press("One more account");
         // Whoever changes the player in the address proves nothing.
-        Assert.Contains("Nothing was connected", SignIn(opened.Replace("state=" + Player.Pid, "state=1"), "Ada"));
+        Assert.Contains("No account was connected", SignIn(opened.Replace("state=" + Player.Pid, "state=1"), "Ada"));
         Assert.Contains("is connected", SignIn(opened, "Ada"));
         Await(() => Quests.Quest!.QuestState == XPromoQuestState.COMPLETED);
         var cash = Player.Cash;
@@ -69,9 +69,9 @@ public sealed class CrossPromotionTests : OnlineLobby
         Await(() => Game().QuestState == XPromoQuestState.STARTED && opened.Length > 0);
         ApplicationController.Instance.handleQueryParams(new Dictionary<string, string> { ["deep_link"] = opened.Split("code=")[1] });
         Await(() => Game().QuestState == XPromoQuestState.LINKED);
-        Assert.Contains("leads nowhere", Visit(opened + "0"));
+        Assert.Contains("lead anywhere", Visit(opened + "0"));
         Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/xpromo/claimQuest", new UseXPromoQuest { questId = 2 })).Result.ErrorCode);
-        Assert.Contains("your reward waits", Visit(opened));
+        Assert.Contains("Your reward is waiting", Visit(opened));
         Quests.fetchXPromoQuests();
         Await(() => Game().QuestState == XPromoQuestState.COMPLETED);
         var coins = Player.Coins;

@@ -10,7 +10,8 @@ using Microsoft.AspNetCore.WebUtilities;
 namespace Duzu.Backend.CrossPromotion;
 
 /// <summary>Players connect the account that they have at a partner, and look at other games. Each pays once.</summary>
-public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
+public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, WebPages pages,
+    ContentFiles content) : Feature
 {
     private const int Quest = 1, LongestLink = 500;
     /// <summary>Providers give back what they were sent.</summary>
@@ -155,7 +156,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         return new();
     }
 
-    private IResult Finish(string? code) => Page(code is { Length: > 0 and <= LongestLink } && database.Change(() =>
+    private IResult Finish(HttpContext context, string? code) => pages.Show(context.Request, code is { Length: > 0 and <= LongestLink } && database.Change(() =>
     {
         var state = states.Read<CrossPromotionState>(code.Split('-')[0]);
         if (state.games.Find(started => started.code == code) is not { } reached) return false;
@@ -165,7 +166,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             states.Save(state);
         }
         return true;
-    }) ? "Our next game will be here. Thank you for looking in: your reward waits in the game that you came from." : "This link leads nowhere.");
+    }) ? "PARTNER_GAME_SEEN" : "PARTNER_LINK_UNKNOWN");
 
     private XPromoClaimRewardResponse CollectForGame(ApiCall call)
     {
@@ -204,7 +205,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException)
         {
             Log.Exception(exception);
-            return Page("Our partner can't be reached now. Please try again later.");
+            return pages.Show(context.Request, "PARTNER_AWAY");
         }
     }
 
@@ -212,7 +213,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private IResult Connect(HttpContext context, string? code, string? state)
     {
         if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(state) || states.Read<CrossPromotionState>(state).verifier is not { Length: > 0 } verifier)
-            return Page("Nothing was connected.");
+            return pages.Show(context.Request, "PARTNER_NOT_CONNECTED");
         string subject;
         try
         {
@@ -224,7 +225,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
                 },
                 context.Request.Host.Value!).Subject;
         }
-        catch (ApiException) { return Page("Nothing was connected."); }
+        catch (ApiException) { return pages.Show(context.Request, "PARTNER_NOT_CONNECTED"); }
         var isMine = database.Change(() =>
         {
             database.Execute("INSERT INTO partnerAccounts (subject, pid) VALUES ($subject, $pid) ON CONFLICT DO NOTHING",
@@ -232,14 +233,8 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             return database.Query("SELECT 1 FROM partnerAccounts WHERE subject = $subject AND pid = $pid", row => true,
                 ("$subject", subject), ("$pid", state)).Count > 0;
         });
-        return Page(isMine ? "Your account is connected. Your reward waits in the game." : "This account belongs to another player.");
+        return pages.Show(context.Request, isMine ? "PARTNER_CONNECTED" : "PARTNER_OF_ANOTHER");
     }
-
-    private static IResult Page(string text) =>
-        Results.Content($"""
-            <!doctype html><html lang="en"><meta charset="utf-8"><title>Duzu</title>
-            <body style="display:grid;place-items:center;min-height:90vh;font:22px system-ui;background:#2b1029;color:#fff6e4">{text}
-            """, "text/html; charset=utf-8");
 
     private XPromoClaimRewardResponse Collect(ApiCall call)
     {

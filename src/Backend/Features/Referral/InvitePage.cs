@@ -1,4 +1,3 @@
-using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Duzu.Backend.Api;
@@ -7,7 +6,7 @@ using Engine;
 namespace Duzu.Backend.Referral;
 
 /// <summary>Links that friends send each other open in any browser. This page hands them to the game.</summary>
-public sealed class InvitePage : Feature
+public sealed class InvitePage(WebPages pages) : Feature
 {
     private const string Path = "/invite.html";
     /// <summary>What such a link can ask for: somebody's code, a private table, what is sealed.</summary>
@@ -17,14 +16,7 @@ public sealed class InvitePage : Feature
     {
         var query = string.Join('&',
             keys_.Where(context.Request.Query.ContainsKey).Select(key => $"{key}={Uri.EscapeDataString(context.Request.Query[key].ToString())}"));
-        var link = WebUtility.HtmlEncode("tokkara://open?" + query);
-        return Results.Content($$"""
-            <!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-            <meta http-equiv="refresh" content="0;url={{link}}"><title>Duzu</title>
-            <style>body{font:600 22px sans-serif;background:#3B2552;color:#FFF3DC;display:grid;place-items:center;height:100vh;margin:0}
-            a{background:#FF9236;color:#3B1D12;padding:20px 44px;border-radius:32px;text-decoration:none}</style>
-            <a href="{{link}}">Open Duzu</a></html>
-            """, "text/html; charset=utf-8");
+        return pages.Show(context.Request, "INVITE_PAGE_OPEN", "tokkara://open?" + query);
     });
 
     /// <summary>Another address is another version.</summary>

@@ -20,7 +20,7 @@ public static partial class LanguageUtils
 
     /// <summary>One thing after the other, as the language lists them.</summary>
     public static string List(IEnumerable<string> things) =>
-        string.Join(TWLanguageManager.Instance.Language is Languages.ARABIC or Languages.URDU ? "، " : ", ", things);
+        string.Join(LanguageTable.RunsLeft(TWLanguageManager.Instance.Language) ? "، " : ", ", things);
 
     /// <summary>Gives a piece of a text the font, size and spacing of a language's look.</summary>
     public static string RichTreatment(ScriptCustom? sc, string input)

@@ -16,7 +16,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
         set
         {
             language_ = value;
-            Texts.SentencesRunLeft = value is Languages.ARABIC or Languages.URDU;
+            Texts.SentencesRunLeft = LanguageTable.RunsLeft(value);
             Texts.RightToLeft = IsLanguageTypeRTL();
         }
     }

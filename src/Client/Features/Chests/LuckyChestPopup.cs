@@ -376,10 +376,11 @@ public sealed class LuckyViralKeyUI : Component
         SetState(ViralState.UNUSED);
         var friend = FriendController.People.getFriendByPid(SenderPid);
         ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? GetDummyUserProfileId(viral.Snuid));
-        var name = friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid) ?? viral.Sender;
+        var name = friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid, DuzuCache.Language) ?? viral.Sender;
         UserName.SetData(Utils.TruncateString(name, 12), friend == null ? ""
             : NameInGoldController.OfFriend(SenderPid, ProfileServiceController.Instance.Get(SenderPid).GetValueOrDefault(SenderPid)?.NameLook ?? ""));
-        TW.StatsController.CountV2("chest", 1, "viral", viral.Snuid.Length > 0 ? viral.Snuid : SenderPid, name, GetDummyUserName(viral.Snuid) ?? "");
+        TW.StatsController.CountV2("chest", 1, "viral", viral.Snuid.Length > 0 ? viral.Snuid : SenderPid, name,
+            GetDummyUserName(viral.Snuid, Languages.ENGLISH) ?? "");
     }
 
     private string SenderPid => viral_ is not { } viral ? "" : viral.Pid.Length > 0 ? viral.Pid : FriendController.People.GetPidForSnuid(viral.Snuid);
@@ -395,11 +396,8 @@ public sealed class LuckyViralKeyUI : Component
     }
 
     // The keys from the house come from the four who live on the board, and their relatives.
-    private static string? GetDummyUserName(string id) => id switch
-    {
-        "1234" => "Captain Red", "2345" => "Miss Green", "3456" => "Sir Blue", "4567" => "Lady Yellow", "5678" => "Old Ivory", "1231" => "Little Six",
-        "1232" => "Doctor Home", "1233" => "Aunt Safe", _ => null,
-    };
+    private static string? GetDummyUserName(string id, Languages language) =>
+        GetDummyUserProfileId(id) < 0 ? null : TWLanguageManager.Instance.GetText($"LUCKY_KEY_FROM_{id}", language);
 
     private static int GetDummyUserProfileId(string id) => id switch
     {

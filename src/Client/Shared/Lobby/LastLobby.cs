@@ -22,7 +22,9 @@ internal sealed class LastLobby
     public static List<string> Tiles => tiles_.Value;
     private static List<string> Names(List<SeenEntry> entries) => entries.ConvertAll(static entry => entry.name);
 
-    private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [], known_ = [];
+    private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [];
+    /// <summary>Some titles are remembered as texts of the language.</summary>
+    private readonly Dictionary<LobbyPlace, (Languages Language, List<LobbyEntry> Entries)> known_ = [];
     private bool isOver_;
     private int questions_;
 
@@ -67,8 +69,8 @@ internal sealed class LastLobby
 
     public void Remember(LobbyPlace place, List<LobbyEntry> entries)
     {
-        if (!isOver_ || known_.TryGetValue(place, out var known) && known.SequenceEqual(entries)) return;
-        known_[place] = entries;
+        if (!isOver_ || known_.TryGetValue(place, out var known) && known.Language == DuzuCache.Language && known.Entries.SequenceEqual(entries)) return;
+        known_[place] = (DuzuCache.Language, entries);
         var all = DuzuCache.LastLobby;
         List<SeenEntry> seen = all[$"{place}"] = [.. entries.Select(See)];
         DuzuCache.LastLobby = all;

@@ -57,7 +57,7 @@ internal sealed class BrowserAnswer : IDisposable
     private static async Task Write(NetworkStream stream, string status, string text)
     {
         var page = Encoding.UTF8.GetBytes($"""
-            <!doctype html><meta charset="utf-8"><title>Duzu</title>
+            <!doctype html><html dir="auto"><meta charset="utf-8"><title>Duzu</title>
             <body style="margin:0;min-height:100vh;display:grid;place-items:center;background:#3b1838;color:#fff6e4;
                 font:24px system-ui,sans-serif;text-align:center">{WebUtility.HtmlEncode(text)}
             """);
