@@ -14,7 +14,7 @@ public enum FriendsFilter { All, Duzu, Facebook }
 /// </summary>
 public sealed class FriendsFilterableListBase : Component
 {
-    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 540, Gap = 24,
+    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 556, Gap = 24,
         Edge = 12, BehindTitle = 44;
     private static readonly Vector2 panelPadding_ = new(96, 188);
 
