@@ -110,6 +110,26 @@ public sealed class ChestTests : OnlineLobby
         Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.UNLOCKING, ChestStatus.QUABLE], Slots);
     }
 
+    /// <summary>A second press on the button would open something else.</summary>
+    [Fact]
+    public void A_chest_opens_in_front_of_its_popup_and_the_lobby_is_never_bare_in_between()
+    {
+        Play(2);
+        Tap("Chest2");
+        play.Tap("UnlockButton");
+        Await(() => Slots[1] == ChestStatus.UNLOCKING && play.Find("UnlockButton") == null);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(3);
+        Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow();
+        stage.Advance(1);
+        play.Tap("OpenNowLayer");
+        Await(() =>
+        {
+            Assert.True(PopupController.Instance.StackCount > 0);
+            return IsShown(POPUPS.CHEST_REWARD_POPUP);
+        });
+        Await(() => !IsShown(POPUPS.CHEST_POPUP));
+    }
+
     [Fact]
     public void Each_chest_that_unlocks_calls_the_player_back()
     {

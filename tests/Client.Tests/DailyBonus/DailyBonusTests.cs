@@ -36,6 +36,24 @@ public sealed class DailyBonusTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_left_one_open_over_midnight_collects_it_before_the_next()
+    {
+        static int Day() => DailyBonusController.Instance.ProgressiveDbData.CurrentDay;
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created - $days", ("$days", 2 * Backend.ServerTime.Day)));
+        FetchExtended();
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        var left = DailyBonuses.SecondsLeft;
+        Backend.ServerTime.Ahead += TimeSpan.FromSeconds(left);
+        stage.Step(left + 5);
+        stage.Advance(5);
+        Assert.Equal((1, 5000), (Day(), Player.Coins));
+        play.Tap("claimButton");
+        Await(() => Player.Coins == 5300);
+        Await(() => Day() == 2 && IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        Assert.Equal(UserController.Instance.Purse.Owned.Coins, Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    [Fact]
     public void What_servers_say_is_shown_and_held_back_until_it_is_collected()
     {
         var told = Documents.Read("DailyBonus/extended.json");

@@ -14,6 +14,13 @@ public sealed class FreeCoinsTests : OnlineLobby
         stage.Advance(1);
         Tap("free_coins");
         stage.Advance(1);
+        // They wait when something goes wrong.
+        Refuse("/claimFreeCoins", "row 7 is locked");
+        Tap("CollectBtn");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
+        Refuse("/claimFreeCoins", null);
+        stage.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
         Tap("CollectBtn");
         Await(() => Player.Coins == 250 && !IsShown(POPUPS.FREE_COIN_GRANT_POPUP));
         // What was said before holds no longer.

@@ -104,6 +104,13 @@ public sealed class LobbyEntriesTests : LobbyWorld
         Visit("quest album offers", Entry("album", seconds: 30), Entry("quest", seconds: 990), Entry("offers", kept: 2));
         Visit("quest offers cup all_events", Entry("album", seconds: 30), Entry("quest", priority: 1, seconds: 990), Entry("offers", kept: 2),
             Entry("cup", priority: 5));
+        // Its data comes late.
+        over_.Add("offers");
+        play.Advance(1);
+        Assert.Equal("quest album cup", string.Join(' ', Tiles));
+        over_.Clear();
+        play.Advance(1);
+        Assert.Equal("quest offers cup all_events", string.Join(' ', Tiles));
     }
 
     [Theory]

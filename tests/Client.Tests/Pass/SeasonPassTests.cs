@@ -226,6 +226,29 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void What_a_season_has_left_flies_from_its_cards_and_only_its_chests_open_after_it()
+    {
+        Begin(endsIn: 60, first: """
+            { "coins": 1, "assets": { "reward": { "dice": { "id": ["7"] } } }, "chests": { "reward": { "SILVER": { "count": 1 } } } }
+            """);
+        Win(3);
+        Backend.ServerTime.Ahead = TimeSpan.FromMinutes(1);
+        stage.Advance(60);
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP) || IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() =>
+        {
+            Assert.False(IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+            PopupController.Instance.TryClosingActivePopup();
+            return !DuzuRewardController.Instance.IsShowing;
+        });
+        Assert.Equal(Purse, (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+    }
+
+    [Fact]
     public void A_season_brings_its_scene_and_name_and_looks_like_any_other_when_they_are_damaged()
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;

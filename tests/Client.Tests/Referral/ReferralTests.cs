@@ -26,7 +26,7 @@ public sealed class ReferralTests : OnlineLobby
         var friend = Somebody(600).Player;
         var before = Owned;
         Open("r=" + CodeOf(friend.Pid));
-        Await(() => play.Texts.Contains(Text("REFERRAL_WELCOME_TEXT", ("FRIEND", Engine.Label.Quote(friend.Name)))));
+        AwaitWelcome(friend);
         Assert.Equal(before + 1000, Owned);
         Assert.False(PromoController.Instance.CanPlayerEnterPromoCode());
         stage.Advance(2);
@@ -36,6 +36,40 @@ public sealed class ReferralTests : OnlineLobby
         Tap("Add");
         Await(() => FriendRequestService.Instance.GetFriendRequestUIState(friend.Pid) == FriendRequestUIState.FriendRequestSent);
     }
+
+    [Fact]
+    public void A_friends_code_outlives_a_session_that_ends_before_the_lobby_is_free()
+    {
+        var (friend, before) = (Somebody(600).Player, Owned);
+        PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
+        Open("prc=K7MPA2Q&r=" + CodeOf(friend.Pid));
+        stage.Advance(2);
+        Assert.Equal(before, Owned);
+        BeginAnew();
+        AwaitWelcome(friend);
+        Assert.Equal(before + 1000, Owned);
+    }
+
+    [Fact]
+    public void What_comes_with_a_late_answer_has_the_lobby_for_itself()
+    {
+        var (friend, isShown) = (Somebody(600).Player, false);
+        var gift = Delay("/earn/chips");
+        PromoController.ClaimLater(CodeOf(friend.Pid));
+        Await(() => gift.IsGiven);
+        LobbyTurn.ShowSoon(() => isShown = true);
+        stage.Advance(5);
+        Assert.False(isShown);
+        gift.Arrive();
+        AwaitWelcome(friend);
+        stage.Advance(2);
+        Assert.False(isShown);
+        Tap("CollectButton");
+        Await(() => isShown);
+    }
+
+    private void AwaitWelcome(Backend.Players.Player friend) =>
+        Await(() => play.Texts.Contains(Text("REFERRAL_WELCOME_TEXT", ("FRIEND", Engine.Label.Quote(friend.Name)))));
 
     [Fact]
     public void After_a_link_that_brings_nothing_looking_somebody_up_leaves_the_gift_until_the_player_asks_for_it()

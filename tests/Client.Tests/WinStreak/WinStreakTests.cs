@@ -139,6 +139,24 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((points, cash), (Streak.currPoint, Service<PlayerStore>().Find(Player.Pid)!.Cash));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void Whoever_is_about_to_play_is_asked_about_a_broken_streak_first(bool isKnownBefore)
+    {
+        Begin(0);
+        void Open() => ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        if (isKnownBefore) PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
+        else Open();
+        Play("WWWWWL");
+        if (isKnownBefore) Open();
+        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
+        stage.Advance(6);
+        play.Tap("LoseButton");
+        Await(() => !IsShown(POPUPS.STREAK_EVENT_GS));
+        stage.Advance(3);
+        Assert.Equal((3, 0, FeatureUserState.USER_ACTIVE), Now);
+        Assert.Equal((true, false), (OnlineGameStartPopupResolver.IsActive(), IsShown(POPUPS.STREAK_EVENT_GS)));
+    }
+
     [Fact]
     public void A_broken_streak_keeps_nobody_who_has_no_connection()
     {

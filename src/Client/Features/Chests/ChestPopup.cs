@@ -141,6 +141,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (IsForSale) return;
         if (UserController.GetCurrentUser()?.GetChestSlotAt(slotIndex) is { } chest && chest.chestId == chest_!.chestId) chest_ = chest;
+        // Its contents are about to come in front of the popup, which goes then.
+        else if (!OpenNowLayer.Interactable) return;
         else Hide();
         Refresh();
     }

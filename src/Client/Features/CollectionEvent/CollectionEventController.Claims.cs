@@ -8,7 +8,8 @@ public sealed partial class CollectionEventController
     private static async Task<CollectionEventRewardClaimResponse?> ClaimUncollected(Button button, Action gone)
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "uncollected");
-        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected", more: new() { Gone = gone });
+        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected",
+            more: new() { IsLeft = true, Gone = gone });
         TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "OnUncollectedRewardClaimResponse",
             $"{answer != null}_{(answer?.rewardsGranted.Exists == true ? answer.rewardsGranted.ToString() : "")}");
         return answer;

@@ -69,12 +69,13 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private static void Remind(long seconds) =>
         _TWSDK.NotificationHelper.QueueDailyLoginBonusNotification(_TWSDK.NotificationHelper.UntilPolite(seconds));
 
-    /// <summary>Midnight, with the game open.</summary>
+    /// <summary>Midnight, with the game open. Who still has the last one before them collects that first.</summary>
     private void FollowTime()
     {
         // At a table everybody sees all that they own.
         if (!SceneController.Instance.IsInLobby()) HoldBack(null);
-        else if (isInitialized && !isAsking_ && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor && !NetworkController.Instance.IsUserOffline())
+        else if (isInitialized && !IseligibleForBonus && !isAsking_ && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
+            && !NetworkController.Instance.IsUserOffline())
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }
 

@@ -14,7 +14,7 @@ public sealed class BustRecoveryController : AbstractController<BustRecoveryCont
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
         if (await Claim.Take<BustRecoveryGrantResponse>(button, "/user/bustRecovery/claimFreeCoins", from: from,
-                more: new() { Refused = FreeCoinsFeature.OnRefusal(() => m_dto = new()) }) != null)
+                more: new() { Gone = () => m_dto = new() }) != null)
             m_dto = new();
     }
 }
@@ -116,7 +116,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
         if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from,
-                more: new() { Refused = FreeCoinsFeature.OnRefusal(() => stillEligibleToClaim = false) }) is { } answer)
+                more: new() { Gone = () => stillEligibleToClaim = false }) is { } answer)
             stillEligibleToClaim = answer.stillEligible;
     }
 }
@@ -125,17 +125,6 @@ public sealed class FreeCoinsFeature : Feature
 {
     internal static bool IsThere =>
         BustRecoveryController.Instance.EligibleForFreeCoinGrant || NewPlayerEarlyRewardGrantController.Instance.GetFreeCoinsConfig() != null;
-
-    /// <summary>What the server doesn't give is no longer offered.</summary>
-    internal static Action<int, string> OnRefusal(Action forget) => (code, reason) =>
-    {
-        if (code != NetworkController.RETURN_CODE_HOST_UNREACHABLE)
-        {
-            forget();
-            PopupController.Instance.HidePopup(POPUPS.FREE_COIN_GRANT_POPUP);
-        }
-        Claim.Explain(code, reason);
-    };
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {

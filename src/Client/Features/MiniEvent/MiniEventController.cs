@@ -15,7 +15,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         // The money is one thing, and what remains is to be asked for by itself.
         (button, gone) => Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, more: new()
         {
-            Gone = gone,
+            IsLeft = true, Gone = gone,
             Next = answer => answer.rewardedCoins + answer.rewardedCash > 0 && !answer.chest.Exists && Instance.HasMoreLeft ? new { } : null,
         }));
     private MiniEventsUncollectedRewards uncollected_ = new();

@@ -123,7 +123,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private async Task GrantTokkaraPassUncollectdReward(Button button)
     {
         if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect,
-            new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }, more: new() { Gone = () => left_ = [] }) is not { } answer)
+            new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }, more: new() { IsLeft = true, Gone = () => left_ = [] }) is not { } answer)
             return;
         left_ = [];
         SetTokkaraPassData(answer.tokkaraPassData);

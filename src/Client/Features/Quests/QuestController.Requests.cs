@@ -105,7 +105,7 @@ public sealed partial class QuestController
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questEndRewardCollect")) return null;
         TW.StatsController.CountV2("debug", 1, "quest_debug", "EventEndCollect");
-        return await Claim.Take<QuestAPIResponse>(button, EndRewards, new CollectQuestEndReward(), more: new() { Gone = gone });
+        return await Claim.Take<QuestAPIResponse>(button, EndRewards, new CollectQuestEndReward(), more: new() { IsLeft = true, Gone = gone });
     }
 
     private static (long Coins, long Cash) Wallet => UserController.GetCurrentUser() is { } user ? (user.Coins, user.Cash) : default;

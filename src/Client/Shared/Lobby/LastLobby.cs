@@ -18,7 +18,7 @@ internal sealed class LastLobby
     private static string pressed_ = "";
     private static readonly PerSession<List<string>> tiles_ = new(static () => Names(DuzuCache.LastLobby.GetValueOrDefault($"{LobbyPlace.Event}") ?? []));
 
-    /// <summary>The names of the tiles, in the order in which the player has last seen them.</summary>
+    /// <summary>The names of the tiles, in the order in which the player has seen them.</summary>
     public static List<string> Tiles => tiles_.Value;
     private static List<string> Names(List<SeenEntry> entries) => entries.ConvertAll(static entry => entry.name);
 
@@ -75,8 +75,8 @@ internal sealed class LastLobby
         List<SeenEntry> seen = all[$"{place}"] = [.. entries.Select(See)];
         DuzuCache.LastLobby = all;
         if (place != LobbyPlace.Event) return;
-        Tiles.Clear();
-        Tiles.AddRange(Names(seen));
+        // What is missing may only be late.
+        Tiles.AddRange([.. Names(seen).Except(Tiles)]);
     }
 
     private static SeenEntry See(LobbyEntry entry)

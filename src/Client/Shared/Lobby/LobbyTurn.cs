@@ -27,10 +27,12 @@ public static class LobbyTurn
     private static bool isAwaited_;
     private static double restsUntil_, busyAt_;
     private static Routine? watch_;
+    private static readonly List<Task> awaited_ = [];
 
     static LobbyTurn() => PlayerSession.Ended += () =>
     {
         asked_.Clear();
+        awaited_.Clear();
         (told_, restsUntil_) = (0, 0);
     };
 
@@ -74,7 +76,16 @@ public static class LobbyTurn
         busyAt_ = Clock.RealTime;
     }
 
-    private static bool IsFreeNow => LobbyAction.IsLobbyFree() && !LobbyAutoShowScheduler.IsGameAskedFor;
+    /// <summary>What is shown with the answer to a question has its place kept: nothing else opens meanwhile.</summary>
+    public static Task<T> KeepFree<T>(Task<T> answer)
+    {
+        awaited_.RemoveAll(static task => task.IsCompleted);
+        awaited_.Add(answer);
+        return answer;
+    }
+
+    private static bool IsFreeNow =>
+        LobbyAction.IsLobbyFree() && !LobbyAutoShowScheduler.IsGameAskedFor && awaited_.TrueForAll(static task => task.IsCompleted);
     internal static bool IsFree() => IsFreeNow && Clock.RealTime >= busyAt_ + Breath;
 
     /// <param name="hasRoom">Asked only when the lobby is free: whoever waits tries it in every frame.</param>

@@ -2,6 +2,9 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    /// <summary>Of who has brought the player, until the server has answered: a session may end before. The process forgets it.</summary>
+    internal static string ReferralCode { get; set; } = "";
+
     /// <summary>How often the programme has introduced itself.</summary>
     internal static int IsReferralIntroPopupSeenCount { get => isReferralIntroPopupSeenCount_.Value; set => isReferralIntroPopupSeenCount_.Value = value; }
     private static readonly CacheValue<int> isReferralIntroPopupSeenCount_ = Number(PerPlayer("IsReferralIntroPopupSeenCount_"));

@@ -110,9 +110,11 @@ public sealed class PromoController : AbstractController<PromoController>
     public async Task<bool> ClaimPromotionReward(PromotionType type, string code)
     {
         TW.StatsController.CountV2("button", 1, "friends", "referral_bonus_claim", "manage_friends", code);
+        DuzuCache.ReferralCode = code;
         var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
             gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }),
             new("popup", 1, "referral", "referral_invitee", "show", "", ""));
+        if (answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE) DuzuCache.ReferralCode = "";
         if (!answer.Success)
         {
             TW.StatsController.CountV2("debug", 1, "referral_code", "claim_failed");
@@ -128,11 +130,16 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         if (code.Length == 0) return;
         TW.StatsController.CountV2("debug", 1, "referral_code", "code_" + code);
-        LobbyTurn.ShowSoon(() =>
-        {
-            if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, code));
-        });
+        DuzuCache.ReferralCode = code;
+        ClaimWhenFree();
     }
+
+    /// <summary>Said in each lobby until the server has answered: the session may have begun anew, or the line was down.</summary>
+    internal static void ClaimWhenFree() => LobbyTurn.ShowSoon(static () =>
+    {
+        if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, DuzuCache.ReferralCode));
+        else DuzuCache.ReferralCode = "";
+    }, static () => DuzuCache.ReferralCode.Length > 0);
 
     /// <summary>Friends have come by the player's code: what they bring is shown in the lobby.</summary>
     internal void FetchUncollected()
@@ -163,7 +170,7 @@ public sealed class PromoController : AbstractController<PromoController>
         var isShown = false;
         try
         {
-            var answer = await Server.Call<T>(path, request);
+            var answer = await LobbyTurn.KeepFree(Server.Call<T>(path, request));
             arrival.Complete();
             if (answer is { Success: true, Payload: { } payload, Granted: { } granted })
             {

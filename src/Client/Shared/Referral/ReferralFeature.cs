@@ -57,6 +57,8 @@ public sealed class ReferralFeature : Feature
         RewardGrantController.Instance.OnUserGetResponse(answer.user.Part<RewardLinksLogin>());
     }
 
+    public override void OnLobby(LobbyComponent lobby) => PromoController.ClaimWhenFree();
+
     public override void OnReceipt(ReceiptGetResponse receipt) => PromoController.Congratulate(receipt.Part<ReferralLogin>().friendRefCodeData);
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)

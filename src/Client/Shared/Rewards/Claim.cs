@@ -21,6 +21,8 @@ public sealed record ClaimMore<T>
     public string Chest { get; init; } = "";
     /// <summary>The player has pressed the button under what is shown card by card.</summary>
     public Action? Collected { get; init; }
+    /// <summary>Of an event that is over: what has flown from its cards isn't shown in play after that, thing by thing.</summary>
+    public bool IsLeft { get; init; }
     /// <summary>They have it already, from another device: nothing is left to be offered.</summary>
     public Action? Gone { get; init; }
 }
@@ -29,6 +31,8 @@ public sealed record ClaimMore<T>
 public static class Claim
 {
     private const string CollectedAlready = "COLLECTED_ALREADY";
+    /// <summary>Seconds until what was claimed is shown, and between two looks at it.</summary>
+    private const float LongestGap = 1, Moment = .03f;
 
     /// <summary>
     /// Asks for what a button promises. Who can't have it is told why. Money flies into the purse, and things are shown. The button's popup closes.
@@ -111,8 +115,8 @@ public static class Claim
         bool IsSeen() => popup == null ? button.IsRunning : popup is { IsRunning: true, IsActive: true };
         // Things are shown together with the money that comes with them.
         var isShown = granted != null && (granted.HasThings || more.ShownBy != null);
-        // What stands on cards already flies from there, unless a chest brings it.
-        var cards = IsSeen() && granted?.chests is not { Count: > 0 } ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
+        // What stands on cards already flies from there, unless all of it comes out of one chest.
+        var cards = IsSeen() && more.Chest.Length == 0 ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {
             if (more.Opening != null && IsSeen()) await more.Opening(arrival);
@@ -120,13 +124,17 @@ public static class Claim
             else if (!isShown && arrival.Amount != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, money).Fly();
         }
         finally { if (!isShown) arrival.Dispose(); }
-        if (closes && button.Exists())
+        if (isShown)
         {
-            button.Interactable = true;
-            if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
+            (granted!.IsSeen, granted.IsLeft, granted.ShownBy) = (cards != null, more.IsLeft, more.ShownBy);
+            DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
+            // It comes in front of the popup, which goes then: a second press on the button must not reach what lies behind.
+            for (var left = LongestGap; closes && left > 0 && DuzuRewardController.Instance.IsShowing
+                && PopupController.Instance.Foremost == popup?.Object; left -= Moment)
+                await Tween.Call(Moment, static () => { });
         }
-        if (!isShown) return;
-        (granted!.IsSeen, granted.ShownBy) = (cards != null, more.ShownBy);
-        DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
+        if (!closes || !button.Exists()) return;
+        button.Interactable = true;
+        if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
     }
 }

@@ -31,7 +31,7 @@ internal sealed class DuzuRewardSequencer
                     .Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf)
                     .OfType<InventoryCardInfo>()];
                 yield return PlayGratifications(things);
-                yield return ShowAssetPreviews(things, rewards.Source);
+                if (!rewards.IsLeft) yield return ShowAssetPreviews(things, rewards.Source);
             }
         }
     }

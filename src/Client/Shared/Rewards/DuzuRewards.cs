@@ -46,6 +46,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal string Source = "";
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
+    /// <summary>It was won some time ago.</summary>
+    [NonSerialized] internal bool IsLeft;
     /// <summary>What of it had no place where the rest was seen.</summary>
     [NonSerialized] internal HashSet<(string, string)> Unplaced = [];
     /// <summary>Now the player is about to see it.</summary>

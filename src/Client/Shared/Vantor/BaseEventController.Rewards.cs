@@ -41,7 +41,7 @@ public abstract partial class BaseEventController
         var asked = new CollectReward { fid = featureId, fname = GetFeatureName(), featureUri = FeatureUri };
         TW.StatsController.CountV2("debug", 1, GetFeatureName(), "collectReward", GetFeatureName(), "", featureId);
         if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes,
-            new() { Chest = Entry.showCaseValue, Gone = () => MarkRewardAsCollected(featureId) }) is not { } answer)
+            new() { Chest = Entry.showCaseValue, IsLeft = !IsSeasonLive(featureId), Gone = () => MarkRewardAsCollected(featureId) }) is not { } answer)
             return false;
         if (answer.data?.RE.IsObject == true) HandleResultInfo(answer.data.RE, isAll: true);
         else MarkRewardAsCollected(featureId);

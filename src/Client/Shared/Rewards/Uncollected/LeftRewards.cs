@@ -28,7 +28,7 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Act
         collectButtonTrackingData = new("button", 1, "uncollected_collect", "", path, "", ""),
     }, async button =>
     {
-        if (await (collect?.Invoke(button, Forget) ?? Claim.Take<T>(button, path, more: new() { Gone = Forget })) is not { } answer) return;
+        if (await (collect?.Invoke(button, Forget) ?? Claim.Take<T>(button, path, more: new() { IsLeft = true, Gone = Forget })) is not { } answer) return;
         Forget();
         take(answer);
         prize_!.GoOn();
