@@ -88,8 +88,10 @@ internal sealed class TextLayout
             TextAlign.End => rightToLeft ? TextAlign.Left : TextAlign.Right,
             _ => align,
         };
+        // Where nothing is mirrored the lines stand at the left together, and each begins at its right.
+        var room = rightToLeft && !Texts.RightToLeft ? Width : 0;
         foreach (var line in Lines)
-            line.X = side switch { TextAlign.Left => 0, TextAlign.Right => width - line.Width, _ => (width - line.Width) / 2 };
+            line.X = side switch { TextAlign.Left => Math.Max(0, room - line.Width), TextAlign.Right => width - line.Width, _ => (width - line.Width) / 2 };
     }
 
     /// <param name="from">Where it begins in the text.</param>

@@ -43,6 +43,17 @@ public sealed class TextTests : IDisposable
         Assert.Equal(seen, order);
     }
 
+    /// <summary>Urdu stands at the left like English, and is read from the right: so is its second line.</summary>
+    [Fact]
+    public void Each_line_begins_where_its_readers_do()
+    {
+        var label = New("<link=1>پانسہ</link> پھینکیں اور گوٹی کو گھر لے جائیں\n<link=2>جیت</link>", 1200, 100);
+        label.Align = TextAlign.Left;
+        float Right(string link) => Enumerable.Range(-600, 1200).Last(x => label.LinkAt(new(x, link == "1" ? 20 : -20)) == link);
+        Assert.Equal(Right("1"), Right("2"), 2f);
+        Assert.InRange(Right("1"), -300, 300);
+    }
+
     [Theory]
     [InlineData(300, "Laternennächte")]
     [InlineData(180, "Laternen-", "nächte")]

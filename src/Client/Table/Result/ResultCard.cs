@@ -110,7 +110,7 @@ public sealed class ResultCard : Component
 
     private void AddNote(string text)
     {
-        notes_.Add(text);
+        notes_.Add($"\u2068{text}\u2069");
         Note.Object.SetActive(true);
         Note.UpdateTextAndRefresh(string.Join("   ", notes_));
     }
