@@ -110,7 +110,8 @@ public sealed class ResultCard : Component
 
     private void AddNote(string text)
     {
-        notes_.Add($"\u2068{text}\u2069");
+        // "+30 XP" stays whole among Arabic words.
+        notes_.Add(Texts.SentencesRunLeft ? $"\u2068{text}\u2069" : text);
         Note.Object.SetActive(true);
         Note.UpdateTextAndRefresh(string.Join("   ", notes_));
     }
