@@ -77,23 +77,19 @@ public sealed class VoiceTests() : RealGame("voice-")
             game.Tap("PrivateButton");
         }
         speaker.Tap("VoiceTick1V5");
+        speaker.Tap("AllowButton");
         speaker.Tap("StartButton");
         var table = speaker.Read("PrivateKey");
         listener.Tap("joinLayer");
         listener.Tap("UserInputText");
         listener.Type(table);
         listener.Tap("EntryCode");
+        // Whoever comes is asked there, and told where to think better of it.
+        listener.Tap(text: "Not now");
+        listener.Tap(text: "OK");
         speaker.Until(seen => seen.Any(sight => sight.Text == "Start when everybody's here!"), "the other at the table");
         speaker.Tap("StartButton");
         foreach (var game in new[] { speaker, listener }) game.Until(seen => seen.Count(sight => sight.Path.Contains("/voiceOb/mic")) == 2, "both microphones");
-        Await(heard: false);
-
-        // Both are asked when the game begins.
-        listener.Tap(text: "Not now");
-        // They are told where to think better of it.
-        listener.Tap(text: "OK");
-        speaker.Tap("AllowButton");
-        speaker.Tap("PrimaryButton");
         Await(heard: true);
         Picture(listener, "hears");
         Picture(speaker, "speaks");

@@ -14,3 +14,10 @@ public enum GameType
     [Description("Private")] TYPE_PRIVATE = 4,
     [Description("Max")] MAX = 5,
 }
+
+public static class GameSizes
+{
+    /// <summary>Friends play for themselves at a table for any number: it counts as one for two or for four.</summary>
+    public static GameType ForPlayers(this GameType mode, int players) =>
+        mode != GameType.TYPE_PRIVATE ? mode : players > 2 ? GameType.TYPE_4p : GameType.TYPE_1v1;
+}

@@ -68,6 +68,9 @@ public sealed class FriendsEveningTests : IDisposable
             friends[1].Say(new RematchAcceptPacket());
         }
         Assert.Equal(10_000, world_.StakesOf(friends));
+        // The profile shows them among games for two.
+        Assert.All(friends, friend => Assert.Equal(world_.Players.Find(friend.Pid)!.GamesWon,
+            world_.Players.Find(friend.Pid)!.Games.won.GetValueOrDefault((int)GameType.TYPE_1v1)));
     }
 
     [Theory]

@@ -28,12 +28,20 @@ public sealed class VoiceChatTests : OnlineLobby
         stage.Advance(1);
     }
 
+    private void TickVoice()
+    {
+        Tap("VoiceTick1V5");
+        stage.Advance(1);
+        Tap("AllowButton");
+        stage.Advance(1);
+    }
+
     [Fact]
     public void The_host_pays_with_the_first_game_and_without_a_microphone_still_hears_the_others()
     {
         stage.Microphone = new NoMicrophone();
         OpenFriendsScreen();
-        Tap("VoiceTick1V5");
+        TickVoice();
         Tap("StartButton");
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         Assert.Equal(0, Kept.used);
@@ -44,10 +52,6 @@ public sealed class VoiceChatTests : OnlineLobby
         // The game closes what is open when it comes.
         Await(() => play.Find("micDisabledLayer") != null);
         OnGameAVManager.Instance.OnMicrophonePressed();
-        stage.Advance(1);
-        Tap("AllowButton");
-        stage.Advance(1);
-        Tap("PrimaryButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_NO_MICROPHONE")));
         Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
         OnGameAVManager.Instance.MutePlayer(true, "somebody");
@@ -150,7 +154,7 @@ public sealed class VoiceChatTests : OnlineLobby
     public void Who_has_talked_for_a_clip_talks_on_in_the_next_game_for_another()
     {
         OpenFriendsScreen();
-        Tap("VoiceTick1V5");
+        TickVoice();
         Tap("StartButton");
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
@@ -223,7 +227,7 @@ public sealed class VoiceChatTests : OnlineLobby
         SignInAgain();
         Assert.True(AVController.Instance.IsFree);
         OpenFriendsScreen();
-        Tap("VoiceTick1V5");
+        TickVoice();
         Tap("StartButton");
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         GameController.Instance.SendPacket(new GameStartActionPacket(false, 1), -1);

@@ -8,7 +8,7 @@ public sealed class CoOpEventTests : OnlineLobby
     private Player Purse => Service<PlayerStore>().Find(Player.Pid)!;
 
     /// <summary>Three milestones; each turn of the wheel costs 10 and brings 100.</summary>
-    private void Begin(double hoursAgo, int currency, int computerMinutes = 100000)
+    private void Begin(double hoursAgo, int currency, int computerMinutes = 100000, int games = 0)
     {
         SetContent("treetop", """
             { "name": "Treetop home", "bundle": "coop-treetop", "version": 1,
@@ -17,11 +17,11 @@ public sealed class CoOpEventTests : OnlineLobby
             """);
         SetContent("coOp", $$"""
             { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 102, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
-              "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": {{currency}}, "currency": { "win": 12, "finish": 5 },
+              "games": {{games}}, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": {{currency}}, "currency": { "win": 12, "finish": 5 },
               "computers": { "count": 2, "everyMinutes": {{computerMinutes}}, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
             """);
         Connect();
-        Await(() => CoOp.IsThere);
+        if (games == 0) Await(() => CoOp.IsThere);
     }
 
     private void Picture(string name)
@@ -34,6 +34,25 @@ public sealed class CoOpEventTests : OnlineLobby
     {
         Begin(hoursAgo: 30, currency: 10, computerMinutes: 1);
         Assert.Equal((0, false), (CoOp.EventProgress, CoOp.HasUncollectedReward()));
+    }
+
+    [Fact]
+    public void A_newcomer_hears_of_it_when_a_friend_wants_them_in_the_team()
+    {
+        Begin(hoursAgo: 30, currency: 10, games: 4);
+        var (friend, _) = Service<PlayerStore>().Create("IN", 0);
+        backend.Database.Change(() =>
+        {
+            backend.Database.Execute("UPDATE players SET played = 4 WHERE pid = $pid", ("$pid", friend.Pid));
+            Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid);
+        });
+        stage.Advance(2);
+        Assert.False(CoOp.IsThere);
+        Service<Backend.CoOp.CoOps>().Hear(friend.Pid, GlobalTeamUri.Update, Engine.Records.ToNode(new GlobalTeamUpdatePacketParams
+        {
+            UpdateType = GlobalTeamUpdateType.SEND_INVITE, PlayerIds = [Player.Pid],
+        }));
+        Await(() => CoOp.IsThere && CoOp.GetUnSeenInvitesCount() == 1);
     }
 
     [Fact]

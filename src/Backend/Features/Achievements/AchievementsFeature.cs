@@ -97,7 +97,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         var clips = new Lazy<ItemClipsState>(() => states.Read<ItemClipsState>(player.Pid));
         return (id, medal) => medal.IsKept ? state.counts.GetValueOrDefault(id) : medal.Counts switch
         {
-            Counted.Played => player.Games.AmongStrangers + player.Games.WithFriends,
+            Counted.Played => player.Games.Played,
             Counted.Won => (int)player.GamesWon,
             Counted.Homes => state.homes,
             Counted.Captures => (int)player.Captures,

@@ -25,11 +25,14 @@ public sealed partial class CoOps
         if (team.People.Length >= Rules.Seats) return TeamUpdateStatusCode.TeamFull;
         if (team.People.Any(one => one.Pid == other)) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;
         if (!friends.AreFriends(member.Pid, other) && !Suggest(member.Pid, team).Contains(other)) return TeamUpdateStatusCode.TeamInviteInvalid;
+        var knows = Find(other, member.Season) != null;
         var isNew = ops.Database.Execute(
             "INSERT INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season) ON CONFLICT "
                 + "DO UPDATE SET season = $season WHERE season <> $season",
             ("$pid", other), ("$sender", member.Pid), ("$season", member.Season)) > 0;
         if (!isNew) return TeamUpdateStatusCode.TeamInviteAlreadySent;
+        // For whom it's the first they hear of the event.
+        if (!knows) Tell(other);
         TellTeam(other);
         return TeamUpdateStatusCode.TeamUpdateSuccess;
     }

@@ -67,12 +67,17 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
             People = [.. Members("team = $team", ("$team", member.Team))],
         };
 
+    /// <summary>Newcomers play first, unless somebody wants them in their team.</summary>
+    private bool IsFor(Player player, int season) => player.GamesPlayed >= Rules.Games
+        || ops.Database.Query("SELECT 1 FROM coOpInvitations WHERE pid = $pid AND season = $season LIMIT 1", row => row.GetInt32(0), ("$pid", player.Pid),
+            ("$season", season)).Count > 0;
+
     /// <summary>Whoever may takes part as soon as an event is announced. Null while there is none for them.</summary>
     private CoOpMember? Enter(string pid)
     {
         if (Now is not { } now) return null;
         if (Find(pid, now.Number) is { } member) return member;
-        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || player.Games.AmongStrangers < Rules.Games) return null;
+        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || !IsFor(player, now.Number)) return null;
         var team = ops.Database.Query("INSERT INTO coOpTeams (season) VALUES ($season) RETURNING id", row => row.GetInt64(0), ("$season", now.Number))[0];
         ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined, worth) VALUES ($pid, $season, $team, $currency, $now, $worth)",
             ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()),

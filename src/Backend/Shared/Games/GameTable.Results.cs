@@ -58,7 +58,7 @@ public sealed partial class GameTable
             && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
         return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
         {
-            Line = line, StakeBack = PerksOf(player.Pid).StakeBack,
+            Line = line, Size = Kind.Mode.ForPlayers(players_.Length), StakeBack = PerksOf(player.Pid).StakeBack,
             LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
             PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), HasLeft = !guests_.ContainsKey(player.Pid),
             WasGivenUp = wasGivenUp, IsLesson = Kind.IsTutorial,
@@ -72,7 +72,7 @@ public sealed partial class GameTable
     internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
     {
         var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode || !guests_.ContainsKey(pid)) return;
+        if (lost == 0 || Kind.IsPrivate || !guests_.ContainsKey(pid)) return;
         if (room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, Instance, lost, told));
     }

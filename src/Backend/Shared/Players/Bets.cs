@@ -9,6 +9,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public long Bet { get; init; }
     /// <summary>What the player had when the bets were taken.</summary>
     public long Purse { get; init; }
+    /// <summary>The kind of table under which a profile counts it.</summary>
+    public GameType Size { get; init; } = Type;
     /// <summary>Percent of the bet that come back when nothing was won.</summary>
     public int StakeBack { get; init; }
     /// <summary>The people who came in behind, without a partner.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Players;
 
-/// <summary>How a player has fared: games by rule and type, wins by type, and wins in a row.</summary>
+/// <summary>How a player has fared: games by rule and type, wins by size, and wins in a row.</summary>
 public sealed class GameRecord
 {
     public Dictionary<int, Dictionary<int, int>> rules = [];
@@ -9,12 +9,11 @@ public sealed class GameRecord
     /// <summary>By type, those that were played and not given up; null as long as nobody has counted them apart.</summary>
     public Dictionary<int, int>? played;
 
-    private int PlayedOf(int type) => (played ?? CountAll()).GetValueOrDefault(type);
     private Dictionary<int, int> CountAll() =>
         rules.Values.SelectMany(types => types).GroupBy(type => type.Key, type => type.Value).ToDictionary(type => type.Key, games => games.Sum());
 
-    public int WithFriends => PlayedOf((int)GameType.TYPE_PRIVATE);
-    public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);
+    public int Played => (played ?? CountAll()).Values.Sum();
+    public int WithFriends => (played ?? CountAll()).GetValueOrDefault((int)GameType.TYPE_PRIVATE);
 
     public void Add(GameResult result)
     {
@@ -24,7 +23,7 @@ public sealed class GameRecord
         if (!rules.TryGetValue(rule, out var all)) rules[rule] = all = [];
         all[type] = all.GetValueOrDefault(type) + 1;
         if (result.WasGivenUp && result.Won) return;
-        if (result.Won) won[type] = won.GetValueOrDefault(type) + 1;
+        if (result.Won) won[(int)result.Size] = won.GetValueOrDefault((int)result.Size) + 1;
         streak = result.Won ? streak + 1 : 0;
         bestStreak = Math.Max(bestStreak, streak);
     }

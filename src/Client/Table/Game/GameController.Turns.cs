@@ -134,7 +134,7 @@ public sealed partial class GameController
         user.TotalEarning += own.Reward;
         if (own.Rank != 1) return;
         user.GamesWon++;
-        var type = game.IsPrivate() ? (GameType)game.PrivateGameType : game.GameType;
+        var type = (game.IsPrivate() ? (GameType)game.PrivateGameType : game.GameType).ForPlayers(win.RewardsMeta.Count);
         user.GameWonPerMode[type] = user.GameWonPerMode.GetValueOrDefault(type) + 1;
     }
 

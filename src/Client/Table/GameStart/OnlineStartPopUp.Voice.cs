@@ -44,6 +44,7 @@ public abstract partial class OnlineStartPopUp
         if (!IsVoiceMissing)
         {
             if (isOn && RerollSelection.Object.ActiveSelf) RerollSelection.SetFeedBack("ZD_VOICE_ENABLED");
+            if (isOn) OnGameAVManager.Instance.AskOnce();
             return;
         }
         TriggerVcPayOptionStats(Voice.GetCashPack(), Voice.GetAdsPack());

@@ -24,7 +24,7 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
     }
 
     public void AskPermission(RuntimePermission permission, Action<RuntimePermission, RuntimePermissionStatus> callback) =>
-        m_PlatformPermission.AskPermission(permission, status =>
+        m_PlatformPermission.AskPermission(status =>
         {
             MarkAsked(permission);
             callback(permission, status);
@@ -40,7 +40,7 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
     public void OpenPermissionSettings() => m_PlatformPermission.OpenPermissionSettings();
 }
 
-/// <summary>A desktop has no question of its own for it: a message takes its place.</summary>
+/// <summary>A desktop that has a question of its own asks it when the microphone opens. Its settings are played by a message.</summary>
 public sealed class EditorPermission
 {
     private const string Key = "editor_perm";
@@ -52,20 +52,16 @@ public sealed class EditorPermission
 
     public void Set(RuntimePermissionStatus status) => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, (int)status);
 
-    public void AskPermission(RuntimePermission permission, Action<RuntimePermissionStatus> callback) => Ask($"PERMISSION_ASK_{permission}", callback);
-    public void OpenPermissionSettings() => Ask("PERMISSION_SETTINGS_ASK", _ => { });
-
-    private void Ask(string question, Action<RuntimePermissionStatus> callback)
+    /// <summary>The player has just agreed to it.</summary>
+    public void AskPermission(Action<RuntimePermissionStatus> callback)
     {
-        void Answer(RuntimePermissionStatus status)
-        {
-            Set(status);
-            callback(status);
-        }
-        ActionShowGenericPopup.Create("PERMISSION_TITLE", question, () => Answer(RuntimePermissionStatus.GRANTED), () => Answer(RuntimePermissionStatus.DENIED),
-            "PERMISSION_GRANT", "PERMISSION_DENY",
-            twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+        Set(RuntimePermissionStatus.GRANTED);
+        callback(RuntimePermissionStatus.GRANTED);
     }
+
+    public void OpenPermissionSettings() => ActionShowGenericPopup.Create("PERMISSION_TITLE", "PERMISSION_SETTINGS_ASK",
+        () => Set(RuntimePermissionStatus.GRANTED), () => Set(RuntimePermissionStatus.DENIED), "PERMISSION_GRANT", "PERMISSION_DENY",
+        twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
 }
 
 public static partial class DuzuCache

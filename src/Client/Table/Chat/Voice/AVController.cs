@@ -180,7 +180,11 @@ public sealed class VoiceFeature : Feature
         microphoneSwitch_,
         voiceSection_,
         new Told<VoiceChatInfo>("voiceChatInfo", info => AVController.Instance.SetVoiceChatInfo(info)),
-        new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.SocialOnRoomJoin(table)),
+        new AtTable<RoomJoinAckPacket>(table =>
+        {
+            OnGameAVManager.Instance.SocialOnRoomJoin(table);
+            OnGameAVManager.Instance.StartRoutine(OnGameAVManager.Instance.AskAtTable());
+        }),
         new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.SocialOnGameStart(table)),
         new AtTable<RematchAckPacket>(table => OnGameAVManager.Instance.TakeRematch(table)),
         new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.processSelfMuteUpdateStatePacket(news)),

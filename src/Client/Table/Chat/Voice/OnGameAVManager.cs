@@ -1,10 +1,11 @@
+using System.Collections;
 using TW;
 
 namespace Duzu;
 
 /// <summary>
-/// Friends who talk at a private table, or in a room. Everybody there hears the others. The own microphone opens with a game once the
-/// player has allowed it, in a room when they want; it closes when they leave. While the game is put away, its table is silent.
+/// Friends who talk at a private table, or in a room. Everybody there hears the others. The own microphone opens with a game when the
+/// player has allowed it before, in a room when they want; it closes when they leave. While the game is put away, its table is silent.
 /// </summary>
 public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 {
@@ -86,6 +87,25 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         StartAVConversation(table.CurrentPlayerAvlTalkKeys, table.RoomId);
     }
 
+    /// <summary>Who is about to talk is asked for the microphone while no game waits for them, and only once.</summary>
+    public void AskOnce()
+    {
+        if (isAsked_ || AVController.IsMicPermissionGranted()) return;
+        isAsked_ = true;
+        AVController.CheckOrAskRequiredPermissions(isGranted =>
+        {
+            if (isGranted && GameController.Instance.IsActive()) TryActivateVoiceForSelf();
+        });
+    }
+
+    /// <summary>Whoever comes by a friend's code learns only there that people talk.</summary>
+    public IEnumerator AskAtTable()
+    {
+        yield return Wait.Until(() => talk_ == null || GameController.Instance.IsActive()
+            || PopupController.Instance.IsActive(BaseJoinPrivateTablePopup.GetPopupName()));
+        if (talk_ != null && !GameController.Instance.IsActive()) AskOnce();
+    }
+
     public void SocialOnGameStart(BootCollectPacket table)
     {
         SocialOnRoomJoin(table);
@@ -165,14 +185,12 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (!lastAudioPermission && AVController.IsMicPermissionGranted()) TryActivateVoiceForSelf();
     }
 
-    /// <summary>Friends who have come to talk are heard from the beginning. Who hasn't allowed it yet is asked once.</summary>
+    /// <summary>Friends who have come to talk are heard from the beginning.</summary>
     public void TryActivateVoiceForSelf()
     {
         lastAudioPermission = AVController.IsMicPermissionGranted();
         if (IsMicrophoneOpen || talk_ == null) return;
         if (lastAudioPermission) Log.Watch(OpenMicrophone(tellsWhy: false));
-        else if (!isAsked_) AskAndOpen();
-        isAsked_ = true;
     }
 
     private async Task OpenMicrophone(bool tellsWhy)
