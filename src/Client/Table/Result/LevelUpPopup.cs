@@ -57,7 +57,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         var user = UserController.GetCurrentUser();
         var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true
             && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
-        return LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
+        return LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name.ToUpperInvariant())));
     }
 
     public void OnPopupDisable() => SoundManager.Instance.PlayBGMusic();
