@@ -109,11 +109,12 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         else
         {
+            const float foot = 440;
             var (left, inner) = ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
             Plate.Put(left + inner / 2 - 360, 60, 720, 144);
             Pages.Put(left + inner / 2 - 300, 224, 600, 132);
-            Bottom.Put(left, height - 56 - 370, inner, 370);
-            stickerCardListLayer.Put(left, 380, inner, height - 56 - 370 - Gap - 380);
+            Bottom.Put(left, height - 56 - foot, inner, foot);
+            stickerCardListLayer.Put(left, 380, inner, height - 56 - foot - Gap - 380);
         }
         var shown = stickers_.FindAll(sticker => sticker.Object.ActiveSelf);
         var homes = CardRows.Arrange(shown.Count, stickerCardListLayer.Size, Sticker.Frame.Size, LargestSticker);
