@@ -101,7 +101,6 @@ public sealed class GiftPopup : Component
 
 public sealed class GiftCard : Component
 {
-
     [Bound] private Picture Icon = null!;
     [Bound] private SceneObject CoinIco = null!, CashIcon = null!;
     [Bound] private Label Price = null!;

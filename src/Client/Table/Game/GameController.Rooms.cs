@@ -217,8 +217,8 @@ public sealed partial class GameController
     private const string NewBet = "new bet";
 
     /// <summary>The newcomer is seen first.</summary>
-    private void TellOfNewBet() => Schedule(NewBet, () => Run(ActionShowInGameGenericMsg.Create(
-        GetBetAmount() > 0 ? "PRIVATE_LOW_COIN_JOIN_INFO" : "PRIVATE_NO_BET", 2, new() { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) })), 1);
+    private void TellOfNewBet() => Schedule(NewBet, () => Run(
+        ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2, new() { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) })), 1);
 
     /// <summary>The bet of a private table changed.</summary>
     public static event Action? OnBetAmtUpdated;
