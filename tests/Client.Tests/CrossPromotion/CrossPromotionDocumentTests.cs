@@ -31,7 +31,7 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
             ["deep_link"] = "xp-310-5ab1", ["campaign"] = "winter", ["source"] = "cards",
         });
         Assert.Equal("{\"campaign\":\"winter\",\"source\":\"cards\"}", DuzuCache.CrossPromoAttributionData);
-        Assert.Equal((1, true), (Quests.CompletedQuestCount, Quests.ShouldShowRedDot()));
+        Assert.Equal((1, true), (Quests.CompletedQuestCount, Quests.ShouldShowRedDotForQuest(11)));
         // The link has them told anew.
         Await(() => Quests.XPromoQuestData != before);
         PopupController.Instance.HideAllActivePopups();

@@ -24,5 +24,12 @@ public sealed class TournamentDocumentTests() : DocumentedLobby("Tournaments")
 
         Await(() => play.Texts.Contains("Your tournament match is live!"));
         Assert.Empty(Differences);
+
+        // The inbox goes on announcing them; its number is gone once they were read of.
+        var inbox = new ZederuInboxHandler();
+        Assert.Equal((1, 1), (inbox.GetNotifCount(), inbox.GetInboxData().Count));
+        inbox.OnTabView();
+        Restart();
+        Assert.Equal((0, 1), (inbox.GetNotifCount(), inbox.GetInboxData().Count));
     }
 }

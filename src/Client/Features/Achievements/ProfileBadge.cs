@@ -16,8 +16,8 @@ public sealed class ProfileBadge : Component
     {
         var count = AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0;
         NotifyShimmer.SetActive(count > DuzuCache.ShowAchievementShimmer);
-        if (UserController.GetCurrentUser()?.HasProfileNews == true) count++;
         if (count > 0 && count != NotifyLayer.Count) TW.StatsController.CountV2("debug", count, "red_dot_shown", "lobby_profile_pic   ");
-        NotifyLayer.UpdateNum(count);
+        if (count == 0 && UserController.GetCurrentUser()?.HasProfileNews == true) NotifyLayer.ShowDot();
+        else NotifyLayer.UpdateNum(count);
     }
 }

@@ -55,8 +55,6 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         OnXPromoDataUpdated.Tell();
     }
 
-    public bool ShouldShowRedDot() => Quests.Any(quest => ShouldShowRedDotForQuest(quest.QuestId));
-
     /// <summary>The player has looked at it too long ago, or never.</summary>
     public bool ShouldShowRedDotForQuest(long questId) => Quests.FirstOrDefault(quest => quest.QuestId == questId) is { ShouldShowRedDot: true } quest
         && (Clock.UtcNow.ToLocalTime() - DuzuCache.GetXPromoLastViewedQuestTimestamp(questId)).TotalMilliseconds > quest.RedDotRefreshDuration;
@@ -178,7 +176,7 @@ public sealed class CrossPromotionFeature : Feature
             Name = "cross_promo", Place = LobbyPlace.Hub, FeatureSprite = "Art/invite", TitleText = "XPROMO_TITLE",
             IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED),
             Badge = () => Quests.CompletedQuestCount,
-            CanShowRedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount || Quests.ShouldShowRedDot(),
+            CanShowRedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount,
             OnCardClick = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
         },
     ];

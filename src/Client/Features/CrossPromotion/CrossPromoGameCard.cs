@@ -34,7 +34,11 @@ public sealed class CrossPromoGameCard : Component
         UpdateRedDot(info.QuestId);
     }
 
-    internal void OnHidden() => told_ = null;
+    internal void OnHidden()
+    {
+        if (told_ is { } seen) DuzuCache.SetXPromoLastViewedQuestTimestamp(seen, Clock.UtcNow.ToLocalTime());
+        told_ = null;
+    }
 
     private void AssignTagToCampaign()
     {

@@ -41,9 +41,10 @@ public sealed class ZederuInboxHandler : IInboxFeature
     private static ZederuController Cups => ZederuController.Instance;
 
     public string Heading => "ZEDERU_TOURNAMENTS";
-    public List<InboxListItem> GetInboxData() =>
-        [.. Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(InboxDataType.ZederuTournament, cup.EventId, cup))];
-    public int GetNotifCount() => Math.Min(1, Cups.UpcomingScheduledEvents.Count);
+    private static ZederuScheduledEventData? Next => Cups.UpcomingScheduledEvents.FirstOrDefault();
+    public List<InboxListItem> GetInboxData() => Next is { } cup ? [new(InboxDataType.ZederuTournament, cup.EventId, cup)] : [];
+    public int GetNotifCount() => Next is { } cup && !DuzuCache.ZederuInboxSeen.Contains(cup.EventName) ? 1 : 0;
+    public void OnTabView() => DuzuCache.ZederuInboxSeen = [.. DuzuCache.ZederuInboxSeen.Union(Cups.UpcomingScheduledEvents.Select(cup => cup.EventName))];
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => Cups.Changed.Add(onFeatureDataUpdate);
 }
 

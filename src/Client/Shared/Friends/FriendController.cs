@@ -14,6 +14,8 @@ public sealed partial class FriendController : AbstractController<FriendControll
     private readonly Dictionary<string, PlayerStatus> statuses_ = [];
     /// <summary>Who has gone since: what the device knows of them is older.</summary>
     private readonly Dictionary<string, long> left_ = [];
+    /// <summary>Online, and the player knows.</summary>
+    private readonly HashSet<string> seen_ = [];
 
     /// <summary>The most friends a player can have.</summary>
     public int FriendsLimit { get; private set; }
@@ -47,6 +49,19 @@ public sealed partial class FriendController : AbstractController<FriendControll
             orderby StatusRank(friend.OnlineStatus), friend.OnlineStatus == PlayerStatus.STATUS_OFFLINE ? -friend.LastActive : 0, friend.Name.ToUpperInvariant()
             select friend]);
 
+    private static IEnumerable<string> Online =>
+        People.GetAllFriends().Where(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE).Select(friend => friend.Pid);
+    /// <summary>Friends who have come online since the player last looked at them.</summary>
+    public int CameOnlineCount => Online.Except(seen_).Count();
+
+    /// <summary>The player has looked at their friends.</summary>
+    internal void MarkSeen()
+    {
+        seen_.UnionWith(Online);
+        DuzuCache.FriendsSeen = SyncBanner.State;
+        FriendRequestService.Instance.MarkFriendRequestsSeen();
+    }
+
     private void UpdateStatusChanged(string pid, FriendStatus status)
     {
         var before = statuses_.GetValueOrDefault(pid);
@@ -56,6 +71,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
         if (status.status == PlayerStatus.STATUS_OFFLINE)
         {
             left_[pid] = Utils.MillisecondsNow();
+            seen_.Remove(pid);
             if (People.getFriendByPid(pid) is { } gone) gone.LastActive = left_[pid];
         }
         TW.StatsController.CountV2("friend_list", People.GetOnlineGameFriendCount(), "online_friends");

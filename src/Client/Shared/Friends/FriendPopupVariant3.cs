@@ -52,7 +52,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     {
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         CancelAll();
-        Service.MarkFriendRequestsSeen();
+        FriendController.Instance.MarkSeen();
         TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", FriendsSyncController.NullableInstance?.BannerModel.StateFamily ?? "",
             $"{People.GetTotalFriendsCount()}");
     }

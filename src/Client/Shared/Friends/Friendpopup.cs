@@ -82,7 +82,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
-        FriendRequestService.Instance.MarkFriendRequestsSeen();
+        FriendController.Instance.MarkSeen();
     }
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class FriendsFeature : Feature
 {
-    /// <summary>Until their fourth visit.</summary>
+    /// <summary>Until their fourth visit, or until they have looked.</summary>
     private const int ShownToNewcomers = 4;
 
     private static FriendController Friends => FriendController.Instance;
@@ -43,9 +43,7 @@ public sealed class FriendsFeature : Feature
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, FeatureSprite = "Art/friend", TitleText = "FOOTER_FRIENDS",
-            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn()
-                ? Requests.GetNewFriendRequestCount()
-                : 0),
+            Badge = () => Friends.CameOnlineCount + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0),
             CanShowRedDot = HandleRedDotForFriends, OnCardClick = OnFriendsClicked,
         },
     ];
@@ -57,9 +55,10 @@ public sealed class FriendsFeature : Feature
         ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction();
     }
 
-    /// <summary>Newcomers are shown where friends are; later on, that something waits there.</summary>
+    /// <summary>Newcomers are shown where friends are; later on, that there is something new.</summary>
     private static bool HandleRedDotForFriends() =>
-        SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers
+        SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() && DuzuCache.FriendsSeen != SyncBanner.State
+            || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers && DuzuCache.FriendsSeen.Length == 0
             || Requests.HasNewFriendRequests();
 
     public override void OnLogin(UserGetResponse answer)

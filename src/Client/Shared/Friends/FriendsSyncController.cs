@@ -156,4 +156,8 @@ public static partial class DuzuCache
 {
     public static bool PendingFbSyncRewardClaim { get => pendingFbSyncRewardClaim_.Value; set => pendingFbSyncRewardClaim_.Value = value; }
     private static readonly CacheValue<bool> pendingFbSyncRewardClaim_ = Flag(PerPlayer("tw:t:pendingFbSyncRewardClaim"));
+
+    /// <summary>What the banner above the friends asked for when the player last looked at them; empty for who never has.</summary>
+    public static string FriendsSeen { get => friendsSeen_.Value; set => friendsSeen_.Value = value; }
+    private static readonly CacheValue<string> friendsSeen_ = Text(PerPlayer("tw:t:friendsSeen"));
 }

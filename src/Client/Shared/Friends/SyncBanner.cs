@@ -16,6 +16,9 @@ public sealed class SyncBanner : Component
     public static bool IsDue =>
         Sync is { Provider.Length: > 0, CurrentState: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
 
+    /// <summary>What it asks for.</summary>
+    internal static string State => LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi() ? "lapsed" : Sync.StateFamily;
+
     protected override void OnCreated()
     {
         SyncButton.Clicked += OnCtaClicked;

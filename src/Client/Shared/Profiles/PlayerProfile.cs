@@ -64,7 +64,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         SetKnown(!isComputer && !SpinnerContainerForPartialData.ActiveSelf);
         // During a game the others know the player by the name they have.
         Edit.SetActive(isSelfProfile && !SceneController.Instance.isGameScene());
-        ProfileNotifBadge.UpdateNum(isSelfProfile && UserController.GetCurrentUser()!.HasProfileNews ? 1 : 0);
+        if (isSelfProfile && UserController.GetCurrentUser()!.HasProfileNews) ProfileNotifBadge.ShowDot();
+        else ProfileNotifBadge.UpdateNum(0);
         BoosterXpComp.SetActive(isSelfProfile);
         ReferralCopy.SetActive(isSelfProfile);
         PointOutStreaks();

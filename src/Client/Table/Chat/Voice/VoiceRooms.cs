@@ -326,7 +326,7 @@ public sealed class VoiceRoomsFeature : Feature
     private static readonly LobbyEntry voiceRoomsEntry_ = new()
     {
         Name = "voice_room", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "VOICE_ROOMS", Colour = "teal",
-        IsThere = VoiceRoomController.IsVoiceRoomPresent, CanShowRedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
+        IsThere = VoiceRoomController.IsVoiceRoomPresent, CanShowRedDot = () => DuzuCache.VoiceTokkaraRedDotTime.Length == 0,
         OnCardClick = OpenWebview,
     };
 
