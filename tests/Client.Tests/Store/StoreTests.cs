@@ -65,6 +65,8 @@ public sealed class StoreTests : OnlineLobby
     {
         var gifts = StoreController.Instance.storeRewardMeta;
         var (coins, cash, free, freeCash) = (Player.Coins, Player.Cash, gifts.Coin.Qty, gifts.Cash.Qty);
+        var mark = LobbyEntries.Find("store").Badge!;
+        Assert.Equal(2, mark());
         Tap("store");
         var collect = play.Find("RewardButton")!.Frame.Position;
         play.Tap(collect);
@@ -73,8 +75,11 @@ public sealed class StoreTests : OnlineLobby
         stage.Advance(3);
         Assert.Equal((coins + free, cash), (Player.Coins, Player.Cash));
         Assert.Null(play.Find("RewardButton"));
+        Assert.Equal(1, mark());
 
+        // Clips are no presents.
         GiveForClips();
+        Assert.Equal(0, mark());
         ActionShowStore.Create("cash_gift", source: "test").RunAction();
         stage.Advance(1);
         Tap("AdsButton");

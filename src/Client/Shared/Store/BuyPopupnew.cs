@@ -155,7 +155,10 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         if (panel_.IsBroad && _contentList is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) _contentList.RemoveAt(0);
         // All stay where they are while something is searched.
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true))
+        {
             if (wanted_.Length == 0) tab.Object.SetActive(_contentList.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
+            tab.Object.GetComponentInChildren<ReddotNotif>(true)!.UpdateNum(StoreController.Instance.PresentsIn(Enum.Parse<StoreSectionType>(tab.Object.Name)));
+        }
         Nothing.SetActive(_contentList.Count == 0);
         Page.Count = _contentList.Count;
     }

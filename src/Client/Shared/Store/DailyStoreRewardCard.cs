@@ -32,7 +32,7 @@ public sealed class DailyStoreRewardCard : Component
         AdsButton.Object.SetActive(gift.ClaimStatus && isForClip);
         AdsButton.Interactable = StoreController.HasClip(assetType);
         ClockView.SetActive(!gift.ClaimStatus);
-        RedDot.SetActive(gift.ClaimStatus);
+        RedDot.SetActive(gift.ClaimStatus && !isForClip);
         AssetAmount.UpdateTokenAndRefresh(gift.ClaimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT",
             new Dictionary<string, string>
             {

@@ -10,7 +10,14 @@ public sealed partial class StoreController
     internal StoreRewardMeta.CurrencyType GiftOf(string assetType) => assetType == ItemTypes.Cash ? storeRewardMeta.Cash : storeRewardMeta.Coin;
 
     /// <summary>Something waits, for a clip or for nothing.</summary>
-    public bool canClaimDailyStoreReward => Gifts.Any(gift => gift is { ClaimStatus: true, Qty: > 0 });
+    public bool canClaimDailyStoreReward => Gifts.Any(IsReady);
+    private static bool IsReady(StoreRewardMeta.CurrencyType gift) => gift is { ClaimStatus: true, Qty: > 0 };
+
+    /// <summary>Gifts that cost no clip.</summary>
+    internal int PresentCount => PresentsIn(StoreSectionType.Coins) + PresentsIn(StoreSectionType.Cash);
+    internal int PresentsIn(StoreSectionType tab) =>
+        storeRewardMeta.RewardType != StoreRewardType.AD
+            && (tab == StoreSectionType.Coins && IsReady(storeRewardMeta.Coin) || tab == StoreSectionType.Cash && IsReady(storeRewardMeta.Cash)) ? 1 : 0;
     /// <summary>Who has been in the store has seen it.</summary>
     internal bool DailyStoreRewardLobbyToolTip => canClaimDailyStoreReward && StoreVisitCountInSession == 0;
 

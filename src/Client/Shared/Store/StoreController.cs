@@ -150,7 +150,8 @@ public sealed class StoreFeature : Feature
     private static readonly LobbyEntry storeEntry_ = new()
     {
         Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, FeatureSprite = "Art/shop", TitleText = "FOOTER_SHOP",
-        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Shines = () => DuzuCache.ShowStoreHighlight,
+        Badge = () => StoreController.Instance.PresentCount, CanShowRedDot = () => DuzuCache.ShowStoreHighlight,
+        Shines = () => DuzuCache.ShowStoreHighlight,
         Feature = DuzuFeature.STORE, News = () => StoreController.Instance.News, ToolTip = "Widgets/StoreLobbyFooterTooltip",
         OnCardClick = () => OpenFromLobby("footer"),
     };
