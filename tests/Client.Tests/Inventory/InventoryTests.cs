@@ -111,6 +111,12 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal((true, 1), News());
         Open("FRAME");
         Assert.Equal((false, 1), News());
+        // What was lent and has gone is no news; what comes after it is.
+        var key = $"tw:t:frame_inventory{Player.Pid}";
+        var seen = DuzuCacheReaderWriter.Instance.GetStringFromCache(key);
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(key, "9" + seen[1..]);
+        Assert.Equal((false, 1), News());
+        Assert.Equal(seen, DuzuCacheReaderWriter.Instance.GetStringFromCache(key));
         Search(LanguageManager.Instance.GetText(InventoryController.Instance.GetAssetInfo("frame", "6")!.Title));
         play.Tap("m_itemImage");
         play.Advance(1);

@@ -16,7 +16,8 @@ public sealed partial class InventoryController
         return type switch
         {
             InventoryCardType.BOOSTER => BoosterController.Instance.GetBoostersForUser() is { Length: > 0 } all ? $"{all.Length}" : "",
-            _ when offered == 0 => "",
+            // Until the player is signed in nobody knows what they own.
+            _ when offered == 0 || Inventory.Count == 0 => "",
             InventoryCardType.DICE or InventoryCardType.FRAME => $"{owned}_{FragmentComplete(type)}_{offered}_{ordering}",
             InventoryCardType.EMOJIPACK => $"{Inventory.GetValueOrDefault(EMOJISTRING)?.Count ?? 0}_{offered}_{ordering}",
             InventoryCardType.BOARD => $"{owned}_{offered}_{ordering}",
@@ -49,13 +50,16 @@ public sealed partial class InventoryController
         return now.Length > 0 && now != stored && (stored.Length > 0 || isNewAtFirst);
     }
 
-    /// <summary>The first time nothing is news: everything is.</summary>
+    /// <summary>The first time nothing is news: everything is. Nor is what was only lent, and has gone.</summary>
     private string CheckAndCalculateRedDot(InventoryCardType type)
     {
-        var now = ReInitRedDotString(type);
-        if (now.Length > 0 && !alwaysNew_.Contains(type) && DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), "").Length == 0) ResetRedDot(type);
+        var (now, stored) = (ReInitRedDotString(type), DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), ""));
+        if (now.Length > 0 && (stored.Length == 0 ? !alwaysNew_.Contains(type) : HasShrunk(stored, now))) ResetRedDot(type);
         return now;
     }
+
+    private static bool HasShrunk(string stored, string now) => now != stored && stored.Split('_').Zip(now.Split('_'))
+        .All(part => part.First == part.Second || int.TryParse(part.First, out var before) && int.TryParse(part.Second, out var left) && left < before);
 
     public bool canShowRedDot(InventoryCardType type)
     {
