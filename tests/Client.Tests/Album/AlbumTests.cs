@@ -93,6 +93,23 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
+    public void The_lobby_tells_of_new_stickers_until_the_album_was_opened()
+    {
+        Begin();
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        PressUntil(() => !IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP), openPacks_);
+        (int, bool) Mark() => (LobbyEntries.Find("album").Badge!(), LobbyEntries.Find("album").CanShowRedDot!());
+        // Five new ones fill a page, and its reward is the only thing to collect.
+        Assert.Equal((Album.PendingRewardCount, true), Mark());
+        Album.ShowAlbumPopup();
+        play.Advance(.5);
+        Assert.Equal((Album.PendingRewardCount, false), Mark());
+        // Its pages say which they are.
+        Assert.Equal(5, Album.NewCardCount());
+    }
+
+    [Fact]
     public void A_window_can_be_resized_while_a_pack_closes()
     {
         Begin();

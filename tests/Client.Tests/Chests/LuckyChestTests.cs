@@ -44,10 +44,13 @@ public sealed class LuckyChestTests : OnlineLobby
     [Fact]
     public void Three_keys_in_one_moment_open_the_chest_and_nothing_goes_on_loading()
     {
+        var chest = LobbyEntries.Find("lucky_chest");
+        Assert.Equal((1, true), (chest.Badge!(), chest.CanShowRedDot!()));
         ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
         stage.Advance(1);
         for (var slot = 0; slot < 3; slot++) Use(slot);
         Await(() => play.Find("CollectButton") != null);
+        Assert.Equal((0, false), (chest.Badge(), chest.CanShowRedDot()));
         Assert.DoesNotContain(play.Find("Chest")!.Descendants(false), part => part.Name.Contains("Spinner", StringComparison.Ordinal));
     }
 

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 public sealed class LobbyEntriesTests : LobbyWorld
 {
     private readonly Dictionary<string, int> badges_ = [];
-    private readonly HashSet<string> over_ = [];
+    private readonly HashSet<string> over_ = [], new_ = [];
     private readonly IReadOnlyList<LobbyEntry> real_ = LobbyEntries.All;
 
     public override void Dispose()
@@ -17,7 +17,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     private LobbyEntry Entry(string name, LobbyPlace place = LobbyPlace.Event, int priority = 0, long seconds = 0, int kept = 0) => new()
     {
         Name = name, Place = place, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", Priority = priority, KeptPlace = kept,
-        IsThere = () => !over_.Contains(name), Badge = () => badges_.GetValueOrDefault(name),
+        IsThere = () => !over_.Contains(name), Badge = () => badges_.GetValueOrDefault(name), CanShowRedDot = () => new_.Contains(name),
         SecondsLeft = seconds > 0 ? () => seconds : null, OnCardClick = () => { },
     };
 
@@ -134,7 +134,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [InlineData("cash_on_ads daily_bonus piggy_bank", "Piggy DailyBonus")]
     public void What_waits_among_the_gifts_passes_by_on_their_button_a_full_piggy_bank_first(string waiting, string shown)
     {
-        badges_["piggy_bank"] = 1;
+        new_.Add("piggy_bank");
         Show([LobbyEntries.Find("reward_hub"), .. waiting.Split(' ').Select(name => Entry(name, LobbyPlace.RewardHub))]);
         Assert.Equal(shown, string.Join(' ', RewardHubButton.GetCarouselItems().Select(picture => picture.Feature)));
         var passing = play.Find("reward_hub")!.GetComponentsInChildren<ImageRewardsHubCarouselItem>().ToArray();
@@ -149,16 +149,37 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [Fact]
     public void Something_new_behind_all_events_shows_there_as_a_dot_until_there_is_something_to_count()
     {
-        var isNew = true;
-        Show(Entry("counted", LobbyPlace.Hub), new() { Name = "new", Place = LobbyPlace.Hub, CanShowRedDot = () => isNew, OnCardClick = () => { } });
+        new_.Add("new");
+        Show(Entry("counted", LobbyPlace.Hub), Entry("new", LobbyPlace.Hub));
         var badge = play.Find("all_events")!.GetComponentInChildren<ReddotNotif>()!;
         Assert.Equal((true, ""), (badge.Object.IsActive, badge.Label!.Text));
         badges_["counted"] = 2;
         play.Advance(1);
         Assert.Equal((true, "2"), (badge.Object.IsActive, badge.Label.Text));
-        (badges_["counted"], isNew) = (0, false);
+        badges_.Clear();
+        new_.Clear();
         play.Advance(1);
         Assert.False(badge.Object.IsActive);
+    }
+
+    [Fact]
+    public void Collect_stands_only_where_there_is_something_to_collect()
+    {
+        // In the lobby another feature calls for the player first; here all is said.
+        LobbyNotificationController.Instance.Deserialize(JSONNode.Parse("""{ "priority_green": ["QUEST_EVENT"] }"""));
+        Show(new() { Name = "ready", Place = LobbyPlace.Hub, Feature = DuzuFeature.QUEST_EVENT, Badge = () => 3, OnCardClick = () => { } },
+            Entry("new", LobbyPlace.Hub), Entry("running", LobbyPlace.Hub));
+        new_.Add("new");
+        play.Advance(1);
+        Assert.Equal("3", play.Find("all_events")!.GetComponentInChildren<ReddotNotif>()!.Label!.Text);
+        EventHubController.ShowEventHub();
+        play.Advance(1);
+        Assert.Equal("ready 3,new ,running -", string.Join(',', PopupPool.instance!.Object.GetComponentsInChildren<EventHubCard>().Select(card =>
+        {
+            Assert.Equal(card.Entry.Name == "ready", card.Object.FindDeep("claimState")!.ActiveSelf);
+            var badge = card.Object.FindDeep("Badge")!;
+            return $"{card.Entry.Name} {(badge.ActiveSelf ? badge.GetComponent<ReddotNotif>()!.Label!.Text : "-")}";
+        })));
     }
 
     [Fact]

@@ -24,6 +24,8 @@ public sealed class AlbumCacheModel
 public static class CardSeenSourceKeys
 {
     public const string SeenSourceAlbumPopup = "ALBUM_POPUP", CollectPhase = "collectPhase";
+    /// <summary>The player has come to the album since, but may not have turned to their page.</summary>
+    public const string Lobby = "lobby";
 }
 
 /// <summary>Remembers what the player has seen of an album; each season has a file of its own.</summary>
@@ -61,7 +63,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
 
     public void MarkCardSeen(string cardId, string source) => MarkCardsSeen([cardId], source);
 
-    private void MarkCardsSeen(IEnumerable<string> cardIds, string source)
+    public void MarkCardsSeen(IEnumerable<string> cardIds, string source)
     {
         if (cardIds.Where(id => !IsCardSeen(id, source)).ToArray() is not { Length: > 0 } fresh) return;
         Keep(cache =>

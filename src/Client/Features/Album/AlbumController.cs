@@ -95,6 +95,9 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public int NewCardCount() => getAlbumData().OwnedCards.Count(card => !CacheHelper.IsCardSeen(card));
     public bool HasAnyNewCardsInAlbumSets() => NewCardCount() > 0;
+    /// <summary>Stickers have come since the player last opened the album.</summary>
+    public bool HasNewsForLobby =>
+        getAlbumData().OwnedCards.Any(card => !CacheHelper.IsCardSeen(card) && !CacheHelper.IsCardSeen(card, CardSeenSourceKeys.Lobby));
     public int GetNewCardCount(string pageId) =>
         getAlbumData().pageProgress[pageId].cardInfo.Count(card => card.Value > 0 && !CacheHelper.IsCardSeen(card.Key));
 

@@ -16,8 +16,8 @@ public sealed class AlbumFeature : Feature
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE",
             Feature = DuzuFeature.ALBUM_EVENT,
             Face = () => Stickers.albumAssetData.ArtOf("lobbyIconTemplate") ?? "Art/album-book",
-            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.NewCardCount(),
-            CanShowRedDot = () => Stickers.CheckAnyPendingRewards(), SecondsLeft = () => Stickers.SecondsLeft,
+            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.PendingRewardCount,
+            CanShowRedDot = () => Stickers.HasNewsForLobby, SecondsLeft = () => Stickers.SecondsLeft,
             News = () => Stickers.CanShowLiveTooltip()
                 ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS")
                 : null,

@@ -71,6 +71,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         InboxButton.Object.SetActive(cache.InboxMessageCount > 0);
         inboxRedDot.UpdateNum(cache.InboxMessageCount);
         Arrange();
+        Controller.CacheHelper.MarkCardsSeen(album.OwnedCards, CardSeenSourceKeys.Lobby);
     }
 
     private void RenderAlbumSetCards(AlbumPlayerInfo album, AlbumCacheModel cache)

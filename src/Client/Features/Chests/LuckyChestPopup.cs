@@ -193,6 +193,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Utils.PunchScale(Chest.Object, .15f, .4f);
         SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         foreach (var lockOnIt in Lock) lockOnIt.Object.SetActive(false);
+        InfoPanel.SetActive(false);
         RewardLayer.SetActive(true);
         (CoinsText.Text, CashText.Text) = (Utils.GetLocaleNumber(won.Coins), Utils.GetLocaleNumber(won.Cash));
         CoinReward.SetActive(won.Coins > 0);

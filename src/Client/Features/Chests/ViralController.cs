@@ -16,6 +16,7 @@ public static partial class ConstantsDuzu
 public sealed class ViralController : AbstractController<ViralController>
 {
     private const string Open = "1";
+    private const int Locks = 3;
     private static readonly int LuckyKey = int.Parse(ConstantsDuzu.LUCKY_VIRAL_ID, CultureInfo.InvariantCulture);
 
     /// <summary>By lock, from 1: used, and not yet told to the server.</summary>
@@ -42,8 +43,11 @@ public sealed class ViralController : AbstractController<ViralController>
     public IReadOnlyList<InboxViralData> Keys =>
         [.. (User?.GetInboxVirals() ?? []).Select(text => new InboxViralData(text)).Where(key => used_.Values.All(used => used.Vid != key.Vid))];
     public bool IsOpened(int slot) => User?.GetLuckyCardsAt(slot - 1) == 1 || used_.ContainsKey(slot);
-    /// <summary>A chest can be opened today, and the player has keys for it.</summary>
-    public bool CanOpen => User is { LuckyMetaData.OpensLeft: not 0 } && Keys.Count > 0;
+    /// <summary>A chest can be opened today, and the player has a key for each of its locks.</summary>
+    public bool CanOpen => CanUseKeys && Keys.Count >= Enumerable.Range(1, Locks).Count(slot => !IsOpened(slot));
+    /// <summary>Since the player last looked at the chest.</summary>
+    public bool HasNewKeys => CanUseKeys && Keys.Count > DuzuCache.LuckyCardSeenCount;
+    private static bool CanUseKeys => User is { LuckyMetaData.OpensLeft: not 0 };
 
     // Sending
 
@@ -192,7 +196,8 @@ public sealed class ViralFeature : Feature
         {
             Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", FeatureSprite = "Art/chest-lucky", TitleText = "CHEST_LUCKY_TEXT_TOKEN",
             IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0,
-            Badge = () => !IsClosedToGuests && ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
+            Badge = () => !IsClosedToGuests && ViralController.Instance.CanOpen ? 1 : 0,
+            CanShowRedDot = () => !IsClosedToGuests && ViralController.Instance.HasNewKeys,
             OnCardClick = ShowLuckyChestPopup,
         },
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),

@@ -10,7 +10,8 @@ internal static class CoOpEventLobbyButton
         Name = CoOpFeature.Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "EVENTHUB_COOP",
         Feature = DuzuFeature.CO_OP_EVENT,
         Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
-        Badge = () => (IsCompleted ? 0 : CoOp.GetUnSeenInvitesCount()) + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
+        Badge = () => CoOp.HasUncollectedReward() ? 1 : 0,
+        CanShowRedDot = () => CoOp.HasUnseenProgress || !IsCompleted && CoOp.GetUnSeenInvitesCount() > 0,
         GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null,
         Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
         News = () => canShowTaskSlider

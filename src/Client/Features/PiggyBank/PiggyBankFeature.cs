@@ -29,9 +29,7 @@ public sealed class PiggyBankFeature : Feature
         SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE
             ? Math.Max(0, Piggy.GetResetRemainingTime / 1000)
             : 0,
-        Badge = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull() ? 1 : 0,
-        // Once it has been looked at there is nothing new; a dot still says that it takes no more.
-        CanShowRedDot = () => Piggy.IsPiggyFull(),
+        CanShowRedDot = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull(),
         News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull()
             ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL")
             : null,

@@ -30,7 +30,7 @@ public sealed class QuestFeature : Feature
             Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().NameToken : Title),
             Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning() && !Quest.ShouldHideCurrentStarterQuestEventHubCard(),
-            Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount,
+            Badge = () => Quest.ReadyCount, CanShowRedDot = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3,
             SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime,
             News = TellNews, GetTaskMetaOnCard = () => Quest.GetEventHubTaskMeta(), OnCardClick = () => Quest.onEventButtonClicked(),
         },

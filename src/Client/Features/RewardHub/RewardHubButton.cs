@@ -72,7 +72,7 @@ public sealed class RewardHubButton : Component
         return
         [
             .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.FeatureSprite)!,
-                item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.Badge) > 0))
+                item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.CanShowRedDot)))
                 .OrderBy(picture => picture.OrderPointForCarousel),
         ];
     }

@@ -149,7 +149,9 @@ public sealed class EventHubFeature : Feature
         EventHubController.ShowEventHub();
     }
 
-    private static IEnumerable<LobbyEntry> Behind => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event));
+    /// <summary>What has no tile to show its mark on. One tile shows an offer.</summary>
+    private static IEnumerable<LobbyEntry> Behind =>
+        LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event)).Where(entry => entry != LobbySaleButton.Offer);
 }
 
 public static partial class ExperimentNames

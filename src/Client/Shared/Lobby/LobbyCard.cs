@@ -36,7 +36,8 @@ public class LobbyCard : Component
     public void Show(LobbyEntry entry)
     {
         Entry = entry;
-        Badge?.SetZaziraviFeature(entry.Feature);
+        // Whoever looks at a list wants to see all that waits.
+        Badge?.SetZaziraviFeature(Object.GetComponentInParent<PopupComponent>() == null ? entry.Feature : null);
         Object.Name = entry.Name;
         if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.FeatureSprite;
         if (entry.TitleText.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.TitleText);

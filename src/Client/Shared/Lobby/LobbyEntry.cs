@@ -36,7 +36,7 @@ public class LobbyEntry
     public Func<bool> IsThere { get; init; } = () => true;
     /// <summary>What is the player's to take, and nothing else: a clip brings something, but has to be watched.</summary>
     public Func<int>? Badge { get; init; }
-    /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
+    /// <summary>Something there is new, until the player has seen it: a dot without a number.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
@@ -70,6 +70,8 @@ public class LobbyEntry
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (!WorksOffline && Utils.CheckAndShowOfflinePopup(Press)) return;
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
+        // Whoever has found it needn't be told.
+        if (LobbyEntries.Ask(News) is { IsSeen: false } news) EventHubLobbyType.SaveEventLiveShown(news);
         if (LobbyEntries.Ask(IsThere, true)) OnCardClick();
         else LastLobby.Open(this);
     }

@@ -50,7 +50,8 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     public void Refresh()
     {
         foreach (var entry in LobbyEntries.All)
-            if (entry.Feature is { } feature) UpdateFeatureSlot(feature, LobbyEntries.Ask(entry.IsThere) && LobbyEntries.Ask(entry.Badge) > 0);
+            if (entry.Feature is { } feature)
+                UpdateFeatureSlot(feature, LobbyEntries.Ask(entry.IsThere) && (LobbyEntries.Ask(entry.Badge) > 0 || LobbyEntries.Ask(entry.CanShowRedDot)));
     }
 
     public void UpdateFeatureSlot(DuzuFeature feature, bool add)

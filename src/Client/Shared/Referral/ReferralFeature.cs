@@ -25,7 +25,8 @@ public sealed class ReferralFeature : Feature
         {
             Name = "referral_programme", Place = LobbyPlace.Hub, FeatureSprite = "Art/orb-gold", TitleText = "REFERRAL_TITLE",
             IsThere = () => ReferralFeaturePromo.IsDue,
-            Badge = () => News is { Type: not LobbyToolTipType.HELP_REFEREE } news ? news.RedDotCount : 0,
+            Badge = () => ReferralController.Instance.GetRewardToCollectCount(),
+            CanShowRedDot = () => News.Type == LobbyToolTipType.NEW_FRIENDS_JOINED,
             News = () => News is { Type: not LobbyToolTipType.NONE } news
                 ? new($"referral_{news.Type}_{news.RedDotCount}", ReferralFeaturePromo.TokenOf(news.Type)) { Args = new() { ["NUM"] = $"{news.RedDotCount}" } }
                 : null,

@@ -133,6 +133,9 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>Whether a place has to show the free power-up: the player hasn't looked yet, this time.</summary>
     public bool IsPowerPlayShown(string place) =>
         IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
+    /// <summary>It comes again every day; for the lobby that is no news.</summary>
+    public bool IsUnknownInLobby => !IsRewardCollected() && IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT)
+        && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(VIEW_HELPER_CONSTANTS.LOBBYREDDOT), "").Length == 0;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);
 
     public void ResetBeforeGame() => (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount, isRewardCollectedInGame) = (0, 0, 0, 0, IsRewardCollected());
@@ -184,7 +187,7 @@ public sealed class PowerPlayFeature : Feature
             Name = "power_play", Place = LobbyPlace.Event, FeatureSprite = "Art/powerup-lucky", TitleText = "POWER_PLAY_TITLE", Colour = "teal",
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
-            Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
+            CanShowRedDot = () => Power.IsUnknownInLobby,
             News = () => Power.IsRewardCollected()
                 ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE") { Stays = Power.hideNudgeTime }
                 : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE")
