@@ -84,8 +84,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static string Describe(int[] range)
     {
-        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
-        return range is not [var least, > 0 and var most] ? "" : least == most ? Short(least) : $"{Short(least)}–{Short(most)}";
+        if (range is not [var least, > 0 and var most]) return "";
+        return (least == most ? "" : Utils.GetLocaleNumber(least) + "–") + Utils.GetLocaleNumber(most);
     }
 
     private static void Show(SceneObject layer, Label label, string text)
