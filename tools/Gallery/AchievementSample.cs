@@ -23,7 +23,7 @@ internal sealed class AchievementSample : ISample
             """);
         var achievement = new Achievement(JSONNode.Parse("""
             { "win": { "progress_quantity": 62, "reward": 5 }, "home": { "progress_quantity": 31, "reward": 5 }, "capture": { "progress_quantity": 300, "reward": 300 },
-              "six": { "progress_quantity": 4 } }
+              "six": { "progress_quantity": 4 }, "friends": { "progress_quantity": 31 } }
             """), "medals");
         achievement.UpdateConfig(new(JSONNode.Parse($$"""{ "medals": ["{{string.Join("\", \"", names)}}"] }"""), JSONNode.Parse($"{{ {string.Join(",", tasks)} }}"), JSONNode.Parse("""
             { "first": { "coins": 200 }, "second": { "coins": 600, "cash": 5 }, "third": { "coins": 2000, "cash": 20 } }
@@ -40,9 +40,11 @@ internal sealed class AchievementProgressSample : ISample
     public void Fill(SceneObject view)
     {
         AchievementSample.Prepare();
-        view.GetComponent<AchievementProgressNotification>()!.Initialize(new AchievementProgressNotificationInfo
+        var banner = view.GetComponent<AchievementProgressNotification>()!;
+        banner.Initialize(new AchievementProgressNotificationInfo
         {
-            Task = AchievementController.Instance.AchievementData!.TaskData["win"], From = 31, Star = 1,
+            Task = AchievementController.Instance.AchievementData!.TaskData["friends"], From = 31, Star = 1,
         });
+        banner.SlideIn(NewsPlace.AtTop(0, 6));
     }
 }

@@ -120,14 +120,23 @@ internal sealed class AlbumPackSample : ISample
     {
         SampleAlbum.Take();
         var popup = view.GetComponent<AlbumPackRewardsPopup>()!;
-        AlbumController.Instance.Changed.Add(() =>
+        Open();
+        // Its pictures come a moment later.
+        AlbumController.Instance.Changed.Add(Open);
+
+        void Open()
         {
+            if (!popup.Exists())
+            {
+                AlbumController.Instance.Changed.Remove(Open);
+                return;
+            }
             popup.OnPopupDisable();
             popup.InitializePopup(new()
             {
                 packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 },
             }, true, static () => { });
             popup.OnPopupEnable();
-        });
+        }
     }
 }

@@ -42,7 +42,11 @@ internal static class SampleChests
     private static ChestInfo Sold(string type)
     {
         var chest = Kind(type, 0);
-        (chest.chestName, chest.purchaseProperties) = (type, new() { paymentInfo = { ["cash"] = type } });
+        chest.always = JSONNode.Parse("""
+            { "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 100 } } }],
+              "fragments": { "reward": { "grantedFragmentsByRarity": { "COMMON": 6, "RARE": 6, "EPIC": 4 } } } }
+            """);
+        (chest.chestName, chest.coinRange, chest.purchaseProperties) = (type, [1500, 2500], new() { paymentInfo = { ["cash"] = type } });
         return chest;
     }
 
@@ -76,6 +80,19 @@ internal sealed class ChestSample : ISample
         SampleChests.Take();
         var popup = view.GetComponent<ChestPopup>()!;
         popup.InitializePopup("2");
+        popup.OnPopupEnable();
+    }
+}
+
+internal sealed class SoldChestSample : ISample
+{
+    public string View => "Gallery/More/SoldChest";
+
+    public void Fill(SceneObject view)
+    {
+        SampleChests.Take();
+        var popup = view.GetComponentInChildren<ChestPopup>(true)!;
+        popup.InitializePopup(ChestController.Instance.GetChestInfo("EMERALD")!, feature: ConstantsDuzu.CHEST_FEATURE_ID_STORE);
         popup.OnPopupEnable();
     }
 }

@@ -6,8 +6,8 @@ namespace Gallery;
 /// <summary>Finds texts that are printed on each other, and buttons that a press doesn't reach.</summary>
 internal static class Clashes
 {
-    /// <summary>Letters may come that near: there is air around them.</summary>
-    private const float Near = 10;
+    /// <summary>Letters may come that near: there is air around them, and more of it above and below.</summary>
+    private const float Near = 10, NearLines = .35f;
 
     public static IEnumerable<string> In(SceneObject view)
     {
@@ -18,7 +18,7 @@ internal static class Clashes
             {
                 var (one, other) = (places[i], places[j]);
                 var shared = Both(one, other);
-                if (shared.Width <= Near || shared.Height <= Near) continue;
+                if (shared.Width <= Near || shared.Height <= Math.Max(Near, NearLines * Math.Min(one.Height, other.Height))) continue;
                 if (!Hides(labels[i].Object, labels[j].Object, shared) && !Hides(labels[j].Object, labels[i].Object, shared))
                     yield return $"'{Short(labels[i])}' and '{Short(labels[j])}' are printed on each other";
             }
@@ -46,23 +46,32 @@ internal static class Clashes
 
     private static string Short(Label label) => label.Text.Length > 30 ? label.Text[..30] + "…" : label.Text;
 
-    private static bool IsSeen(SceneObject item)
+    public static bool IsSeen(SceneObject item)
     {
+        if (item.GetComponent<Graphic>() is { Color.Alpha: < 40 }) return false;
         for (var around = item; around != null; around = around.Parent)
             if (around.GetComponent<CanvasGroup>() is { Opacity: < .6f } || around.Frame.Scale.X == 0) return false;
         return true;
     }
 
     /// <summary>What the masks around it and the window leave of it.</summary>
-    private static Box Visible(SceneObject item, Box place)
+    public static Box Visible(SceneObject item, Box place)
     {
         for (var around = item.Parent; around != null; around = around.Parent)
             if (around.GetComponent<RectMask>() != null) place = Both(place, around.Frame.WorldBounds);
-        var window = Stage.Current.ScreenSize + new Vector2(2 * Stage.Current.SideWidth, 0);
-        return Both(place, new(-window.X / 2, -window.Y / 2, window.X, window.Y));
+        return Both(place, Window);
     }
 
-    private static Box Both(Box one, Box other)
+    public static Box Window
+    {
+        get
+        {
+            var window = Stage.Current.ScreenSize + new Vector2(2 * Stage.Current.SideWidth, 0);
+            return new(-window.X / 2, -window.Y / 2, window.X, window.Y);
+        }
+    }
+
+    public static Box Both(Box one, Box other)
     {
         var (x, y) = (Math.Max(one.X, other.X), Math.Max(one.Y, other.Y));
         return new(x, y, Math.Max(0, Math.Min(one.Right, other.Right) - x), Math.Max(0, Math.Min(one.Top, other.Top) - y));

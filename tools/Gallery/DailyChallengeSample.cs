@@ -26,17 +26,17 @@ internal class DailyChallengeSample : ISample
             [
                 new()
                 {
-                    taskID = 10, taskName = ["Bring out 4 pawns"], taskProgress = [4, 4], isCompleted = true, taskIconKey = "out",
+                    taskID = 10, taskName = [SampleTask.Text(QuestDeed.Out, 4)], taskProgress = [4, 4], isCompleted = true, taskIconKey = "out",
                     taskMilestone = 2, taskReward = 30, taskRewardType = "coins",
                 },
                 new()
                 {
-                    taskID = 11, taskName = ["Bring 4 pawns home · Rush"], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3,
+                    taskID = 11, taskName = [SampleTask.Text(QuestDeed.Home, 4, RuleType.RUSH)], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3,
                     taskReward = 60, taskRewardType = "coins",
                 },
                 new()
                 {
-                    taskID = 12, taskName = ["Win 2 games · Four players · {coinIcon}250+"], taskProgress = [1, 2], taskIconKey = "win",
+                    taskID = 12, taskName = [SampleTask.Text(QuestDeed.Win, 2, table: GameType.TYPE_4p, bet: 250)], taskProgress = [1, 2], taskIconKey = "win",
                     taskMilestone = 5, taskReward = 100, taskRewardType = "coins", hasAds = true, cta = "onlineGameStartPopUp.generic",
                     ctaToken = "FOOTER_PLAY",
                 },

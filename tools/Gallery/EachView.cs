@@ -29,6 +29,79 @@ public static class EachView
         }
     }
 
+    /// <summary>
+    /// The same in all languages: each time it's filled anew, as it is for whoever opens it. What a look finds is told with the view and the
+    /// language, in which lists are scrolled through.
+    /// </summary>
+    public static IEnumerable<string> InAllLanguages(Vector2 window, string views, params Func<SceneObject, bool, IEnumerable<string>>[] looks)
+    {
+        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v))))
+        {
+            Duzu.DuzuCache.Language = Duzu.Languages.ENGLISH;
+            using var stage = NewStage(window);
+            HashSet<string> All(SceneObject view) => view.Exists() ? [.. looks.SelectMany(look => look(view, IsWhole(name)))] : [];
+            foreach (var language in Duzu.LanguageTable.All)
+            {
+                Duzu.LanguageManager.Instance.ChangeLanguage(language);
+                var found = new SortedSet<string>(StringComparer.Ordinal);
+                Log.Guard(() => Look(stage.Stage, name, view =>
+                {
+                    var faults = All(view);
+                    if (faults.Count == 0) return;
+                    // What still moves is on its way.
+                    Settle(stage.Stage, 1);
+                    faults.IntersectWith(All(view));
+                    found.UnionWith(faults);
+                }));
+                foreach (var fault in found) yield return $"{name} {language}: {fault}";
+            }
+        }
+    }
+
+    private static void Look(Stage stage, string name, Action<SceneObject> look)
+    {
+        // Much comes one after the other.
+        var view = Open(stage, name, 4.5);
+        // A card goes again.
+        if (!view.Exists() || !view.IsActive || view.GetComponent<CanvasGroup>() is { Opacity: 0 }) view = Open(stage, name, 1.5);
+        if (!view.Exists()) return;
+        look(view);
+        // Lists only have cards for what can be seen.
+        foreach (var list in view.GetComponentsInChildren<ScrollView>(false).Where(list => list.Range.Y > 0).ToArray())
+            while (list.Exists() && list.Object.IsActive && list.Offset.Y + 1 < list.Range.Y)
+            {
+                list.Offset = Vector2.Min(list.Offset + new Vector2(0, .9f * list.Frame.Height), list.Range);
+                Settle(stage, .5);
+                look(view);
+            }
+        if (!view.Exists()) return;
+        while (view.Parent != null) view = view.Parent;
+        view.DestroyNow();
+    }
+
+    private static SceneObject Open(Stage stage, string name, double seconds)
+    {
+        var view = Samples.Show(name);
+        stage.Step(0);
+        // Looks are read beside the game, in their own time.
+        for (var patience = 1000; patience > 0 && Duzu.DownloadManager.Instance.InProgressDownloadsCount > 0; patience--)
+        {
+            Thread.Sleep(1);
+            stage.Step(0);
+        }
+        Settle(stage, seconds);
+        return view;
+    }
+
+    /// <summary>In large steps: nobody watches.</summary>
+    private static void Settle(Stage stage, double seconds)
+    {
+        for (; seconds > 0; seconds -= .125) stage.Step(.125);
+    }
+
+    /// <summary>Others are parts, which stand in these.</summary>
+    public static bool IsWhole(string view) => !view.StartsWith("Widgets/") && !view.StartsWith("Board/");
+
     /// <summary>The gallery's own pages aren't; what it shows once more, with other data, is.</summary>
     private static bool IsOfGame(string view) => view != "Styles" && (!view.StartsWith("Gallery/") || view.StartsWith("Gallery/More/"));
 

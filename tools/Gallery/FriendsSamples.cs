@@ -60,7 +60,7 @@ internal abstract class FriendsSample(string view, int count, string page = "") 
 
 internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsPopupVariant3", 12, "Yours");
 internal sealed class ClassicFriends() : FriendsSample("Popups/Lobby/FriendsPopUp", 12, "Duzu");
-internal sealed class NoFriends() : FriendsSample("Gallery/NoFriends", 0);
+internal sealed class NoFriends() : FriendsSample("Gallery/More/NoFriends", 0);
 internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/ManageFriendPopup", 12);
 internal sealed class InvitedFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsActionsPopup", 12);
 internal sealed class FriendsWithKeys() : FriendsSample("Popups/Lobby/SendKeysPopup", 12);

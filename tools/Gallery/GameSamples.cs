@@ -25,10 +25,10 @@ internal abstract class StartSample(string view, GameType table, bool isOffline 
 }
 
 internal sealed class OnlineStart() : StartSample("Popups/Lobby/onlineGameStartPopUpV4", GameType.TYPE_4p);
-internal sealed class TeamStart() : StartSample("Gallery/StartTeam", GameType.TYPE_2v2);
+internal sealed class TeamStart() : StartSample("Gallery/More/StartTeam", GameType.TYPE_2v2);
 
 /// <summary>They want to talk, and have to pay for it.</summary>
-internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameType.TYPE_PRIVATE)
+internal sealed class FriendsStart() : StartSample("Gallery/More/StartFriends", GameType.TYPE_PRIVATE)
 {
     public override void Fill(SceneObject view)
     {
@@ -38,7 +38,7 @@ internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameT
     }
 }
 
-internal sealed class ComputerStart() : StartSample("Gallery/StartComputer", GameType.TYPE_4p, true);
+internal sealed class ComputerStart() : StartSample("Gallery/More/StartComputer", GameType.TYPE_4p, true);
 
 /// <summary>Four events run, and each bet counts for all.</summary>
 internal sealed class RunningEvent : IEventMultiplierHandler
@@ -61,12 +61,13 @@ internal sealed class RunningEvent : IEventMultiplierHandler
     }
 }
 
-internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1)
+internal abstract class CardsStart(string view, GameType table) : StartSample(view, table)
 {
     public override void Fill(SceneObject view)
     {
         RunningEvent.Begin();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
+        LobbyEntries.Added.Clear();
         LobbyEntries.Added.Add(new()
         {
             Name = "lantern_hours", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "EVENT_LANTERN_HOURS",
@@ -85,6 +86,10 @@ internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNe
         base.Fill(view);
     }
 }
+
+internal sealed class OnlineCards() : CardsStart("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1);
+internal sealed class TeamCards() : CardsStart("Gallery/More/TeamCards", GameType.TYPE_2v2);
+internal sealed class FriendsCards() : CardsStart("Gallery/More/FriendsCards", GameType.TYPE_PRIVATE);
 
 internal sealed class LocalStart : ISample
 {
@@ -185,8 +190,12 @@ internal abstract class ResultSample(string view) : ISample
     {
         ResultSteps.Run(new(new(), 1));
         var stall = view.GetComponentInChildren<ResultStall>(true)!;
-        stall.Lay(things_[^things..], notes);
-        stall.StartRoutine(stall.Arrive());
+        // The server's answer takes a moment.
+        stall.Schedule(() =>
+        {
+            stall.Lay(things_[^things..], notes);
+            stall.StartRoutine(stall.Arrive());
+        }, .1f);
     }
 
     public abstract void Fill(SceneObject view);
@@ -214,7 +223,7 @@ internal sealed class FinishedFirst() : ResultSample("Gallery/More/FinishedFirst
         result.RewardsMeta.RemoveRange(1, 3);
         view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, false, false, false, false, false, 0, false, false);
         Bring(view, 3, new ResultNote(30, "Widgets/DailyResultCard", card => card.GetComponent<DailyResultCard>()!.Show(
-            new() { taskName = ["Bring out 4 pawns"], taskProgress = [3, 4], taskIconKey = "out", taskMilestone = 2 }, 1)));
+            new() { taskName = [SampleTask.Text(QuestDeed.Out, 4)], taskProgress = [3, 4], taskIconKey = "out", taskMilestone = 2 }, 1)));
     }
 }
 
@@ -237,7 +246,7 @@ internal sealed class AtOneDevice() : ResultSample("Popups/Game/ResultPopUp")
         view.GetComponent<ResultPopup>()!.SetResults(Result(1), Pid, false, true, true, true, false, false, 0, false, false);
 }
 
-internal sealed class Lost() : ResultSample("Gallery/Lost")
+internal sealed class Lost() : ResultSample("Gallery/More/Lost")
 {
     public override void Fill(SceneObject view)
     {
@@ -374,7 +383,7 @@ internal sealed class PreGame : ISample
 
 internal sealed class Boards : ISample
 {
-    public string View => "Gallery/BoardSelection";
+    public string View => "Gallery/More/BoardSelection";
 
     public void Fill(SceneObject view)
     {

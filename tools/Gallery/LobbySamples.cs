@@ -52,10 +52,26 @@ internal abstract class LobbySample(string view, int count) : ISample
     }
 }
 
-internal sealed class LobbyWithOne() : LobbySample("Gallery/Lobby1", 1);
-internal sealed class LobbyWithFive() : LobbySample("Gallery/Lobby5", 5);
-internal sealed class LobbyWithForty() : LobbySample("Gallery/Lobby40", 40);
+internal sealed class LobbyWithOne() : LobbySample("Gallery/More/Lobby1", 1);
+internal sealed class LobbyWithFive() : LobbySample("Gallery/More/Lobby5", 5);
+internal sealed class LobbyWithForty() : LobbySample("Gallery/More/Lobby40", 40);
 internal sealed class AllEvents() : LobbySample("Popups/Lobby/EventHubPopup", 40);
+
+/// <summary>All names that a tile may have.</summary>
+internal sealed class Tiles : ISample
+{
+    public string View => "Gallery/More/Tiles";
+
+    public void Fill(SceneObject view) => view.GetComponentInChildren<LobbyCards>()!.Show(
+        [.. FeatureList.Rows<LobbyEntry>().Where(entry => entry.Place != LobbyPlace.Top && entry.TitleText.Length > 0).DistinctBy(entry => entry.TitleText)
+            .Select(entry => Tile(entry.FeatureSprite, entry.TitleText, entry.Colour)), Tile("Art/events", "ALL_EVENTS_TOKEN", "cream")]);
+
+    private static LobbyEntry Tile(string picture, string title, string colour) => new()
+    {
+        Name = title, Place = LobbyPlace.Event, FeatureSprite = picture, TitleText = title, Colour = colour, SecondsLeft = static () => 300_000,
+        OnCardClick = static () => { },
+    };
+}
 
 internal sealed class FreeThings : ISample
 {

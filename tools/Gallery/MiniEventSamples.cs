@@ -44,8 +44,8 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
             bonusTaskData = new() { bonusPoints = 5, bonusAdsPerDay = [3] },
             taskData =
             [
-                new() { id = "capture_0", taskName = ["Catch a pawn"], point = 3 }, new() { id = "home_1", taskName = ["Bring 2 pawns home"], point = 3 },
-                new() { id = "six_2", taskName = ["Roll 4 sixes"], point = 2 }, new() { id = "win_3", taskName = ["Win a game · Rush"], point = 6 },
+                new() { id = "capture_0", taskName = [SampleTask.Text(QuestDeed.Capture, 1)], point = 3 }, new() { id = "home_1", taskName = [SampleTask.Text(QuestDeed.Home, 2)], point = 3 },
+                new() { id = "six_2", taskName = [SampleTask.Text(QuestDeed.Six, 4)], point = 2 }, new() { id = "win_3", taskName = [SampleTask.Text(QuestDeed.Win, 1, RuleType.RUSH)], point = 6 },
             ],
         });
 

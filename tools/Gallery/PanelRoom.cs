@@ -1,5 +1,3 @@
-using System.Numerics;
-using Duzu;
 using Engine;
 
 namespace Gallery;
@@ -9,28 +7,12 @@ public static class PanelRoom
 {
     private const float Near = 2;
 
-    /// <summary>Two of them are long, one runs from the right.</summary>
-    public static readonly Languages[] Languages = [Duzu.Languages.ENGLISH, Duzu.Languages.GERMAN, Duzu.Languages.FRENCH, Duzu.Languages.ARABIC];
+    /// <param name="view">What is looked at.</param>
+    /// <param name="isWhole">A part has no place of its own in the window.</param>
+    public static IEnumerable<string> Faults(SceneObject view, bool isWhole) =>
+        !isWhole ? [] : view.GetComponentsInChildren<FoldingColumn>(false).SelectMany(panel => OfPanel(panel.Object)).Concat(Clashes.In(view));
 
-    /// <param name="views">The beginning of their paths.</param>
-    public static IEnumerable<string> Faults(Vector2 window, string views, params Languages[] languages)
-    {
-        foreach (var (stage, name, view) in EachView.Show(window, views))
-        {
-            // Much comes one after the other.
-            stage.Advance(5);
-            foreach (var language in languages)
-            {
-                LanguageManager.Instance.ChangeLanguage(language);
-                stage.Advance(.5);
-                if (!view.Exists()) break;
-                foreach (var fault in view.GetComponentsInChildren<FoldingColumn>(false).SelectMany(panel => Faults(panel.Object)).Concat(Clashes.In(view)))
-                    yield return $"{name} {language}: {fault}";
-            }
-        }
-    }
-
-    private static IEnumerable<string> Faults(SceneObject panel)
+    private static IEnumerable<string> OfPanel(SceneObject panel)
     {
         // Some widgets are nothing but a panel.
         var (room, box) = ((panel.Parent ?? panel).Frame.WorldBounds, panel.Frame.WorldBounds);

@@ -35,7 +35,8 @@ internal static class SampleSeason
                 "tasks": [{ "id": "WIN_GAME_TOKEN", "name": "WIN_GAME_TOKEN", "point": 50 }, { "id": "PLAY_GAME_TOKEN", "name": "PLAY_GAME_TOKEN", "point": 20 },
                 { "id": "REACH_HOME_TOKEN", "name": "REACH_HOME_TOKEN", "point": 10 }, { "id": "KILL_PAWN_TOKEN", "name": "KILL_PAWN_TOKEN", "point": 10 }],
                 "luckyDrop": { "rewards": [2], "pointsRequiredPerDrop": 300, "dropCount": 10 },
-                "diamondPrice": { "goldInfo": { "pkgId": "gold", "amount": [399, 4.99] }, "diamondInfo": { "pkgId": "diamond", "amount": [799, 9.99] },
+                "diamondPrice": { "goldInfo": { "pkgId": "gold", "amount": [399, 4.99], "discounts": { "20": { "pkgId": "less_gold", "offerPercent": 20, "amount": [319, 3.99] } } },
+                "diamondInfo": { "pkgId": "diamond", "amount": [799, 9.99] },
                 "diamondWithGoldPurchasedInfo": { "pkgId": "more", "amount": [399, 4.99], "discounts": { "20": { "pkgId": "less", "offerPercent": 20, "amount": [319, 3.99] } } } } } } } } } }
             """));
     }

@@ -31,7 +31,8 @@ for (var i = 0; i < args.Length; i++)
                 Without a view: everything there is on one page.
                 Gallery --sheet FILE.png ["die-*"]: all the art, or part of it, on one picture.
                 Gallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.
-                Gallery --room [Popups/Game]: which texts have too little room, in any language. --panels: what is outside, printed on something else, or can't be pressed.
+                Gallery --room [Popups/Game]: texts of which something is missing or outside its place, and tiny ones, in all languages.
+                Gallery --panels [Popups/Game]: what is outside, printed on something else, or can't be pressed, in all languages.
                 Gallery --costs [Popups/Game]: what views cost to open, and at rest.
                 """);
             return 0;
@@ -65,7 +66,7 @@ if (measures)
 }
 if (checksRoom)
 {
-    foreach (var fault in checksPanels ? PanelRoom.Faults(window, name, PanelRoom.Languages) : TextRoom.Faults(window, name)) Console.WriteLine(fault);
+    foreach (var fault in EachView.InAllLanguages(window, name, checksPanels ? PanelRoom.Faults : TextRoom.Faults)) Console.WriteLine(fault);
     return ExitCode();
 }
 if (png!.EndsWith('/'))

@@ -19,10 +19,10 @@ internal class QuestSample : ISample
         """{ "chest": "GOLD", "dice": "9" }""",
     ];
 
-    private static readonly (string Icon, string Text, int Count, int Done)[] tasks_ =
+    private static (string Icon, string Text, int Count, int Done)[] tasks_ =>
     [
-        ("six", "Roll 12 sixes · Two players", 12, 12), ("home", "Bring 7 pawns home", 7, 5),
-        ("win", "Win 3 games · Bolt · {coinIcon}250+", 3, 1),
+        ("six", SampleTask.Text(QuestDeed.Six, 12, table: GameType.TYPE_1v1), 12, 12), ("home", SampleTask.Text(QuestDeed.Home, 7), 7, 5),
+        ("win", SampleTask.Text(QuestDeed.Win, 3, RuleType.BOLT, bet: 250), 3, 1),
     ];
 
     /// <summary>A game has just brought two tasks further.</summary>
@@ -112,6 +112,26 @@ internal class QuestSample : ISample
     }
 }
 
+/// <summary>For a price a whole stage is done.</summary>
+internal sealed class QuestOfferSample : QuestSample
+{
+    public override string View => "Gallery/More/QuestOffer";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        ConfigurationController.Instance.PreloadConfigurations();
+        BundleSamples.Take("weeklyEvents", [BundleSamples.Pack("BUNDLE_SEASON", 1, 60,
+            $$"""{ "type": "{{MetaOffersController.WeeklyEventDayCompletionType}}", "quantity": 1 }""", BundleSamples.Amount("coins", 2500))]);
+        MetaOffersController.Instance.OnLogin(new() { metaOfferState = new() { ["weeklyEvents"] = "on" } }, JSONNode.Parse("""
+            { "version": "1", "features": { "weeklyEvents": { "on": { "offer_trigger_conditions": [{ "type": "event_time_remaining", "maxEventTimeRemainingSec": 999999 }],
+              "CTA": { "price": { "mode": "final_with_strike" } } } } } }
+            """));
+        Take();
+        view.GetComponentInChildren<QuestPopup>(true)!.OnPopupEnable();
+    }
+}
+
 /// <summary>Every newcomer's first: three stages, and no pass.</summary>
 internal class FirstQuestSample : ISample
 {
@@ -120,10 +140,10 @@ internal class FirstQuestSample : ISample
     protected virtual int Done => 0;
     private const long Length = 119 * 3_600_000;
 
-    private static readonly (string Icon, string Text, int Count, int Coins)[] tasks_ =
+    private static (string Icon, string Text, int Count, int Coins)[] tasks_ =>
     [
-        ("play", "Play 2 games", 2, 50), ("six", "Roll 3 sixes", 3, 40), ("home", "Bring 3 pawns home", 3, 60),
-        ("capture", "Catch 2 pawns", 2, 60), ("play", "Play 3 games", 3, 80), ("home", "Bring 5 pawns home", 5, 80),
+        ("play", SampleTask.Text(QuestDeed.Play, 2), 2, 50), ("six", SampleTask.Text(QuestDeed.Six, 3), 3, 40), ("home", SampleTask.Text(QuestDeed.Home, 3), 3, 60),
+        ("capture", SampleTask.Text(QuestDeed.Capture, 2), 2, 60), ("play", SampleTask.Text(QuestDeed.Play, 3), 3, 80), ("home", SampleTask.Text(QuestDeed.Home, 5), 5, 80),
     ];
 
     private static readonly string[] prizes_ = ["""{ "coins": 150 }""", """{ "gems": 5 }""", """{ "coins": 250, "chest": "SILVER" }"""];

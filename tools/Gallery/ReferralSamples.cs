@@ -9,7 +9,7 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
 {
     private static readonly string[] names_ = ["Clover", "Pepper", "Bramble", "Mochi", "Saffron"];
 
-    public virtual string View => $"Gallery/Referral{tab}";
+    public virtual string View => $"Gallery/More/Referral{tab}";
 
     public virtual void Fill(SceneObject scene)
     {

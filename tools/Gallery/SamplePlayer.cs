@@ -24,7 +24,7 @@ internal static class SamplePlayer
                 user.BetConfigs[$"{(int)rule}_{(int)table}"] = bets;
             }
         }
-        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_2V2_BUTTON, 2);
+        foreach (var shown in new[] { ExperimentNames.DUZU_2V2_BUTTON, ExperimentNames.DUZU_EVENT_HUB }) ExperimentController.Instance.AddExperiment(shown, 2);
         UserController.Instance.SetCurrentUser(user);
         new LastGame
         {

@@ -15,6 +15,14 @@ public interface ISample
 
 internal static class Samples
 {
+    private static readonly ILookup<string, Type> samples_ = typeof(Samples).Assembly.GetTypes()
+        .Where(type => typeof(ISample).IsAssignableFrom(type) && !type.IsAbstract).ToLookup(type => Make(type).View);
+
+    private static ISample Make(Type type) => (ISample)Activator.CreateInstance(type)!;
+
+    /// <summary>Whether it's known how to fill that view.</summary>
+    public static bool Has(string view) => samples_.Contains(view) || Resources.Exists(view, ".sample.json");
+
     public static SceneObject Show(string name, SceneObject? parent = null)
     {
         _ = Duzu.LanguageManager.Instance;
@@ -27,8 +35,7 @@ internal static class Samples
         if (parent == null && view.GetComponent<Duzu.PopupComponent>() != null) parent = new SceneObject("Popups").AddComponent<Duzu.PopupLayer>().Object;
         if (parent != null) view.SetParent(parent, false);
         else view.MoveTo(Stage.Current.Scenes.Active);
-        foreach (var type in typeof(Samples).Assembly.GetTypes().Where(t => typeof(ISample).IsAssignableFrom(t) && !t.IsAbstract))
-            if (Activator.CreateInstance(type) is ISample sample && sample.View == name) sample.Fill(view);
+        foreach (var type in samples_[name]) Make(type).Fill(view);
         return view;
     }
 

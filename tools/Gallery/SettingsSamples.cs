@@ -96,3 +96,10 @@ internal sealed class DeletionSample : ISample
         view.GetComponent<AccountDeletionPopup>()!.Init(AccountDeletionPopupType.Delete);
     }
 }
+
+/// <summary>One of them shows.</summary>
+internal sealed class LanguageNames : ISample
+{
+    public string View => "Popups/Lobby/LanguageTextList";
+    public void Fill(SceneObject view) => view.GetComponent<LanguageTextList>()!.Show(LanguageManager.Instance.CurrentLanguage);
+}

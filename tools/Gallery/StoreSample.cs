@@ -12,6 +12,9 @@ internal sealed class StoreSample : ISample
     {
         SampleItems.Give();
         Stock();
+        SampleChests.Take();
+        SampleSeason.Take();
+        (TokkaraPassController.Instance.TokkaraPassData!.isPaidUser, TokkaraPassController.Instance.TokkaraPassData.nameInGold) = (false, false);
         var store = view.GetComponent<BuyPopupnew>()!;
         store.OnPopupEnable();
         if (Environment.GetEnvironmentVariable("SAMPLE") is { } section) store.ScrollTo(section);

@@ -141,6 +141,9 @@ public class Label : Graphic, IMeasured
         }
     }
 
+    /// <summary>Whether a word goes on in the next line, in the midst of its letters.</summary>
+    public bool SplitsWords => Place(Frame.DrawRect).Layout.SplitsWords;
+
     /// <summary>What its letters take of the world.</summary>
     public Box Ink
     {
@@ -150,9 +153,40 @@ public class Label : Graphic, IMeasured
             if (layout.Lines.Count == 0) return default;
             var (left, right) = (layout.Lines.Min(line => line.X), layout.Lines.Max(line => line.X + line.Width));
             var (top, bottom) = (layout.Lines[0].Top, layout.Lines[^1].Top + layout.Lines[^1].Height);
-            var (low, high) = (Frame.ToWorld(new(origin.X + left, -origin.Y - bottom)), Frame.ToWorld(new(origin.X + right, -origin.Y - top)));
-            return new(Math.Min(low.X, high.X), low.Y, Math.Abs(high.X - low.X), high.Y - low.Y);
+            Vector2[] corners = [new(left, -bottom), new(left, -top), new(right, -top), new(right, -bottom)];
+            for (var i = 0; i < corners.Length; i++) corners[i] = Frame.ToWorld(corners[i] + new Vector2(origin.X, -origin.Y));
+            var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
+            return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
         }
+    }
+
+    /// <summary>Whether any of its letters reaches out of a frame, by more than so many units of its own.</summary>
+    public bool ReachesOut(Frame place, float by)
+    {
+        var room = place.Box;
+        var (a, b) = (Frame.ToLocal(place.ToWorld(new(room.X, room.Y))), Frame.ToLocal(place.ToWorld(new(room.Right, room.Top))));
+        return ReachesOut(a, b, by);
+    }
+
+    /// <summary>The same for a part of the world.</summary>
+    public bool ReachesOut(Box room, float by) => ReachesOut(Frame.ToLocal(new(room.X, room.Y)), Frame.ToLocal(new(room.Right, room.Top)), by);
+
+    private bool ReachesOut(Vector2 a, Vector2 b, float by)
+    {
+        var room = SKRect.Inflate(new(Math.Min(a.X, b.X), -Math.Max(a.Y, b.Y), Math.Max(a.X, b.X), -Math.Min(a.Y, b.Y)), by, by);
+        var (layout, origin) = Place(Frame.DrawRect);
+        foreach (var line in layout.Lines)
+            foreach (var run in line.Runs)
+                if (!run.IsBlank && Reaches(run, origin.X + line.X + run.X, origin.Y + line.Baseline, room)) return true;
+        return false;
+    }
+
+    private static bool Reaches(in TextLayout.Run run, float x, float baseline, SKRect room)
+    {
+        if (x < room.Left || x + run.Width > room.Right) return true;
+        if (run.Blob == null) return run.Sprite != null && (baseline - run.Style.Size < room.Top || baseline > room.Bottom);
+        const float far = 10_000;
+        return run.Blob.GetIntercepts(-far, room.Top - baseline).Length > 0 || run.Blob.GetIntercepts(room.Bottom - baseline, far).Length > 0;
     }
 
     /// <summary>Left and right as they are seen.</summary>

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Within an event's own popup: an offer that helps with it, at the right moment.</summary>
 public sealed class MetaOfferPurchaseCard : Component
 {
-    private const float Beat = 1, AboveText = .74f, jumpOffsetY = 12, jumpDuration = .6f;
+    private const float Beat = 1, jumpOffsetY = 12, jumpDuration = .6f;
     private const int MostItems = 3;
 
     [Bound] private Frame animatedRoot = null!;
@@ -81,12 +81,12 @@ public sealed class MetaOfferPurchaseCard : Component
     {
         var progress = pack.Items.Find(MetaOffersController.IsProgress);
         comboItemContainer.SetActive(showBundleItems);
-        featureTokenStackRoot.Object.SetActive(!showBundleItems && progress != null);
+        var isOfDays = progress?.Type == MetaOffersController.WeeklyEventDayCompletionType;
+        // Finished stages have no picture of their own: words stand there.
+        featureTokenStackRoot.Object.SetActive(!showBundleItems && progress != null && !isOfDays);
         if (showBundleItems) BundleItemCard.Fill(comboItem, comboItemContainer, pack.Items.Take(MostItems).Shown());
         else if (progress != null) featureTokenStackRoot.Init(progress);
-        var isOfDays = progress?.Type == MetaOffersController.WeeklyEventDayCompletionType;
-        eventDescriptionText.Object.SetActive(isOfDays);
-        comboItemContainer.Frame.Scale = featureTokenStackRoot.Frame.Scale = new(isOfDays ? AboveText : 1);
+        eventDescriptionText.Object.SetActive(isOfDays && !showBundleItems);
         if (isOfDays && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider
             && provider.GetMetaOfferPurchaseDescription(progress!.Quantity) is var what)
             eventDescriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
