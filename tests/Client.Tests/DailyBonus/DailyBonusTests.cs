@@ -49,6 +49,12 @@ public sealed class DailyBonusTests : OnlineLobby
         Assert.Equal((1, 5000), (Day(), Player.Coins));
         play.Tap("claimButton");
         Await(() => Player.Coins == 5300);
+        stage.Advance(3);
+        // A clip still doubles it.
+        play.Tap("adWatchedButton");
+        stage.Advance(6);
+        play.Tap("CollectButton");
+        Await(() => Player.Coins == 5600);
         Await(() => Day() == 2 && IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
         Assert.Equal(UserController.Instance.Purse.Owned.Coins, Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins);
     }

@@ -37,15 +37,18 @@ public sealed class ReferralTests : OnlineLobby
         Await(() => FriendRequestService.Instance.GetFriendRequestUIState(friend.Pid) == FriendRequestUIState.FriendRequestSent);
     }
 
-    [Fact]
-    public void A_friends_code_outlives_a_session_that_ends_before_the_lobby_is_free()
+    /// <summary>The lobby isn't free yet, or the link's own popup hasn't come so far.</summary>
+    [Theory, InlineData("prc=K7MPA2Q&r="), InlineData("r=")]
+    public void A_friends_code_outlives_a_session_that_ends_before_it_is_asked_for(string link)
     {
         var (friend, before) = (Somebody(600).Player, Owned);
         PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
-        Open("prc=K7MPA2Q&r=" + CodeOf(friend.Pid));
+        var person = Delay("/user/profile");
+        Open(link + CodeOf(friend.Pid));
         stage.Advance(2);
         Assert.Equal(before, Owned);
-        BeginAnew();
+        LoginController.Instance.ReloadGame();
+        person.Arrive();
         AwaitWelcome(friend);
         Assert.Equal(before + 1000, Owned);
     }

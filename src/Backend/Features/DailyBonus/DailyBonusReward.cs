@@ -2,7 +2,7 @@ using Duzu.Backend.Rewards;
 
 namespace Duzu.Backend.DailyBonus;
 
-/// <summary>The money of today's bonus once more, for whoever has had it: { "dailyBonus": true }.</summary>
+/// <summary>The money of the last bonus once more, for whoever has had it: { "dailyBonus": true }.</summary>
 [RewardKey("dailyBonus")]
 public sealed class DailyBonusReward(DailyBonuses bonuses) : RewardKind<bool>
 {

@@ -53,17 +53,17 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         return Of(state.taken).Worth(state.worth);
     }
 
-    /// <summary>The money of today's once more.</summary>
+    /// <summary>The money of the last one once more, also after midnight: the next one waits until it's closed.</summary>
     public Reward Double(string pid)
     {
         var state = states.Read<BonusState>(pid);
         var day = NumberOf(state.taken);
-        var today = Of(state.taken).Worth(state.worth).ToNode();
-        if (state.taken == 0 || state.lastDay != ServerTime.Today || state.doubled.Contains(day) || !Describe(state.taken, state.worth).isDoubleUpEnabled)
+        var last = Of(state.taken).Worth(state.worth).ToNode();
+        if (state.taken == 0 || state.doubled.Contains(day) || !Describe(state.taken, state.worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         state.doubled.Add(day);
         states.Save(state);
-        return Reward.Of(today["coins"].Long, today["cash"].Long, today["xp"].Long);
+        return Reward.Of(last["coins"].Long, last["cash"].Long, last["xp"].Long);
     }
 
     /// <summary>The round that the player is in, with the last day they have had.</summary>

@@ -69,12 +69,16 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private static void Remind(long seconds) =>
         _TWSDK.NotificationHelper.QueueDailyLoginBonusNotification(_TWSDK.NotificationHelper.UntilPolite(seconds));
 
-    /// <summary>Midnight, with the game open. Who still has the last one before them collects that first.</summary>
+    /// <summary>The last one waits to be collected, or to be doubled.</summary>
+    private bool IsLastOpen => IseligibleForBonus
+        || Popup is { } popup && PopupController.Instance.GetPopup(popup, true)?.GetComponent<DailyBonusView>() is { rewardClaimed: true };
+
+    /// <summary>Midnight, with the game open.</summary>
     private void FollowTime()
     {
         // At a table everybody sees all that they own.
         if (!SceneController.Instance.IsInLobby()) HoldBack(null);
-        else if (isInitialized && !IseligibleForBonus && !isAsking_ && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
+        else if (isInitialized && !IsLastOpen && !isAsking_ && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }

@@ -6,7 +6,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     protected static DailyBonusController Bonus => DailyBonusController.Instance;
     protected bool bonusAvailable { get; private set; }
     /// <summary>Whether the day's bonus has been collected here; a clip may bring more.</summary>
-    protected bool rewardClaimed { get; private set; }
+    internal bool rewardClaimed { get; private set; }
     /// <summary>From where it flies.</summary>
     protected abstract Frame Prize { get; }
     /// <summary>What collects it, and what brings it once more.</summary>

@@ -15,7 +15,7 @@ public sealed class FriendsFeature : Feature
         // Somebody's own link, with their code.
         new LinkRoute("r", (code, _) =>
         {
-            SendFriendRequestPopup.Code = code;
+            SendFriendRequestPopup.Code = DuzuCache.ReferralCode = code;
             ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP, source: "link").RunAction();
         }) { NeedsLobby = true, Order = 3 },
         friendButton_, rejectButton_, removeButton_, blockButton_,

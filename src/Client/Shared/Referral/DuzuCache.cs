@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Of who has brought the player, until the server has answered: a session may end before. The process forgets it.</summary>
+    /// <summary>By whose link the player has come, until the server has answered: the session may end before. The process forgets it.</summary>
     internal static string ReferralCode { get; set; } = "";
 
     /// <summary>How often the programme has introduced itself.</summary>

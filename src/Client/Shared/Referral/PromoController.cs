@@ -110,7 +110,6 @@ public sealed class PromoController : AbstractController<PromoController>
     public async Task<bool> ClaimPromotionReward(PromotionType type, string code)
     {
         TW.StatsController.CountV2("button", 1, "friends", "referral_bonus_claim", "manage_friends", code);
-        DuzuCache.ReferralCode = code;
         var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
             gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }),
             new("popup", 1, "referral", "referral_invitee", "show", "", ""));
