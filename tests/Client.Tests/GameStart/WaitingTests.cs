@@ -59,12 +59,12 @@ public sealed class WaitingTests : LobbyWorld
     }
 
     [Theory]
-    [InlineData(GameType.TYPE_1v1, true)]
-    [InlineData(GameType.TYPE_PRIVATE, false)]
-    public void The_day_s_tasks_stand_at_tables_that_count_for_them(GameType table, bool counts)
+    [InlineData(GameType.TYPE_1v1)]
+    [InlineData(GameType.TYPE_PRIVATE)]
+    public void The_day_s_tasks_stand_at_tables_that_count_for_them(GameType table)
     {
         Sit(RoomState.ACTIVE, table, ""","CI":"me","PTT":4""", Player(0, "me", "Marmalade"), Player(2, "a", "Biscuit"));
-        Assert.Equal(counts, InGameEventTaskTrayView.IsInGameEventTaskHudGameActive);
+        Assert.True(InGameEventTaskTrayView.IsInGameEventTaskHudGameActive);
     }
 
     [Theory]
