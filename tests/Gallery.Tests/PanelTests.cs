@@ -1,12 +1,11 @@
 using System.Numerics;
-using System.Text.RegularExpressions;
 using Duzu;
 using Engine;
 
 namespace Gallery;
 
 /// <summary>Every popup with what real players have, in the windows that most desktops have, and upright.</summary>
-public sealed partial class PanelTests
+public sealed class PanelTests
 {
     [Theory]
     [InlineData(1440, 900)]
@@ -41,23 +40,5 @@ public sealed partial class PanelTests
         Assert.Empty(covered);
         // Most popups have a place for it.
         Assert.InRange(places, 150, int.MaxValue);
-    }
-
-    /// <summary>"RARITY_EPIC"; tags may be called so.</summary>
-    [GeneratedRegex(@"<[^>]*>|(?<name>\b[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b)")] private static partial Regex NameOfText { get; }
-
-    [Fact]
-    public void Texts_are_there_and_not_only_their_names()
-    {
-        EachView.Prepare();
-        var names = new List<string>();
-        foreach (var (stage, view, shown) in EachView.Show(new Vector2(720, 1280), ""))
-        {
-            stage.Advance(2);
-            if (!shown.Exists()) continue;
-            names.AddRange(shown.GetComponentsInChildren<Label>(false)
-                .Where(label => NameOfText.Matches(label.Text).Any(found => found.Groups["name"].Success)).Select(label => $"{view}: {label.Text}"));
-        }
-        Assert.Empty(names);
     }
 }

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Duzu;
 using Engine;
 
@@ -15,11 +14,7 @@ internal static class SampleAlbum
         SamplePlayer.SignIn();
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
         foreach (var folder in Sources.Root.Length > 0 ? Directory.EnumerateDirectories(Path.Combine(Sources.Root, "src/Backend/Features/Album/Albums")) : [])
-        {
-            var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(folder, zip);
-            DownloadManager.Bundles.Store(Path.GetFileName(folder), 1, zip.ToArray());
-        }
+            SampleBundle.Store(folder);
         var config = EventConfig.Of(9, JSONNode.Parse("""{ "coins": 10000, "cash": 150, "assets": { "reward": { "dice": { "id": ["21"] } } } }"""));
         config.ClientMeta = new()
         {
@@ -86,7 +81,7 @@ internal sealed class StickerSample : ISample
     public void Fill(SceneObject view)
     {
         SampleAlbum.Take();
-        AlbumController.Instance.Changed.Add(() => view.GetComponent<StickerPreviewPopup>()!.Init("space-9"));
+        SampleEvents.Fill(view, AlbumController.Instance.Changed, () => view.GetComponent<StickerPreviewPopup>()!.Init("space-9"));
     }
 }
 
@@ -120,23 +115,14 @@ internal sealed class AlbumPackSample : ISample
     {
         SampleAlbum.Take();
         var popup = view.GetComponent<AlbumPackRewardsPopup>()!;
-        Open();
-        // Its pictures come a moment later.
-        AlbumController.Instance.Changed.Add(Open);
-
-        void Open()
+        SampleEvents.Fill(view, AlbumController.Instance.Changed, () =>
         {
-            if (!popup.Exists())
-            {
-                AlbumController.Instance.Changed.Remove(Open);
-                return;
-            }
             popup.OnPopupDisable();
             popup.InitializePopup(new()
             {
                 packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 },
             }, true, static () => { });
             popup.OnPopupEnable();
-        }
+        });
     }
 }

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Duzu;
 using Engine;
 using Vantor;
@@ -14,21 +13,13 @@ internal class CoOpSample : ISample
     protected virtual int Begins => -60;
     protected virtual int Progress => 3850;
 
-    private static void Store(string folder, string name)
-    {
-        if (Sources.Root.Length == 0) return;
-        var zip = new MemoryStream();
-        ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Features/CoOp", folder, name), zip);
-        DownloadManager.Bundles.Store(name, 1, zip.ToArray());
-    }
-
     private void Take()
     {
         SamplePlayer.SignIn();
         VantorController.Instance.Init(new TKVantorBridge());
         TWLDeps.InitSession();
-        Store("Themes", "coop-treetop");
-        Store("Base", "coop-base");
+        SampleBundle.Store("CoOp/Themes/coop-treetop");
+        SampleBundle.Store("CoOp/Base/coop-base");
         var me = UserController.GetCurrentUser()!.Pid;
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_COOP_CONTROL, 2);
         var rewards = new[]
@@ -110,9 +101,8 @@ internal class CoOpSample : ISample
     {
         Take();
         foreach (var popup in view.GetComponents<PopupBase>().OfType<IPopupEnable>()) popup.OnPopupEnable();
-        // Its pictures come a little later.
-        if (view.GetComponent<ShareView>() is { } picture) CoOpController.Instance.Changed.Add(() => picture.Init());
-        if (view.GetComponent<CoOpEventIntroPopup>() is { } intro) CoOpController.Instance.Changed.Add(intro.OnPopupEnable);
+        if (view.GetComponent<ShareView>() is { } picture) SampleEvents.Fill(view, CoOpController.Instance.Changed, () => picture.Init());
+        if (view.GetComponent<CoOpEventIntroPopup>() is { } intro) SampleEvents.Fill(view, CoOpController.Instance.Changed, intro.OnPopupEnable);
     }
 }
 

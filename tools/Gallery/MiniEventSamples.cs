@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Duzu;
 using Engine;
 
@@ -23,14 +22,7 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
         SamplePlayer.SignIn();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_MINI_EVENTS, 1);
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
-        if (Sources.Root.Length > 0)
-        {
-            var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Features/MiniEvent/Themes", theme), zip);
-            DownloadManager.Bundles.Store(theme, 1, zip.ToArray());
-        }
-        // Its look may come a moment later.
-        MiniEventController.Instance.Changed.Add(Show);
+        SampleBundle.Store("MiniEvent/Themes/" + theme);
         MiniEventController.Instance.SetMiniEventData(new()
         {
             state = MiniEventsState.Started, eventId = "1", theme = new() { assetBundleName = theme, version = 1 },
@@ -48,13 +40,10 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
                 new() { id = "six_2", taskName = [SampleTask.Text(QuestDeed.Six, 4)], point = 2 }, new() { id = "win_3", taskName = [SampleTask.Text(QuestDeed.Win, 1, RuleType.RUSH)], point = 6 },
             ],
         });
-
-        void Show()
+        SampleEvents.Fill(scene, MiniEventController.Instance.Changed, () =>
         {
-            if (!MiniEventController.Instance.Theme.AssetBundleLoaded) return;
-            MiniEventController.Instance.Changed.Remove(Show);
-            scene.GetComponent<IPopupEnable>()!.OnPopupEnable();
-        }
+            if (MiniEventController.Instance.Theme.AssetBundleLoaded) scene.GetComponent<IPopupEnable>()!.OnPopupEnable();
+        });
     }
 }
 

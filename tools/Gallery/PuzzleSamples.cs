@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Duzu;
 using Engine;
 
@@ -15,12 +14,7 @@ internal abstract class PuzzleSample(string view) : ISample
     {
         SamplePlayer.SignIn();
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
-        if (Sources.Root.Length > 0)
-        {
-            var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Features/Puzzle/Puzzles", Name), zip);
-            DownloadManager.Bundles.Store(Name, 1, zip.ToArray());
-        }
+        SampleBundle.Store("Puzzle/Puzzles/" + Name);
         var config = EventConfig.Of(6, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));
         config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "puzzle" } } } };
         var player = new PlayerSpecificData
@@ -76,6 +70,6 @@ internal sealed class PuzzlePictureSample() : PuzzleSample("PuzzleCompletedPopup
     public override void Fill(SceneObject view)
     {
         Take();
-        PuzzleController.Instance.Changed.Add(() => view.GetComponent<PuzzleCompletedPopup>()?.Init(1, "lake"));
+        SampleEvents.Fill(view, PuzzleController.Instance.Changed, () => view.GetComponent<PuzzleCompletedPopup>()!.Init(1, "lake"));
     }
 }

@@ -35,12 +35,8 @@ internal static class SampleEvents
     public static void Invite(SceneObject view, BaseEventController live)
     {
         var popup = view.GetComponent<GenericEventPromoPopup>()!;
-        live.Changed.Add(Show);
-        Show();
-
-        void Show()
+        Fill(view, live.Changed, () =>
         {
-            if (!popup.Exists()) return;
             popup.Init(live switch
             {
                 PuzzleController puzzle => puzzle.ViewManager.BuildPromoParams(),
@@ -48,6 +44,19 @@ internal static class SampleEvents
                 _ => new(),
             });
             popup.OnPopupEnable();
+        });
+    }
+
+    /// <summary>Now, and again when the event's pictures have come: they take a moment.</summary>
+    public static void Fill(SceneObject view, News changed, Action fill)
+    {
+        fill();
+        changed.Add(Again);
+
+        void Again()
+        {
+            if (view.Exists()) fill();
+            else changed.Remove(Again);
         }
     }
 }

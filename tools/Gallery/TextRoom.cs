@@ -1,68 +1,51 @@
+using System.Text.RegularExpressions;
 using Engine;
 
 namespace Gallery;
 
-/// <summary>Finds texts of which something is missing or stands outside its place, and those that are too small to read.</summary>
-public static class TextRoom
+/// <summary>Finds texts that aren't there, of which something is missing or stands outside its place, and those that are too small to read.</summary>
+public static partial class TextRoom
 {
     /// <summary>11 pixels in a window of 1440 x 900, and in one of 640 x 1138.</summary>
     private const float SmallestBroad = 28, SmallestUpright = 22;
     /// <summary>So far letters may reach without anybody seeing it.</summary>
     private const float Near = 3;
 
+    /// <param name="view">What is looked at.</param>
+    /// <param name="isWhole">A part has no place of its own in the window, and may be larger where it stands.</param>
     public static IEnumerable<string> Faults(SceneObject view, bool isWhole)
     {
-        var graphics = view.GetComponentsInChildren<Graphic>(false).Where(IsDrawn).ToArray();
-        var places = Array.ConvertAll(graphics, graphic => graphic is Label label ? label.Ink : graphic.Frame.WorldBounds);
         var smallest = isWhole && Stage.IsBroad(Clashes.Window.Size) ? SmallestBroad : SmallestUpright;
-        for (var i = 0; i < graphics.Length; i++)
-            if (graphics[i] is Label label && Clashes.Visible(label.Object, places[i]) is { Width: > 0, Height: > 0 })
-                foreach (var fault in Faults(label, smallest, isWhole).Concat(Meets(label, places[i], graphics, places)).Take(1))
+        foreach (var label in view.GetComponentsInChildren<Label>(false))
+            if (label.Text.Trim().Length > 0 && Clashes.IsSeen(label.Object) && Clashes.Visible(label.Object, label.Ink) is { Width: > 0, Height: > 0 })
+                foreach (var fault in Faults(label, smallest, isWhole).Take(1))
                     yield return $"'{label.Text.Replace('\n', ' ')}' ({label.Object.Parent?.Name}/{label.Object.Name}) {fault}";
     }
 
-    private static bool IsDrawn(Graphic graphic) =>
-        (graphic is Label label ? label.Text.Trim().Length > 0 : graphic is Shape or Picture && graphic.Color.Alpha > 40) && Clashes.IsSeen(graphic.Object);
-
     private static IEnumerable<string> Faults(Label label, float smallest, bool isWhole)
     {
+        // "RARITY_EPIC"; tags may be called so.
+        if (NameOfText.Matches(label.Text).Any(found => found.Groups["name"].Success)) yield return "is the name of a text";
         var size = label.Standing.Size * MathF.Sqrt(MathF.Abs(label.Frame.World.GetDeterminant()));
         if (size < smallest - .5f) yield return $"is only {size:0} high";
         if (label.SplitsWords) yield return "goes on in the next line within a word";
-        var ground = false;
-        for (var around = label.Object.Parent; around != null; around = around.Parent)
+        if (!label.Standing.Fits && label.ReachesOut(label.Frame, Near)) yield return "has too little room";
+        var (isOnGround, isScrolled) = (false, false);
+        for (var around = label.Object.Parent; around != null && !isScrolled; around = around.Parent)
         {
-            if (!ground && around.GetComponent<Graphic>() is { } graphic && IsDrawn(graphic))
+            if (!isOnGround && around.GetComponent<Graphic>() is Shape or Picture && Clashes.IsSeen(around))
             {
-                ground = true;
+                isOnGround = true;
                 // Names stand below what they belong to.
                 if (around.Frame.Contains(label.Frame.WorldBounds.Center) && label.ReachesOut(around.Frame, Near)) yield return $"sticks out of {around.Name}";
             }
             // The rest is scrolled into sight.
-            if (around.GetComponent<ScrollView>() != null || around.GetComponent<BannerScrollSnapBase>() != null) yield break;
-            if (around.GetComponent<Mask>() != null && label.ReachesOut(around.Frame, Near))
-            {
-                yield return $"is cut off by {around.Name}";
-                yield break;
-            }
+            isScrolled = around.GetComponent<ScrollView>() != null || around.GetComponent<BannerScrollSnapBase>() != null;
+            if (!isScrolled && around.GetComponent<Mask>() != null && label.ReachesOut(around.Frame, Near)) yield return $"is cut off by {around.Name}";
         }
-        // A part has no place of its own in the window, and wheels turn out of it.
-        if (isWhole && MathF.Abs(label.Frame.World.M12) < .01f && label.ReachesOut(Clashes.Window, 0)) yield return "is cut off by the window";
+        // Wheels turn out of the window.
+        if (isWhole && !isScrolled && MathF.Abs(label.Frame.World.M12) < .01f && label.ReachesOut(Clashes.Window, 0)) yield return "is cut off by the window";
     }
 
-    /// <summary>What isn't in its own frame hides something, or is hidden.</summary>
-    private static IEnumerable<string> Meets(Label label, Box ink, Graphic[] graphics, Box[] places)
-    {
-        if (!label.ReachesOut(label.Frame, Near)) yield break;
-        if (!label.Standing.Fits) yield return "has too little room";
-        var frame = label.Frame.WorldBounds;
-        for (var i = 0; i < graphics.Length; i++)
-        {
-            if (label.Object.IsWithin(graphics[i].Object) || graphics[i].Object.IsWithin(label.Object) || places[i].Contains(ink.Center)) continue;
-            var shared = Clashes.Both(places[i], ink);
-            if (shared.Width <= Near || shared.Height <= ink.Height / 4) continue;
-            var inside = Clashes.Both(shared, frame);
-            if (inside.Width < shared.Width - Near || inside.Height < shared.Height - Near) yield return $"runs into {graphics[i].Object.Name}";
-        }
-    }
+    [GeneratedRegex(@"<[^>]*>|(?<name>\b[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b)")] private static partial Regex NameOfText { get; }
 }

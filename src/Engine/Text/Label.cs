@@ -186,7 +186,10 @@ public class Label : Graphic, IMeasured
         if (x < room.Left || x + run.Width > room.Right) return true;
         if (run.Blob == null) return run.Sprite != null && (baseline - run.Style.Size < room.Top || baseline > room.Bottom);
         const float far = 10_000;
-        return run.Blob.GetIntercepts(-far, room.Top - baseline).Length > 0 || run.Blob.GetIntercepts(room.Bottom - baseline, far).Length > 0;
+        // Never smaller than the letters.
+        var most = run.Blob.Bounds;
+        var (top, bottom) = (room.Top - baseline, room.Bottom - baseline);
+        return most.Top < top && run.Blob.GetIntercepts(-far, top).Length > 0 || most.Bottom > bottom && run.Blob.GetIntercepts(bottom, far).Length > 0;
     }
 
     /// <summary>Left and right as they are seen.</summary>
