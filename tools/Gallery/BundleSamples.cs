@@ -236,13 +236,13 @@ internal sealed class OfferPackSample : ISample
     {
         ConfigurationController.Instance.PreloadConfigurations();
         var packs = BundleSamples.Take(BundleMeta.OfferBundle,
-            [BundleSamples.Pack("OFFER_PACK_FROG", 4, 83, BundleSamples.Thing("dice", "14"), BundleSamples.Amount("coins", 4000)),
-                BundleSamples.Pack("OFFER_PACK_CARPET", 6, 60, BundleSamples.Thing("board", "5"), BundleSamples.Amount("coins", 5000))],
-            ["""{ "cash": 20 }""", """{ "assets": { "reward": { "pawn": { "id": ["4"] } } } }""", """{ "coins": 2500 }"""],
+            [BundleSamples.Pack("OFFER_PACK_CARPET", 6, 60, BundleSamples.Thing("board", "5"), BundleSamples.Amount("coins", 5000)),
+                BundleSamples.Pack("OFFER_PACK_FROG", 4, 83, BundleSamples.Thing("dice", "14"), BundleSamples.Amount("coins", 4000))],
             [
-                """{ "cash": 30 }""", """{ "assets": { "reward": { "trail": { "id": ["6"] } } } }""", """{ "coins": 3000 }""",
-                """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""",
-            ]);
+                """{ "cash": 30 }""", """{ "assets": { "reward": { "trail": { "id": ["6"] } } } }""",
+                """{ "boosters": { "reward": { "2": { "quantity": 2 } } } }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""",
+            ],
+            ["""{ "cash": 20 }""", """{ "assets": { "reward": { "pawn": { "id": ["4"] } } } }""", """{ "coins": 2500 }"""]);
         view.GetComponent<OfferPackPopup>()!.Init(packs);
         view.GetComponent<OfferPackPopup>()!.OnPopupEnable();
     }
