@@ -7,6 +7,13 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
 {
     private static void See(WindowDriver game, string ids, string what) => game.Until(seen => seen.Any(sight => sight.Is(ids)), what);
 
+    /// <summary>It's asked for before the game, and once.</summary>
+    private static void RefuseMicrophone(WindowDriver game)
+    {
+        game.Tap(text: "Not now");
+        game.Tap(text: "OK");
+    }
+
     [WindowFact]
     public void They_talk_play_again_and_see_who_uses_a_power_up()
     {
@@ -22,6 +29,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
             game.Tap("PrivateButton");
         }
         host.Tap("VoiceTick1V5");
+        RefuseMicrophone(host);
         host.Tap("StartButton");
         var table = host.Read("PrivateKey");
         foreach (var guest in all[1..])
@@ -31,16 +39,11 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
             guest.Type(table);
             guest.Tap("EntryCode");
             See(guest, "PrivateKey", "the table");
+            RefuseMicrophone(guest);
         }
         Picture(host, "waits");
         host.Tap("StartButton");
         foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Path.Contains("/voiceOb/mic")) == 3, "three microphones");
-        foreach (var game in all)
-        {
-            game.Tap(text: "Not now");
-            game.Tap(text: "OK");
-        }
-
         second.Tap("UserInputText");
         second.Type("Good evening");
         second.Press("Return");

@@ -174,6 +174,7 @@ public sealed class RaceTests : OnlineLobby
         TakeOff();
         PlayGames(1, Game(Player.Pid));
         Await(() => Race.Me?.CurrentPoints > 0);
+        Await(AllIsAnswered);
         // The server's clock is behind, and is asked now and then.
         var answers = new List<double>();
         RaceEventController.Instance.Changed.Add(() => answers.Add(Engine.Clock.Time));
