@@ -26,7 +26,8 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal(("gems_pack_250", "gems_pack_700", "coins_pack_399"),
             (Store.Cash[1].id, Store.GeRecommendedPackForOOC(500, "cash")!.id, Store.GeRecommendedPackForOOC(5000, "coins")!.id));
         // In an hour and a half the sale is over; what remains is for the first purchase.
-        stage.Advance(5401);
+        stage.Step(5400);
+        stage.Advance(1);
         Assert.Equal((67500, 61000, 10, true, 0L),
             (Store.Coins[1].amount, Store.Coins[1].usualAmount, Store.Coins[1].salePercent, Store.Coins[1].isFirst, Store.Coins[1].SecondsLeft));
         // And there are free coins again.
@@ -106,7 +107,8 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         ActionShowAssetPreviewPopup.Create(InventoryCardType.PAWN, "9").RunAction();
         stage.Advance(1);
         Assert.NotNull(play.Find("timerDurationView"));
-        stage.Advance(10_801);
+        stage.Step(10_800);
+        stage.Advance(1);
         Assert.Null(play.Find("timerDurationView"));
         Assert.Null(Store.GetStoreConfigForItemInSale(out _));
         Assert.Null(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
@@ -131,7 +133,8 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Look();
         stage.Advance(1);
         Assert.NotNull(play.Find("timerDurationView"));
-        stage.Advance(10_801);
+        stage.Step(10_800);
+        stage.Advance(1);
         Assert.False(PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
     }
 

@@ -49,7 +49,8 @@ public sealed class PlayerDocumentTests : ClientWorld
         Assert.Equal(("c500", "r5k", "any"), (Table(RuleType.CLASSIC, 500), Table(RuleType.RUSH, 5000), Table(RuleType.RUSH, 500)));
         Assert.Equal("wss://any.games.example:8441", Player.GetLiveServerAddress(RuleType.BOLT, GameType.TYPE_1v1, 500, true));
         Assert.Equal("rcpt-login-1f4b92", Player.Receipt);
-        stage.Advance(481);
+        stage.Step(480);
+        stage.Advance(1);
         Assert.Equal("", Player.Receipt);
 
         var accounts = LoginAccountController.Instance;

@@ -85,7 +85,7 @@ public abstract class SlowTable : OnlineLobby
     {
         for (var end = Clock.RealTime + 3600; !happened();)
         {
-            Assert.True(Clock.RealTime < end, $"It doesn't happen: {string.Join('|', play.Texts)}");
+            if (Clock.RealTime > end) Assert.Fail($"It doesn't happen: {string.Join('|', play.Texts)}");
             stage.Step(Frame);
             time_.Pass(start_ + (long)(Clock.RealTime * 1000) - time_.MillisecondsNow);
         }
