@@ -88,8 +88,15 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
             Open(ben, "coop", "SpinButton");
             CloseUntil(ada, "SpinButton", "coop");
             Picture(ada, "team", 2000);
-            // A press while another's progress is shown only shakes the button.
-            Parallel.Invoke([.. new[] { ada, ben, eva }.Select(game => (Action)(() => Play(game, seen => seen.Any(sight => sight.Is("CollectButton")))))]);
+            var hasReward = false;
+            Parallel.Invoke(() => Play(ada, _ => hasReward), () => Play(ben, _ => hasReward), () => eva.Until(seen =>
+            {
+                // A press while another's progress is shown only shakes the button. Once it has turned for her, another could take her reward as it comes.
+                var hasTurned = !seen.Any(sight => sight.Is("CurrencyLabel") && sight.Text == "30");
+                if (!hasTurned && seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("SpinButton")) is { } wheel) eva.Tap(wheel.Place);
+                Thread.Sleep(500);
+                return hasReward = seen.Any(sight => sight.Is("CollectButton"));
+            }, "her reward", 120));
             Picture(eva, "reward");
         }
         finally { eva.Dispose(); }
