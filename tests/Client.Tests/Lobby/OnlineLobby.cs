@@ -189,6 +189,7 @@ public abstract class OnlineLobby : ClientWorld
         var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));
         if (refusal_ is { } no && path.Contains(no.Path, StringComparison.Ordinal))
         {
+            late_?.Keep(path);
             LoopbackServer.Write(context, $$"""{"returnCode":1,"payload":"{}","h":"1","errorMsg":"{{no.Reason}}"}""");
             return;
         }

@@ -128,8 +128,13 @@ public sealed class PurchaseTests : OnlineLobby
         AwaitRefusal();
         Assert.Equal(5000, Player.Coins);
 
+        // Asked for again while a refusal is still on its way.
+        var refusal = Delay("/finish");
+        PaymentController.Instance.ProcessPendingPayments();
+        Await(() => refusal.IsGiven);
         Refuse("/finish", null);
         PaymentController.Instance.ProcessPendingPayments();
+        refusal.Arrive();
         Await(() => NothingWaits);
         CollectPurchase();
         Assert.Equal(5000 + promised_, Player.Coins);

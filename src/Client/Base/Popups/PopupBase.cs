@@ -19,6 +19,11 @@ public abstract class PopupBase : Component
 
     public PopupComponent PopupComponent => popupComponent_ ??= GetComponent<PopupComponent>()!;
 
+    /// <summary>A closed popup stays alive, out of sight, for its next use.</summary>
+    internal bool IsClosed { private get; set; }
+    /// <summary>False from closing until somebody wants the popup again: whoever has waited for an answer asks it.</summary>
+    public new bool IsRunning => base.IsRunning && !IsClosed;
+
     /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
     public virtual bool GoesByItself => false;
 

@@ -254,6 +254,7 @@ public class PopupComponent : Component
 
     private void onShow()
     {
+        if (GetComponent<PopupBase>() is { } shown) shown.IsClosed = false;
         if (!Object.IsActive) Object.SetActive(true);
         thisCanvas ??= GetComponent<Canvas>();
         thisCanvasGroup ??= GetComponent<CanvasGroup>();
@@ -272,6 +273,7 @@ public class PopupComponent : Component
     private void onHide()
     {
         Cancel(nameof(CloseButton));
+        if (GetComponent<PopupBase>() is { } hidden) hidden.IsClosed = true;
         IsActive = false;
         Id = 0;
         if (DestroyOnHide || PopupController.Instance.ShouldForceDestroyOnHide(this))

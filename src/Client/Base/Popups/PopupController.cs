@@ -46,6 +46,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         else if (pool.TryGetDynamicPopup(popupNameHash, out var recent)) popup = recent;
         else popup = POPUPS.PathOf(popupNameHash) is { } path ? InstantiateAndRegisterPopup(path, popupNameHash) : null;
         if (popup == null) return null;
+        Want(popup);
         // Counting takes time, too: it waits until the frame is over.
         if (created_ == null) this.WaitForFrameToEnd(ReportCreation);
         created_ = (popup.Name, Utils.MillisecondsNow() - started);
@@ -75,18 +76,23 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         else onLoaded(CreateAndGetPopup(popupNameHash, ensureUnused));
     }
 
-    /// <summary>A popup that has been made already; null for others.</summary>
+    /// <summary>A popup that has been made already, and that is open if need be; null for others.</summary>
     public SceneObject? GetPopup(int nameHash, bool onlyIfActive)
     {
-        if (PopupPool.instance is not { } pool) return null;
-        if (pool.TryGetPopup(nameHash, out var kept)) return !onlyIfActive || popupStack_.Contains(kept!) ? kept : null;
-        return pool.TryGetDynamicPopup(nameHash, out var recent) ? recent : null;
+        if (PopupPool.instance is not { } pool || !pool.TryGetPopup(nameHash, out var popup) && !pool.TryGetDynamicPopup(nameHash, out popup)) return null;
+        return !onlyIfActive || popupStack_.Contains(popup!) ? popup : null;
     }
 
-    public SceneObject? GetGenericPopup() => PopupPool.instance?.TryGetGenericPopup();
+    public SceneObject? GetGenericPopup() => Want(PopupPool.instance?.TryGetGenericPopup());
 
     public SceneObject? GetPopupFromPool(int popupHash) =>
-        POPUPS.PathOf(popupHash) is { } path ? PopupPool.instance?.GetFromPool(popupHash, path, currentParent_) : null;
+        Want(POPUPS.PathOf(popupHash) is { } path ? PopupPool.instance?.GetFromPool(popupHash, path, currentParent_) : null);
+
+    private static SceneObject? Want(SceneObject? popup)
+    {
+        if (popup?.GetComponent<PopupBase>() is { } content) content.IsClosed = false;
+        return popup;
+    }
 
     private SceneObject? InstantiateAndRegisterPopup(string path, int popupNameHash)
     {

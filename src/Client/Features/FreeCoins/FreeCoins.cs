@@ -82,9 +82,9 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     }
 
     private static EarlyPayerIapController Packs => EarlyPayerIapController.Instance;
-    /// <summary>Clips and free coins don't help who lacks cash, nor follow what has shown itself.</summary>
+    /// <summary>Clips and free coins don't help who lacks cash, nor follow what has shown itself. The packs have just closed.</summary>
     private static bool IsHelpWanted =>
-        PopupController.Instance.GetPopup(packs_, true)?.GetComponent<NewPlayerIapPopup>() is not ({ IsForCash: true } or { ShowsItself: true });
+        PopupController.Instance.GetPopup(packs_, onlyIfActive: false)?.GetComponent<NewPlayerIapPopup>() is not ({ IsForCash: true } or { ShowsItself: true });
 
     private void CheckCanShowAdsMileStonePopup()
     {

@@ -21,9 +21,8 @@ public sealed partial class PaymentController
     private readonly HashSet<string> quiet_ = [];
     /// <summary>Packs whose checkout has ended without a word of the store.</summary>
     private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
-    /// <summary>Orders that were asked for in this round.</summary>
-    private readonly HashSet<string> tried_ = [];
-    private bool isValidating_;
+    /// <summary>Asked for again while an answer is on its way: that may still be a refusal.</summary>
+    private bool isValidating_, isAskedAgain_;
     private int retryCount_;
     private double lastPurchaseValidationTimeStamp = double.NegativeInfinity;
 
@@ -112,8 +111,6 @@ public sealed partial class PaymentController
     private void AskAgain(PaymentWaitListObj paid)
     {
         DuzuCache.SetPaymentState(paid, PaymentState.Paid);
-        // An answer that is still on its way may refuse it.
-        tried_.Remove(paid.UniqueKey);
         TellIfLate(paid);
         CheckAndRetryValidation();
     }
@@ -151,20 +148,19 @@ public sealed partial class PaymentController
         var payload = AndroidPayload.Of(receipt);
         var order = Records.Read<PurchaseData>(payload.json);
         unheard_.Value.Remove(product);
-        if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) == null)
+        // Whoever has the store tell of known orders asks for them, too.
+        if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) != null) return;
+        CountAtOnce("completed", product, receipt.Store, order.orderId, "Origin");
+        StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "google_success", product, order.orderId);
+        var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == product ? choice : null;
+        var paid = new PaymentWaitListObj
         {
-            CountAtOnce("completed", product, receipt.Store, order.orderId, "Origin");
-            StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "google_success", product, order.orderId);
-            var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == product ? choice : null;
-            var paid = new PaymentWaitListObj
-            {
-                Pid = order.developerPayload, UniqueKey = payload.signature, purchaseConfig = cfgItem, ReceiptObj = receipt,
-                isSubscription = IsSubscriptionPack(product), BundleSelection = chosen?.Selection, CustomBundleId = chosen?.BundleId,
-            };
-            DuzuCache.CachePaymentResponse(paid);
-            if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
-            TellIfLate(paid);
-        }
+            Pid = order.developerPayload, UniqueKey = payload.signature, purchaseConfig = cfgItem, ReceiptObj = receipt,
+            isSubscription = IsSubscriptionPack(product), BundleSelection = chosen?.Selection, CustomBundleId = chosen?.BundleId,
+        };
+        DuzuCache.CachePaymentResponse(paid);
+        if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
+        TellIfLate(paid);
         CheckAndRetryValidation();
     }
 
@@ -204,7 +200,8 @@ public sealed partial class PaymentController
     private void CheckAndRetryValidation()
     {
         Cancel(nameof(CheckAndRetryValidation));
-        if (!isValidating_) Log.Watch(ValidatePayments());
+        if (isValidating_) isAskedAgain_ = true;
+        else Log.Watch(ValidatePayments());
     }
 
     /// <summary>One after the other. Those of other players wait until they are signed in.</summary>
@@ -213,14 +210,18 @@ public sealed partial class PaymentController
         isValidating_ = true;
         try
         {
-            tried_.Clear();
-            while (DuzuCache.PendingPurchase.Find(
-                paid => paid.State != PaymentState.Given && paid.Pid == DuzuCache.Pid && tried_.Add(paid.UniqueKey)) is { } paid)
+            do
             {
-                if (lastPurchaseValidationTimeStamp + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
-                lastPurchaseValidationTimeStamp = Clock.Time;
-                if (!await ValidatePayment(paid)) return;
-            }
+                isAskedAgain_ = false;
+                var tried = new HashSet<string>();
+                while (DuzuCache.PendingPurchase.Find(
+                    paid => paid.State != PaymentState.Given && paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
+                {
+                    if (lastPurchaseValidationTimeStamp + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
+                    lastPurchaseValidationTimeStamp = Clock.Time;
+                    if (!await ValidatePayment(paid)) return;
+                }
+            } while (isAskedAgain_);
         }
         finally { isValidating_ = false; }
     }
