@@ -26,15 +26,19 @@ public sealed class AdsTests : RunningBackend
         Assert.NotEqual(0, (await Watch(pid, token, placement, "more")).Code);
         Assert.Equal((true, before + limit * each), (each > 0, Owned()));
 
-        Change(() =>
+        void Pause() => Change(() =>
         {
             var state = Service<PlayerStates>().Read<AdsState>(pid);
             state.day -= pause / 86_400;
             foreach (var place in state.full.Keys) state.full[place] -= pause;
             Service<PlayerStates>().Save(state);
         });
+        Pause();
         Assert.Equal(0, (await Watch(pid, token, placement, "later")).Code);
-        Assert.Equal(before + (limit + 1) * each, Owned());
+        // The others were closed early.
+        Pause();
+        for (var i = 1; i <= limit; i++) Assert.Equal(0, (await Watch(pid, token, placement, $"last {i}")).Code);
+        Assert.Equal(before + (limit + 1 + limit) * each, Owned());
     }
 
     [Fact]

@@ -42,6 +42,29 @@ public sealed class LuckyChestTests : OnlineLobby
     }
 
     [Fact]
+    public void On_a_slow_line_the_last_key_opens_the_chest_too_and_a_receipt_leaves_what_was_won_to_collect()
+    {
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        Use(1);
+        stage.Advance(2);
+        var first = Delay("/viral/claim");
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => first.IsGiven);
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        Use(0);
+        Use(2);
+        stage.Advance(3);
+        first.Arrive();
+        Await(() => play.Find("CollectButton") != null);
+        FetchReceipt();
+        var before = Player.Coins;
+        Tap("CollectButton");
+        Await(() => Player.Coins > before);
+    }
+
+    [Fact]
     public void Three_keys_in_one_moment_open_the_chest_and_nothing_goes_on_loading()
     {
         var chest = LobbyEntries.Find("lucky_chest");

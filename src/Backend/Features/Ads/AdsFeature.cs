@@ -13,7 +13,7 @@ public sealed class AdsState : PlayerState
     public Dictionary<string, int> shown = [];
     /// <summary>The sessions of the last clips that were paid: a game that ended before the answer asks again, maybe days later.</summary>
     public List<string> paid = [];
-    /// <summary>When the last clip before a place's pause was watched, in seconds.</summary>
+    /// <summary>When the last clip was paid at a place with a pause, in seconds.</summary>
     public Dictionary<string, long> full = [];
 }
 
@@ -53,7 +53,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     {
         if (state.shown.GetValueOrDefault(name) >= placement.Limit) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.shown[name] = state.shown.GetValueOrDefault(name) + 1;
-        if (placement.Pause > 0 && state.shown[name] == placement.Limit) state.full[name] = Now;
+        if (placement.Pause > 0) state.full[name] = Now;
         grants.Give(call, name, placement.Reward);
     }
 
@@ -83,9 +83,8 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     {
         var (state, today) = (states.Read<AdsState>(pid), ServerTime.Today);
         foreach (var (name, placement) in placements_.Always)
-            if (placement.Pause > 0
-                ? state.shown.GetValueOrDefault(name) >= placement.Limit && Now >= state.full.GetValueOrDefault(name) + placement.Pause
-                : state.day != today)
+            // Clients count those that were closed early, too: the pause that they promise may begin before the last one was paid.
+            if (placement.Pause > 0 ? Now >= state.full.GetValueOrDefault(name) + placement.Pause : state.day != today)
             {
                 state.shown.Remove(name);
                 state.full.Remove(name);

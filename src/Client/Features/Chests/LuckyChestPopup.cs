@@ -5,6 +5,7 @@ namespace Duzu;
 /// <summary>A chest with three locks. Each key opens one, and the last one the chest.</summary>
 public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const string OpenLockArt = "Art/lock-open";
     private const float KeyFlyDuration = .5f, FillBarDuration = .5f, RewardFlyDuration = .5f;
 
     [Bound] private Frame Chest = null!;
@@ -49,23 +50,24 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(keys.ProcessViral());
     }
 
-    /// <summary>A key may come while others are on their way to their locks.</summary>
+    /// <summary>A key may come while others are on their way to their locks, or while the player looks at what was won.</summary>
     private void Renew()
     {
-        if (!rewardAnimating_ && lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
+        if (!rewardAnimating_ && reward_ == null && lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
     }
 
     private void OnPopupInitialize()
     {
         (rewardAnimating_, UsedKeys) = (false, 0);
         SetClosable(true);
+        Utils.HideSpinner(Chest.Object);
         var (inbox, next) = (Keys.Keys, 0);
         luckyCardCount_ = DuzuCache.LuckyCardSeenCount = inbox.Count;
         for (var i = 0; i < Key.Length; i++)
         {
             Key[i].Reset(i + 1);
             var isOpened = Keys.IsOpened(i + 1);
-            Lock[i].Art = isOpened ? "Art/lock-open" : "Art/lock";
+            Lock[i].Art = isOpened ? OpenLockArt : "Art/lock";
             if (isOpened)
             {
                 UsedKeys++;
@@ -149,8 +151,14 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The key has come to its lock.</summary>
     internal void OpenLock(int index, Action opened)
     {
+        // The window was closed meanwhile, and has opened again with it.
+        if (Lock[index - 1].Art == OpenLockArt)
+        {
+            opened();
+            return;
+        }
         UsedKeys++;
-        Lock[index - 1].Art = "Art/lock-open";
+        Lock[index - 1].Art = OpenLockArt;
         Utils.PunchScale(Lock[index - 1].Object, .4f, .3f);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SHAKE_COMMON, SOUNDPOOL.COMMON);
         UpdateProgressBar(FillBarDuration);
@@ -177,11 +185,10 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(Keys.ProcessViral());
     }
 
-    /// <summary>The keys go back to their places.</summary>
+    /// <summary>The keys go back to their places, unless others are on their way to their locks.</summary>
     internal void ResetCards()
     {
-        Utils.HideSpinner(Chest.Object);
-        OnPopupInitialize();
+        if (lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
     }
 
     internal void OnViralClaimed(Money won, Purse.Arrival arrival)
@@ -208,6 +215,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Tween.Call(RewardFlyDuration, () =>
         {
             TW.StatsController.CountV2("debug", 1, "viral", "OnChestAnimComplete", "complete");
+            if (reward_ == null) return;
             CountRewardLayer("chestOpen");
             rewardAnimating_ = false;
             CollectButton.Object.SetActive(true);

@@ -21,7 +21,8 @@ public sealed class ViralController : AbstractController<ViralController>
 
     /// <summary>By lock, from 1: used, and not yet told to the server.</summary>
     private readonly SortedDictionary<int, (string Vid, string Sender)> used_ = [];
-    private bool isClaiming_;
+    /// <summary>Keys are on their way to the server; and others are to follow them.</summary>
+    private bool isClaiming_, claimsMore_;
 
     /// <summary>Guests have lucky keys, too.</summary>
     public bool EnableGuestLuckyKeys { get; private set; }
@@ -117,7 +118,9 @@ public sealed class ViralController : AbstractController<ViralController>
 
     public async Task ProcessViral()
     {
-        if (isClaiming_ || used_.Count == 0 || User is not { } user || NetworkController.Instance.IsUserOffline()) return;
+        if (used_.Count == 0 || User is not { } user || NetworkController.Instance.IsUserOffline()) return;
+        claimsMore_ = isClaiming_;
+        if (isClaiming_) return;
         isClaiming_ = true;
         var (keys, arrival) = (used_.ToArray(), UserController.Instance.Purse.Expect());
         var isShown = false;
@@ -139,6 +142,7 @@ public sealed class ViralController : AbstractController<ViralController>
             isClaiming_ = false;
             if (!isShown) arrival.Dispose();
         }
+        if (claimsMore_) await ProcessViral();
     }
 
     /// <returns>What was won is still shown.</returns>
@@ -148,7 +152,7 @@ public sealed class ViralController : AbstractController<ViralController>
         if (!answer.Success) TW.StatsController.CountV2("debug", 1, "viral", "claim", "failed");
         if (answer is not { Success: true, Payload: { vid.Length: > 0 } taken })
         {
-            ActionResetLuckyChestUI.Create(true).RunAction();
+            if (!claimsMore_) ActionResetLuckyChestUI.Create(true).RunAction();
             Tell();
             return false;
         }
@@ -158,7 +162,7 @@ public sealed class ViralController : AbstractController<ViralController>
         Tell();
         if (taken is { chipsToGrant: 0, gemsToGrant: 0 })
         {
-            ActionResetLuckyChestUI.Create(false).RunAction();
+            if (!claimsMore_) ActionResetLuckyChestUI.Create(false).RunAction();
             return false;
         }
         var claim = ActionOnLuckyChestClaim.Create(taken.chipsToGrant, taken.gemsToGrant, arrival);

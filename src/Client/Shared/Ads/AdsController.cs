@@ -189,7 +189,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     {
         TWLogger.Log($"OnRewardedVideoAdClosed, placement:{placement} error:{error}");
         (OnVideoAdClosed, var closed) = (null, OnVideoAdClosed);
-        closed?.Invoke();
+        Log.Tell(closed);
         if (placement.Length > 0) Log.Tell(OnRewardedVideoClosed, placement);
     }
 

@@ -15,7 +15,12 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
         CoinsLayer.SetActive(adsInfo.RewardType == ItemTypes.Coins);
         CashLayer.SetActive(adsInfo.RewardType == ItemTypes.Cash);
         foreach (var amount in new[] { CoinAmountText, CashAmountText }) amount.Text = "+" + Utils.GetLocaleNumber(adsInfo.RewardAmount);
-        var left = Ads.GetAdsCountLeft(adsInfo.PlacementId);
+        ShowLeft();
+    }
+
+    private void ShowLeft()
+    {
+        var left = Ads.GetAdsCountLeft(adsInfo_.PlacementId);
         AdsLeftText.Object.SetActive(left >= 0);
         AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{left}" });
     }
@@ -40,7 +45,11 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, nameof(WatchAdsPopup), "watch_ad", adsInfo_.PlacementId);
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
-        if (Ads.IsVideoAvailable(adsInfo_.PlacementId)) Ads.ShowRewardedVideo(adsInfo_.PlacementId, closed: OfferNext);
+        if (Ads.IsVideoAvailable(adsInfo_.PlacementId))
+        {
+            Ads.ShowRewardedVideo(adsInfo_.PlacementId, closed: OfferNext);
+            ShowLeft();
+        }
         else
         {
             Hide();
@@ -50,6 +59,7 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OfferNext()
     {
+        if (!IsRunning) return;
         if (OffersNext(adsInfo_.PlacementId)) InitWatchAdsScreen(adsInfo_);
         else Hide();
     }
