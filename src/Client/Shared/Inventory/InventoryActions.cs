@@ -25,8 +25,9 @@ public sealed class ActionShowInventoryPopup : PopupAction
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.INVENTORY_POPUP_V2, popup =>
     {
-        popup?.GetComponent<InventoryPopupV2>()!.Init(type_ == InventoryCardType.EMOJI ? InventoryCardType.EMOJIPACK : type_, subType_);
-        PopupController.Instance.ShowPopup(popup);
+        var inventory = popup?.GetComponent<InventoryPopupV2>();
+        inventory?.Init(type_ == InventoryCardType.EMOJI ? InventoryCardType.EMOJIPACK : type_, subType_);
+        if (!PopupController.Instance.ShowPopup(popup)) inventory?.ComeToFront();
         OnComplete();
     });
 }

@@ -67,10 +67,21 @@ public sealed partial class InventoryController
         return Differs(KeyOf(type), now, alwaysNew_.Contains(type)) || Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: false);
     }
 
-    public bool canShowInventoryRedDot() => new[]
+    private static readonly InventoryCardType[] toldInLobby_ =
+        [InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER];
+
+    /// <summary>Whoever has looked into the inventory since has seen there which kinds have news.</summary>
+    public bool canShowInventoryRedDot() =>
+        Array.Exists(toldInLobby_, type => canShowRedDot(type) && Differs(LeftKeyOf(type), StateOf(type), isNewAtFirst: true));
+
+    /// <summary>The player leaves the inventory.</summary>
+    internal void Leave()
     {
-        InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER,
-    }.Any(canShowRedDot);
+        foreach (var type in toldInLobby_) Save(LeftKeyOf(type), StateOf(type));
+    }
+
+    private string StateOf(InventoryCardType type) => ReInitRedDotString(type) + LtvSignature(type);
+    private static string LeftKeyOf(InventoryCardType type) => $"tw:t:{type}_left{DuzuCache.Pid}";
 
     /// <summary>Another thing is lent for clips than when the player last looked.</summary>
     private bool canShowRentToolTip(InventoryCardType type) => Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: true);

@@ -49,10 +49,20 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         ShowKind();
     }
 
+    /// <summary>It's open already, perhaps behind the window of one of its things.</summary>
+    internal void ComeToFront()
+    {
+        if (!PopupComponent.IsActive) return;
+        PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+        ShowKind();
+    }
+
     public void OnPopupDisable()
     {
         layout_.m_emojiInventoryV2.TryCancelEmojiReplaceMode();
         SeeEmojis();
+        Large.Stop();
+        InventoryController.Instance.Leave();
     }
 
     /// <summary>Counts all emojis as seen: they come by the dozen, and there is no more to them than the grid shows.</summary>
@@ -239,11 +249,13 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         cell.SetInfo(card, layout_.IsBroad && (card.type, card.assetId) == chosen_);
     }
 
+    /// <summary>In a broad window the first tap shows it beside the others, the next in a window of its own, with its levels.</summary>
     private void OnCardPressed(InventoryCardInfo card)
     {
+        var isShown = layout_.IsBroad && chosen_ == (card.type, card.assetId);
         chosen_ = (card.type, card.assetId);
         InventoryController.Instance.See(card);
-        if (layout_.IsBroad) RefreshCells();
+        if (layout_.IsBroad && !isShown) RefreshCells();
         else ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "inventory_popup").RunAction();
     }
 

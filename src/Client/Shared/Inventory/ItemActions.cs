@@ -21,8 +21,8 @@ public sealed class ItemActions : Component
     private InventoryCardInfo? card_;
     private RewardSource? source_;
     private CustomActionButtonData? onActionButtonData;
-    /// <summary>The thing is in use now: whoever shows it alone has nothing more to say.</summary>
-    public event Action? Equipped;
+    /// <summary>The thing is in use now, or the player goes where it can be had: whoever shows it alone has nothing more to say.</summary>
+    public event Action? Finished;
     /// <summary>Where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";
     /// <summary>What it has just been bought as.</summary>
@@ -182,7 +182,10 @@ public sealed class ItemActions : Component
     {
         SoundManager.Instance.PlayClickSound();
         Count("asset_preview_feature_special");
-        source_!.Show();
+        var source = source_!;
+        // It may be open behind this.
+        Finished?.Invoke();
+        source.Show();
     }
 
     private void OnClickExternalActionButton()
@@ -202,7 +205,7 @@ public sealed class ItemActions : Component
         var card = card_!;
         InventoryController.CountBoardEquipped(card, "preview_popup");
         await InventoryController.Instance.OnEquipClicked(button, card);
-        if (InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { state: InventoryCardState.EQUIPPED }) Equipped?.Invoke();
+        if (InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { state: InventoryCardState.EQUIPPED }) Finished?.Invoke();
     }
 
     private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!, "inventory_purchase_preview");

@@ -31,7 +31,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         swipes.OnSwipeLeft += () => Go(1);
         swipes.OnSwipeRight += () => Go(-1);
         Large.Repeated += OnInnerBoxClicked;
-        Actions.Equipped += Hide;
+        Actions.Finished += Hide;
         foreach (var tile in Level) tile.Chosen += onLevelSelected;
     }
 
@@ -64,6 +64,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        Large.Stop();
         Stage.Pointers.KeyPressed -= OnKey;
         if (card_ == null) return;
         TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.assetId, trace_);
@@ -110,14 +111,19 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Show(InventoryCardInfo card)
     {
-        selectedLevel = Math.Max(Math.Max(1, card.Level), GetGrantLevelIfVIPDice(card));
-        levelUnavailableText.Object.SetActive(false);
-        comingSoonLayer.SetActive(false);
         (card_, isOnSale_) = (card, IsOnSale(card));
         if (sequence_?.Tracking == null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.assetId, trace_);
-        Large.Play(RequestOf(card, selectedLevel));
+        SeeLevel(card, Math.Max(Math.Max(1, card.Level), GetGrantLevelIfVIPDice(card)));
         if (card.IsUpgradePossible) TW.StatsController.CountV2("debug", 1, "upgrade_animation", card.Kind, card.assetId, "preview_popup");
         Fill(card);
+    }
+
+    private void SeeLevel(InventoryCardInfo card, int level)
+    {
+        selectedLevel = level;
+        levelUnavailableText.Object.SetActive(false);
+        comingSoonLayer.SetActive(false);
+        Large.Play(RequestOf(card, level));
     }
 
     private void Fill(InventoryCardInfo card)
@@ -159,7 +165,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is not { } card) return;
         if (card.Level > card_.Level)
         {
-            Large.Play(RequestOf(card, card.Level));
+            SeeLevel(card, card.Level);
             SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
             Large.Frame.Scale = new(.92f);
             Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);

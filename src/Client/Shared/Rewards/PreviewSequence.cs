@@ -44,7 +44,9 @@ public sealed class PreviewArrows : Component
     [Bound] private SceneObject Left = null!, Right = null!;
     private PreviewSequence? sequence_;
 
-    protected override void OnEnabled()
+    protected override void OnCreated() => Object.GetComponentInParent<PopupComponent>()!.AddShowDelegate(TakeSequence);
+
+    private void TakeSequence()
     {
         sequence_ = RewardPreviewHandler.TakeSequence();
         Left.SetActive(sequence_ is { HasPrev: true });

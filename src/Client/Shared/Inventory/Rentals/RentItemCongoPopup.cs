@@ -50,6 +50,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        Large.Stop();
         if (!isOnTheWay_) TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "close");
     }
 
