@@ -62,7 +62,7 @@ public abstract class Feature
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
     /// <summary>
     /// Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of one
-    /// that wasn't <see cref="GameResult.WasPlayed">played</see> to its end only who <see cref="HearsOfAllGames"/> is told.
+    /// that the player has left only who <see cref="HearsOfAllGames"/> is told.
     /// </summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>For what pays nothing for games, but keeps count of them.</summary>

@@ -14,7 +14,7 @@ public sealed class NothingFromNothingTests : IDisposable
     public void Dispose() => world_.Dispose();
 
     [Fact]
-    public void Friends_who_take_turns_at_leaving_earn_nothing()
+    public void Friends_who_take_turns_at_leaving_only_move_their_coins()
     {
         var friends = new[] { world_.NewPlayer(), world_.NewPlayer() };
         world_.Change(() =>
@@ -36,26 +36,24 @@ public sealed class NothingFromNothingTests : IDisposable
             guest.Leave();
             Assert.Equal(1, host.Game.GetMyRank());
         }
-        Assert.InRange(world_.CoinsOf(friends), 0, 10_000);
-        Assert.All(friends, friend => Assert.Equal((0, 0L), (world_.States.Read<ChestsState>(friend.Pid).won, world_.States.Read<PiggyState>(friend.Pid).coins)));
-        // They are in the profile all the same.
-        Assert.Equal(4, world_.Players.Find(friends[0].Pid)!.GamesPlayed);
+        Assert.InRange(world_.StakesOf(friends), 0, 10_000);
+        Assert.All(friends, friend => Assert.Equal((4, 2), (world_.Players.Find(friend.Pid)!.GamesPlayed, world_.Players.Find(friend.Pid)!.GamesWon)));
     }
 
     [Theory]
-    [InlineData(false, 1)]
-    [InlineData(true, 0)]
-    public void A_game_that_was_given_up_pays_its_stakes_and_nothing_else(bool isGivenUp, int chests)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_win_is_a_win_also_when_the_other_has_left(bool hasLeft)
     {
         var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
         foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
         world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
-        if (isGivenUp) clients[1].Leave();
+        if (hasLeft) clients[1].Leave();
         else world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         var winner = clients.Single(client => client.Game!.GetMyRank() == 1);
         Assert.Equal((5900, 9900), (world_.StakesOf(winner), world_.StakesOf(clients)));
-        Assert.Equal((chests, chests > 0), (world_.States.Read<ChestsState>(winner.Pid).won, world_.States.Read<PiggyState>(winner.Pid).coins > 0));
-        if (isGivenUp) Assert.Equal((0L, 0L), (world_.XpOf(winner), world_.Players.Find(winner.Pid)!.GamesWon));
+        Assert.Equal((1, true), (world_.States.Read<ChestsState>(winner.Pid).won, world_.States.Read<PiggyState>(winner.Pid).coins > 0));
+        Assert.Equal((true, 1L), (world_.XpOf(winner) > 0, world_.Players.Find(winner.Pid)!.GamesWon));
     }
 
     /// <summary>A clip brings a stake back, and so does the end of the back end: whichever comes first.</summary>

@@ -41,7 +41,7 @@ internal sealed class BoardDeeds(SeasonBoards boards) : TableFeature
 
     public override void Settle(GameResult result)
     {
-        if (done_.Remove(result.Pid, out var done) && result.WasPlayed)
+        if (done_.Remove(result.Pid, out var done) && !result.HasLeft)
             boards.Count(result.Pid, [.. done.Select(one => (one.Key, one.Value)), (WINSTREAK, boards.StreakOf(result.Pid))]);
     }
 }

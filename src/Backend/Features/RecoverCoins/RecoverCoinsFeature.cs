@@ -92,7 +92,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         // The stake that was lost by leaving can be had back already; any other is told after this.
         if (result is { Prize: 0, HasLeft: true }) return;
         var (stake, limits) = (states.Read<LostStake>(result.Pid), offer_.Always.Clips);
-        var isOffered = result is { WasPlayed: true, Type: not GameType.TYPE_PRIVATE } && result.Bet <= limits.Bet && result.Prize <= limits.Prize;
+        var isOffered = result is { HasLeft: false, Type: not GameType.TYPE_PRIVATE } && result.Bet <= limits.Bet && result.Prize <= limits.Prize;
         stake.clip = isOffered ? result.Prize : 0;
         states.Save(stake);
     }

@@ -53,15 +53,12 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var line = room_.RankVector.Find(record => record.UserId == player.Pid) ?? new();
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        // Whoever was about to win has won all the same.
-        var wasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2
-            && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
         return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
         {
             Line = line, Size = Kind.Mode.ForPlayers(players_.Length), StakeBack = PerksOf(player.Pid).StakeBack,
             LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
             PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), HasLeft = !guests_.ContainsKey(player.Pid),
-            WasGivenUp = wasGivenUp, IsLesson = Kind.IsTutorial,
+            IsLesson = Kind.IsTutorial,
             // Whoever has no rank yet comes in later, or has left.
             Beaten = [.. RivalsOf(player).Where(other => rank > 0 && room_.GetPlayerRank(other) is var place && (place < 1 || place > rank))],
         };

@@ -26,13 +26,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public string Board { get; init; } = "";
     /// <summary>The player didn't stay until it was over.</summary>
     public bool HasLeft { get; init; }
-    /// <summary>Whether the game was over because all others had left, long before anybody was home: it pays its stakes, and nothing else.</summary>
-    public bool WasGivenUp { get; init; }
     /// <summary>A new player has learnt the game in it.</summary>
     public bool IsLesson { get; init; }
-
-    /// <summary>Only then do features pay for it.</summary>
-    public bool WasPlayed => !HasLeft && !WasGivenUp;
 
     /// <summary>The player's line of the result, which all see.</summary>
     public PlayerEndMeta Line { get; init; } = new();
@@ -82,20 +77,19 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 // It costs nothing, and can be had again and again.
                 if (result.IsLesson && (result.HasLeft || players.Find(result.Pid)!.GamesPlayed > 0)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
-                var (player, xp) = (players.Find(result.Pid)!, result.WasGivenUp ? 0 : result.Xp);
-                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp + xp));
-                purses.Add(result.Pid, "game " + room, result.Prize, xp: xp);
+                var player = players.Find(result.Pid)!;
+                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp + result.Xp));
+                purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
                 // What features give for it pays for its levels itself.
                 if (own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
-                    """, ("$pid", result.Pid), ("$won", result.Won && result.WasPlayed ? 1 : 0), ("$prize", result.WasPlayed ? result.Prize : 0),
-                    ("$captures", result.Captures));
+                    """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
                 player.Games.Add(result);
                 players.SetGames(result.Pid, player.Games);
                 features.Tell(feature =>
                 {
-                    if (result.WasPlayed || feature.HearsOfAllGames) feature.OnGameFinished(result with { Bet = bet, Purse = purse });
+                    if (!result.HasLeft || feature.HearsOfAllGames) feature.OnGameFinished(result with { Bet = bet, Purse = purse });
                 });
                 var now = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(now);

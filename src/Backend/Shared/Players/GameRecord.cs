@@ -6,7 +6,7 @@ public sealed class GameRecord
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
     public int streak, bestStreak;
-    /// <summary>By type, those that were played and not given up; null as long as nobody has counted them apart.</summary>
+    /// <summary>By type, those that the player didn't leave; null as long as nobody has counted them apart.</summary>
     public Dictionary<int, int>? played;
 
     private Dictionary<int, int> CountAll() =>
@@ -19,10 +19,9 @@ public sealed class GameRecord
     {
         var (rule, type) = ((int)result.Rule, (int)result.Type);
         played ??= CountAll();
-        if (result is { WasPlayed: true, IsLesson: false }) played[type] = played.GetValueOrDefault(type) + 1;
+        if (result is { HasLeft: false, IsLesson: false }) played[type] = played.GetValueOrDefault(type) + 1;
         if (!rules.TryGetValue(rule, out var all)) rules[rule] = all = [];
         all[type] = all.GetValueOrDefault(type) + 1;
-        if (result.WasGivenUp && result.Won) return;
         if (result.Won) won[(int)result.Size] = won.GetValueOrDefault((int)result.Size) + 1;
         streak = result.Won ? streak + 1 : 0;
         bestStreak = Math.Max(bestStreak, streak);
