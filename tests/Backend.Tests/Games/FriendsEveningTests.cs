@@ -82,6 +82,10 @@ public sealed class FriendsEveningTests : IDisposable
     {
         var friends = Open(mode, 1000, 5000, coins, 5000);
         Assert.All(friends, friend => Assert.Equal(bet, friend.Game!.BetAmount));
+        // The host's line has broken before the answer.
+        friends[0] = world_.Connect(friends[0].Pid);
+        friends[0].OpenPrivateTable(RuleType.CLASSIC, mode, 1000);
+        Assert.Equal(friends[1].Game!.RoomId, friends[0].Game!.RoomId);
         var poor = friends[1];
         poor.Leave();
         friends = [friends[0], friends[2]];

@@ -120,10 +120,11 @@ public sealed class TableTests : IDisposable
         world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
         clients[0].IsIdle = true;
         world_.Cut(clients[0]);
+        world_.Spend(clients[0], coins: 300);
         var again = world_.Connect(clients[0].Pid);
         again.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100, knowsTable ? world_.Server.FindTableOf(again.Pid)!.Id : "");
         Assert.Equal((clients[0].Board, clients[0].Me.DiceDealt), (again.Board, again.Me.DiceDealt));
-        Assert.Equal(4900, world_.CoinsOf(again));
+        Assert.Equal((4600, world_.Players.Find(again.Pid)!.Coins), (world_.CoinsOf(again), again.Me.Coins));
 
         // Whoever looks for another game instead gives this one up.
         var elsewhere = world_.Connect(again.Pid);

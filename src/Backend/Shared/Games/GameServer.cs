@@ -146,7 +146,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         {
             before = playing_.GetValueOrDefault(player.Pid);
             // The answer to the first time may have got lost. Only who wants the next game names the table that they are leaving.
-            if (join.RI.Length == 0 && before is { IsDecided: false, Table.Kind: { IsTutorial: false } kept } && kept == asked
+            if (join.RI.Length == 0 && before is { IsDecided: false, Table.Asked: { IsTutorial: false } kept } && kept == asked
                 && before.Table.Id != join.SP)
                 return before;
             var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI)

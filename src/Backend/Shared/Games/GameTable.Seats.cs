@@ -60,8 +60,8 @@ public sealed partial class GameTable
     {
         if (!Kind.IsPrivate) return Kind.Bet;
         var most = guests_.Keys.Where(pid => pid == newcomer || room_.State.Players.ContainsKey(pid))
-            .Select(pid => server_.Players.Find(pid)?.Coins ?? 0).DefaultIfEmpty(chosenBet_).Min();
-        return most >= chosenBet_ ? chosenBet_ : server_.Offer.FindBet(Kind.Rule, Kind.Type, most);
+            .Select(pid => server_.Players.Find(pid)?.Coins ?? 0).DefaultIfEmpty(Asked.Bet).Min();
+        return most >= Asked.Bet ? Asked.Bet : server_.Offer.FindBet(Kind.Rule, Kind.Type, most);
     }
 
     /// <summary>Once the countdown runs it only goes down: nobody pays more than they have agreed to.</summary>
@@ -217,6 +217,8 @@ public sealed partial class GameTable
         line.Pid = guest.Player.Pid;
         line.Table = this;
         guest.Line = line;
+        // The purse has changed since the game began.
+        guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
         messenger_.SendState<T>(guest.Seat);
         TellHeldRoll(guest);
         AskAgain(guest);

@@ -17,8 +17,8 @@ public sealed partial class GameTable : IRoomHost
     private BaseSimulationRoom room_;
     private readonly TableMessenger messenger_;
     private double prize_;
-    /// <summary>What the host has chosen: the bet can be lower than that, not higher.</summary>
-    private readonly long chosenBet_;
+    /// <summary>As the host has chosen it: the bet can be lower than that, not higher.</summary>
+    internal readonly TableKind Asked;
     /// <summary>The people at the table, also those whose link is cut.</summary>
     private readonly Dictionary<string, Guest> guests_ = [];
     /// <summary>Computer players, and people who have left.</summary>
@@ -42,7 +42,7 @@ public sealed partial class GameTable : IRoomHost
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {
         (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
-        chosenBet_ = kind.Bet;
+        Asked = kind;
         messenger_ = new(this);
         // One thing at a time for who learns.
         Features = kind.IsTutorial ? [] : server.Features.JoinTable(kind);
