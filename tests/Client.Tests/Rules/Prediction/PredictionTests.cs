@@ -125,6 +125,9 @@ public sealed class PredictionTests : SlowTable
         finally { GameSimulator.SimulationDebugConf.Clear(); }
         simulator.ClientSendMessage(new PawnMoveActionPacket(seat, 2, 0));
         Assert.Equal(2, Assert.IsType<PawnMoveAckPacket>(Assert.Single(shown)).PawnProgressArray.Single().PawnId);
+        // What the next die shows nobody knows yet.
+        simulator.ClientSendMessage(new DiceRollActionPacket(seat, "0"));
+        Assert.Single(shown);
         Assert.Empty(Mismatches);
     }
 

@@ -173,6 +173,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>Takes out the player's next die; it is nothing to choose from.</summary>
     private void Hear(InGamePacket packet)
     {
+        // Also a roll that was left to the server has used it up.
+        if (packet is DiceRollAckPacket roll && roll.Index == controller.MyIndex) announced_.Roll = 0;
         var (dice, another, isMine) = packet switch
         {
             TurnAckPacket turn => (turn.PowerupDiceMeta, turn.RerollValue, turn.Index == controller.MyIndex),
