@@ -248,6 +248,8 @@ public sealed partial class GameController
         // The bet is gone from the purse.
         if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user)
             UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
+        // At a private table friends may have met without playing.
+        if (!IsOffline() && Game!.IsPrivate()) UserController.GetCurrentUser()?.IncrementGamesPlayed(Game.RuleType, Game.GameType);
         RememberXp();
         UpdateGameSummary(false);
         DuzuCache.nPlusBucketCooldown++;
