@@ -123,10 +123,11 @@ public sealed class MatchMessagesTests : ClientWorld
         Hear("FK", "\"RRT\":true", "another");
         stage.Advance(1);
         Assert.Equal((1, true), (failed, match_.IsActive()));
-        Hear("FK", "\"RRT\":true");
+        Hear("FK", "\"RRT\":true,\"FID\":\"rematchNotAvailable\"");
         stage.Advance(1);
         Assert.Null(match_.Game);
-        Assert.True(SceneController.Instance.IsInLobby());
+        // Where the reason can be read.
+        Assert.Equal((2, true, true), (failed, SceneController.Instance.IsInLobby(), PopupController.Instance.IsAnyPopupActive()));
     }
 
     [Fact]

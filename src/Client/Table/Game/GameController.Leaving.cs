@@ -160,7 +160,9 @@ public sealed partial class GameController
 
     private void ProcessForceKickPacket(ForceKickPacket packet)
     {
-        if (packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE) ShowRematchFailurePopup();
+        var (hasNoRematch, isPutOut) = (packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE,
+            IsFor(packet.RoomId) && packet is { Disconnect: false, InvalidBet: false, Reason: (int)ForceKickReason.UNKNOWN });
+        if (hasNoRematch) ShowRematchFailurePopup(isPutOut);
         var user = UserController.GetCurrentUser();
         if (packet.RetryReceipt) CountDebug("user_null_kick", user == null ? "no_user_model" : "receipt_invalid");
         if (packet.InvalidBet) CountDebug("invalid_room", user == null ? "no_user_model" : "");
@@ -191,7 +193,7 @@ public sealed partial class GameController
         }
         else if (IsFor(packet.RoomId))
         {
-            InLobby(() => Toast.Show("SEAT_LOST"));
+            if (!hasNoRematch) InLobby(() => Toast.Show("SEAT_LOST"));
             if (packet.Coins > 0)
             {
                 CountDebug("cb_coins", $"{user?.Coins}", "forceKick", "", packet.RoomId, packet.Coins);

@@ -70,11 +70,15 @@ public sealed partial class GameController : IRoomSwitcher
         return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
     }
 
-    private void ShowRematchFailurePopup()
+    /// <param name="inLobby">The player is on the way there.</param>
+    private void ShowRematchFailurePopup(bool inLobby = false)
     {
         AskedForRematch = false;
         RematchFailed?.Invoke();
-        Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
+        if (inLobby) InLobby(Explain);
+        else Explain();
+
+        static void Explain() => Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
     }
 
     private void ProcessRematchDecline(RematchDeclineAckPacket packet)
