@@ -102,6 +102,11 @@ public sealed class TutorialTests : OnlineLobby
         Assert.Equal(5500, Player.Coins);
         TapPawn();
 
+        // What somebody else has rolled leaves the player nothing to press.
+        GameController.Instance.Processed.Tell(new DiceRollAckPacket
+        {
+            Index = GameController.Instance.MyIndex ^ 2, Steps = new() { steps = [nameof(FtueStep.HIGHLIGHT_PAWN)] },
+        });
         // From there the menu leads to other games, too.
         play.Advance(1);
         play.Tap("Menubutton");

@@ -63,8 +63,13 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (lesson.FtueStepsData is not { steps.Length: > 0 } data) return;
         (PendingFtueSteps, _stepIndex) = (data.steps, 0);
         if (packet is BootCollectPacket) CheckAndStartFtue();
-        else QueuePendingFtueSteps();
+        else if (IsOwnTurn(packet)) QueuePendingFtueSteps();
     }
+
+    /// <summary>In others' turns there is nothing that the player could do: what is to be explained waits.</summary>
+    private static bool IsOwnTurn(InGamePacket packet) =>
+        packet is not TurnAckPacket turn
+            || (turn is PawnMoveAckPacket { NextIndex: >= 0 } ? turn.NextIndex : turn.Index) == GameController.Instance.MyIndex;
 
     /// <summary>Who returns to the table isn't told again what was explained: the die is lit, and a choice shows by itself.</summary>
     private void GoOn()
