@@ -93,6 +93,8 @@ public sealed class LuckySpinnerUserData
         var (plain, resolved) = type == SpinnerType.goldSpinner
             ? (spinnerRewardGold, spinnerRewardGoldResolved)
             : (spinnerRewardNormal, spinnerRewardNormalResolved);
+        // What it was may still stand there when it has been collected.
+        if (plain.Count == 0) return JSONNode.None;
         return resolved["reward"].Exists ? resolved["reward"] : WheelReward.Resolve(plain);
     }
 }

@@ -31,6 +31,24 @@ public sealed class LuckySpinnerDocumentTests() : DocumentedLobby("LuckySpinner"
         Assert.Empty(Differences);
         Assert.Equal(48250, coins);
     }
+
+    [Fact]
+    public void A_server_may_have_no_golden_turn_to_sell_and_keep_what_was_collected()
+    {
+        const string state = "/user/onCollectLuckySpinnerReward";
+        nodded = state;
+        PopupController.Instance.HideAllActivePopups();
+        Spinner.SetLuckySpinnerUserData(new());
+        Spinner.Open();
+        Await(() => asked.Contains(state));
+        for (var frame = 0; frame < 100; frame++) Await(() => true);
+        Assert.Single(asked, state);
+
+        Spinner.SetLuckySpinnerUserData(Records.Read<LuckySpinnerUserData>(JSONNode.Parse("""
+            { "spinnerTimer": 60000, "tasks": { "istaskCompleted": true }, "spinnerRewardNormal": {}, "spinnerRewardNormalResolved": { "reward": { "coins": 5 } } }
+            """)));
+        Assert.Equal((1, false), (Spinner.TurnsOn(SpinnerType.normalSpinner), Spinner.HasPrize(SpinnerType.normalSpinner)));
+    }
 }
 
 public sealed class SpinnerGrantTests

@@ -107,7 +107,11 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         return new()
         {
             spinnerTimer = Math.Max(0, state.freeFrom - Now),
-            tasks = new() { taskID = GamesTask, taskProgress = state.games, istaskCompleted = state.games >= Rules.Games },
+            tasks = new()
+            {
+                taskID = GamesTask, taskProgress = state.games,
+                istaskCompleted = state.games >= Rules.Games && state.turns.GetValueOrDefault(SpinnerType.normalSpinner) > 0,
+            },
             spinnerRewardNormal = normal, spinnerRewardNormalResolved = normalResolved, spinnerRewardGold = gold, spinnerRewardGoldResolved = goldResolved,
             freeSpinner = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + (state.freeFrom <= Now ? 1 : 0),
             goldSpinner = state.turns.GetValueOrDefault(SpinnerType.goldSpinner),

@@ -113,7 +113,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public int TurnsOn(SpinnerType type) =>
         type == SpinnerType.goldSpinner
             ? LuckySpinnerUserData.goldSpinner
-            : LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0);
+            : Math.Max(LuckySpinnerUserData.tasks.istaskCompleted ? 1 : 0,
+                LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0));
 
     /// <summary>Whether there is something to do at the wheel now.</summary>
     public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
@@ -168,8 +169,15 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void TriggerAd()
     {
         TW.StatsController.CountV2("ads", 1, "lucky_spinner");
-        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(AdsController.Instance.SendClientAdsCallback()),
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(TakeTurn()),
             customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
+    }
+
+    /// <summary>Not every server says with its answer to a clip how the wheels stand.</summary>
+    private async Task TakeTurn()
+    {
+        await AdsController.Instance.SendClientAdsCallback();
+        await OnCollectLuckySpinnerReward();
     }
 
     public void Open()

@@ -19,7 +19,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Frame Plate = null!, Rays = null!, Mascot = null!, Lines = null!, ButtonLayer = null!;
 
     private SpinnerType type_;
-    private bool isBusy_;
+    private bool isBusy_, hasAsked_;
 
     private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
     private WheelReward[] Shown => Spinner.FieldsOf(type_);
@@ -33,6 +33,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
         if (Shown.Length == 0) LuckySpinnerController.CountMissingConfig(nameof(SetSpinnerData));
         if (!IsGold && !IsReady(type_) && !HasClips) TW.StatsController.CountV2("button", 1, "ad_not_available", $"{type_}");
+        hasAsked_ = false;
         SetBusy(false);
         Arrange();
         Follow(Spinner.Changed, SetSpinnerData);
@@ -66,8 +67,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         // What was won isn't told before the wheel stands still.
         if (isBusy_) return;
-        if (IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0)
-            Log.Watch(Spinner.OnCollectLuckySpinnerReward());
+        AskForGold();
         Header.UpdateTokenAndRefresh(IsGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
         CheckAndSetButtons();
         CheckAndSetTimer();
@@ -75,6 +75,14 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         OtherPicture.Art = IsGold ? "Art/spin-wheel" : "Art/spin-wheel-gold";
         OtherName.UpdateTokenAndRefresh(IsGold ? "LS_LUCKY_WHEEL_TEXT" : "LS_GOLDEN_WHEEL_TEXT");
         OtherTurns.UpdateNum(Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0));
+    }
+
+    /// <summary>The time is up, and there may be a turn to buy again. Once: the server may have neither.</summary>
+    private void AskForGold()
+    {
+        var isDue = IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0;
+        if (isDue && !hasAsked_) Log.Watch(Spinner.OnCollectLuckySpinnerReward());
+        hasAsked_ = isDue;
     }
 
     private void CheckAndSetButtons()
