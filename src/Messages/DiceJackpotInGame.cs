@@ -51,6 +51,7 @@ public sealed class DiceJackpotClientResponse
     [Key("pdr")] public string playedDiceRoll = "";
     [Key("nrv")] public string nextRollValues = "";
     [Key("uw")] public bool userWon;
-    [Key("cfg")] public DiceRollConfig config = new();
+    /// <summary>Null when there is no next one.</summary>
+    [Key("cfg")] public DiceRollConfig? config;
     [Key("rw")] public CashPrize? rewards;
 }

@@ -91,7 +91,16 @@ public sealed class SideGamesTests : OnlineLobby
         // Who has started the game anew is told of it when they come back.
         LuckyCharmController.Instance.HandleServerFeatureData(Engine.JSONNode.Object(), typeof(RoomJoinAckPacket));
         Assert.False(LuckyCharmController.Instance.IsWorking);
+        stage.Advance(1);
+        Assert.Contains("OFF", play.Texts);
         GameController.Instance.SendReinitializeRequest();
         Await(() => LuckyCharmController.Instance.IsWorking);
+        // Who doesn't wait for new ones finds them there.
+        Tap("CharmButton");
+        Tap("buyBtn");
+        PopupController.Instance.HidePopup(POPUPS.LUCKY_CHARM_INGAME_POPUP);
+        Await(() => LuckyCharmController.Instance.LuckCounter == 5);
+        Tap("CharmButton");
+        Assert.False(play.Find("buyBtn")!.Find("ActivitySpinner") is { ActiveSelf: true });
     }
 }

@@ -157,6 +157,8 @@ public sealed class InGameDiceJackpotLayer : Component
         }
         InitializeDicesAndTexts();
         (Machine.HasBlockedGameScene, RollButton.Interactable) = (true, false);
+        // The game goes on meanwhile.
+        AnywhereCloseButton.Object.SetActive(false);
         FTUEFinger.Object.SetActive(false);
         Count("button", 1, "roll");
         Machine.SendPlayRequest();
@@ -209,6 +211,7 @@ public sealed class InGameDiceJackpotLayer : Component
     private void End()
     {
         Machine.HasBlockedGameScene = false;
+        AnywhereCloseButton.Object.SetActive(IsOpen);
         if (IsOpen && Machine.InGameDiceJackPotData?.clientConfig != null) InitializeDicesAndTexts();
     }
 }

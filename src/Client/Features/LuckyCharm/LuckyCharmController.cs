@@ -69,6 +69,8 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     /// <summary>How often an empty one breathes; -1 for ever.</summary>
     public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 
+    /// <summary>New ones were asked for, and the server hasn't answered yet.</summary>
+    public bool IsRefilling { get; private set; }
     public News<bool> OnPurchaseResponse { get; } = new();
     /// <summary>One has been seen to work; whether that was the game's beginning.</summary>
     public event Action<bool>? OnGratificationPopupClosed;
@@ -188,7 +190,14 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     {
         Games.SendPacket(new InGameFeaturePacket(FeatureKey, Games.Game!.InstanceId, Records.Write(new LuckyCharmPurchaseRequest())), -1);
         var asked = ++asked_;
-        Schedule(() => { if (asked == asked_) OnPurchaseResponse.Tell(false); }, AckTimeoutSeconds);
+        IsRefilling = true;
+        Schedule(() => { if (asked == asked_) Answer(false); }, AckTimeoutSeconds);
+    }
+
+    private void Answer(bool success)
+    {
+        IsRefilling = false;
+        OnPurchaseResponse.Tell(success);
     }
 
     /// <summary>Takes the answer to a purchase, also one that comes late.</summary>
@@ -207,7 +216,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
             ActionUpdateInGameHud.Create().RunAction();
         }
         else TWLogger.LogException(new InvalidOperationException("LuckyCharm: purchase failed: " + featureData["error"].Text));
-        OnPurchaseResponse.Tell(refill.luckCounter != null);
+        Answer(refill.luckCounter != null);
     }
 }
 

@@ -106,6 +106,7 @@ public sealed class LuckyCharmCountIndicator : Component
     [Bound(Optional = true)] private SceneObject? inActiveObject = null;
     [Bound(Optional = true)] private Label? inActiveText = null;
     private int _charmCount = -1;
+    private bool isOff_;
     private Tween? _breathTween;
 
     /// <summary>In the looks that the server has chosen.</summary>
@@ -122,13 +123,14 @@ public sealed class LuckyCharmCountIndicator : Component
 
     public void UpdateCharmState(int charmCount)
     {
+        var isOff = charmCount < 1 && !LuckyCharmController.Instance.IsWorking;
         // New ones light up one after another meanwhile.
-        if (charmCount == _charmCount && logoImage.Greyscale == (logoImage.Image != null && charmCount < 1)) return;
-        _charmCount = charmCount;
+        if ((charmCount, isOff) == (_charmCount, isOff_) && logoImage.Greyscale == (logoImage.Image != null && charmCount < 1)) return;
+        (_charmCount, isOff_) = (charmCount, isOff);
         if (logoImage.Image == null) logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
         logoImage.Greyscale = logoImage.Image != null && charmCount < 1;
         for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
-        inActiveObject?.SetActive(charmCount < 1 && !LuckyCharmController.Instance.IsWorking);
+        inActiveObject?.SetActive(isOff);
         inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
             ? "INACTIVE_CAPS_TOKEN"
             : "REFILL_CAPS_TOKEN");

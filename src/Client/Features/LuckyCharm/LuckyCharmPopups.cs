@@ -24,6 +24,8 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
         Count("popup", "show", "lucky_charm_ingame");
         (_luckCounter, _isActivated) = (Charms.LuckCounter, false);
         Follow(Charms.OnPurchaseResponse, HandlePurchaseResponse);
+        // The answer may have come while it was closed.
+        if (!Charms.IsRefilling) Utils.HideSpinner(buyBtn.Object);
         luckyCharmCountIndicator.Init();
         luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
             ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
@@ -42,7 +44,7 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
     {
         luckCounterText.Text = $"{Charms.ShownCounter} / {All}";
         luckyCharmCountIndicator.UpdateCharmState(Charms.ShownCounter);
-        buyBtn.Interactable = Charms.Price > 0;
+        buyBtn.Interactable = Charms is { Price: > 0, IsRefilling: false };
         buyBtn.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("REFILL_LUCKY_CHARM_TOKEN")} "
             + $"<sprite name=\"cash\"> {(Charms.Price > 0 ? Charms.Price : Charms.LastPurchasePrice)}");
     }
