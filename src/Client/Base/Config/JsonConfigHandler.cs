@@ -30,10 +30,11 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
         if (!LoadConfigurationFromDownloadedFile(LastLoadedVersion())) UpdateCurrentLoadedVersion("");
     }
 
-    /// <param name="configData">The whole document; one without a "version" changes nothing.</param>
-    public void ReplaceAndSaveNewConfig(JSONNode configData)
+    /// <param name="configData">The whole document; one that nobody gives a version changes nothing.</param>
+    /// <param name="version">What the server calls it; otherwise it says so itself.</param>
+    public void ReplaceAndSaveNewConfig(JSONNode configData, string version = "")
     {
-        var version = configData["version"].Text;
+        if (version.Length == 0) version = configData["version"].Text;
         if (version.Length == 0) return;
         var step = "parsing";
         try

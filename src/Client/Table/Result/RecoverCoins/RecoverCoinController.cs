@@ -36,11 +36,12 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["recoverCoinConfigVersion"] = Config.LastLoadedVersion();
 
     /// <param name="config">Nothing when the server has no other one than this device.</param>
-    public void OnExtendedLogin(JSONNode config)
+    /// <param name="version">Its name there.</param>
+    public void OnExtendedLogin(JSONNode config, string version)
     {
         // It comes as text.
         if (config.Kind == JSONKind.Text) config = JSONNode.ParseOrNone(config.Text);
-        if (config.Exists) Config.ReplaceAndSaveNewConfig(config);
+        if (config.Exists) Config.ReplaceAndSaveNewConfig(config, version);
         else Config.PreLoad();
     }
 
@@ -132,5 +133,5 @@ public sealed class RecoverCoinsFeature : Feature
 {
     public override void AddExtendedParams(Dictionary<string, string> form) => RecoverCoinController.Instance.AddExtendedLoginParams(form);
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
-        RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"]);
+        RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"], answer.dataNode["recoverCoinConfigVersion"].Text);
 }
