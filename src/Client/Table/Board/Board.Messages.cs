@@ -49,7 +49,11 @@ public sealed partial class Board
     }
 
     /// <summary>The players' boards are shown instead of the message when there is something to choose from.</summary>
-    public void startCountdown() => changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
+    public void startCountdown()
+    {
+        changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
+        if (GameController.Instance.Game?.IsTeamGame() == true) ActionShow2v2PreGameStart.Create(true).RunAction();
+    }
 
     /// <summary>Players who have agreed on a rematch see that first.</summary>
     public void OnCountDownStart()

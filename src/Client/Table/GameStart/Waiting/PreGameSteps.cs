@@ -13,12 +13,15 @@ public sealed class ActionShow2v2PreGameStart : BoardAction
     {
         if (PersistentComponent.Exists())
         {
-            if (!showLayer_ || Game is not { GameType: GameType.TYPE_2v2, IsGameOver: false } game || game.IsActive()) HideLayer();
+            if (!showLayer_ || Game is not { GameType: GameType.TYPE_2v2, IsGameOver: false } game || game.IsActive() || IsDrawn(game)) HideLayer();
             else if (game.TeamPartnerType == TeamPartnerType.FRIENDS && game.GetSeatedPlayers() < PartnersNeeded) Run(ActionShow2v2ShareAndInvite.Create(true));
             else Run(ActionShowWaitingLayer.Create(true));
         }
         OnComplete();
     }
+
+    /// <summary>The board is being drawn below it.</summary>
+    private static bool IsDrawn(Game game) => game.IsInCountDown() && game.CanPlayBoardSelection();
 
     private static void HideLayer()
     {

@@ -65,8 +65,9 @@ public sealed class WaitingLayerProfileComponent : Component
 
     public void SetPlayerInfo(GamePlayer player)
     {
-        // The same player may have another one at the next table.
+        // The same player may have another one, and another bet, at the next table.
         ProfilePicObj.SetColour(GameController.Instance.GetColorOfPlayer(player.Index, true));
+        if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount());
         if (pid_ == player.Pid) return;
         pid_ = player.Pid;
         StopSearch();
@@ -75,7 +76,6 @@ public sealed class WaitingLayerProfileComponent : Component
         if (player.Index == GameController.Instance.MyIndex) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(player.Name, LongestName, ".."));
         Coinlayer?.SetActive(true);
-        if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount());
         if (Flag != null && player.CountryCode.Length > 0 && Pictures.Find("flag", player.CountryCode) is { } flag
             && !flag.EndsWith("world", StringComparison.Ordinal))
         {
