@@ -23,7 +23,8 @@ public sealed record TileTrailEffect(string MarkerArt, string StepSfx)
     /// <summary>Null without a trail, and until its picture is there.</summary>
     public static TileTrailEffect? Create(string trailId)
     {
-        if (trailId.Length == 0 || !ItemArt.Await("trail", trailId, 1, BoardLoader.Instance, () => { })) return null;
+        // "No trail" is a thing, too, with a bundle of its own.
+        if (trailId is "" or "default" || !ItemArt.Await("trail", trailId, 1, BoardLoader.Instance, () => { })) return null;
         var bundle = ConfigurationController.TileTrail.Config?.AssetInfo.GetValueOrDefault(trailId)?.assetDlc.bundleName;
         return Art.Pictures.Find("trail", bundle ?? trailId, "mark") is { } art ? new(art, SkinEffect.SoundOf(bundle ?? "") ?? "Sounds/trail_step") : null;
     }
