@@ -20,8 +20,9 @@ public sealed class ProfileService : AbstractController<ProfileService>
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = known.pid, source = source });
         if (answer is not { Success: true, Payload.profileModel: { } person }) return null;
         (person.pid, person.avatar) = (known.pid, known.avatar);
-        // Not every server tells what people play with.
+        // Not every server tells what people play with, and in which league.
         if (person.things.Count == 0) person.things = known.things;
+        if (person.league == 0) person.league = known.league;
         if (known.name.Length > 0) person.name = known.name;
         // A change of one's own may still be on its way.
         if (isSelf) person.country = known.country;

@@ -62,7 +62,6 @@ public partial class GamePlayer
     public void InitWithRoomJoin(RoomJoinUpdatePacket packet)
     {
         Pid = packet.Pid;
-        Snuid = packet.Snuid;
         Snid = packet.Snid;
         Index = -1;
         Name = packet.Name;
@@ -84,7 +83,6 @@ public partial class GamePlayer
     private void InitPerson(PlayerInfo record)
     {
         Pid = record.pid;
-        Snuid = record.snuid;
         Snid = record.snid;
         Name = record.name;
         Avatar = record.avatar;
@@ -150,7 +148,7 @@ public partial class GamePlayer
         gw1 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_1v1),
         gw2 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
         gw4 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = QuestAssetUsed,
-        NameVisual = nameInDiamond ? 2 : nameInGold ? 1 : 0,
+        NameVisual = nameInDiamond ? 2 : nameInGold ? 1 : 0, league = League,
         achievementId = achievement_.Id, achievementData = achievement_.Data, achievementVariant = achievement_.Variant,
     };
 }

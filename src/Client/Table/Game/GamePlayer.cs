@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>A participant as the client sees it. Features add what they know in their own files.</summary>
 public partial class GamePlayer : Participant
 {
-    public string Snuid { get; set; } = "";
     public int Snid { get; protected set; }
 
     /// <summary>The value dealt in this turn; below 1 when none was.</summary>

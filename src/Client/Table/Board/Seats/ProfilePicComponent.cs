@@ -100,14 +100,20 @@ public sealed partial class ProfilePicComponent : Component
     public void PlayerLeftOn()
     {
         PlayerLeft?.SetActive(true);
-        DefaultAvatar.Greyscale = true;
+        SetGrey(true);
         DisableBadge();
     }
 
     public void PlayerLeftOff()
     {
         PlayerLeft?.SetActive(false);
-        DefaultAvatar.Greyscale = false;
+        SetGrey(false);
+    }
+
+    private void SetGrey(bool isGrey)
+    {
+        DefaultAvatar.Greyscale = isGrey;
+        if (FbAvatar != null) FbAvatar.Greyscale = isGrey;
     }
 
     public void SetCrown()

@@ -18,7 +18,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
         seat.ShowPlayerUi();
         seat.InitializePlayer(Index, game.IsOfflineGame);
         seat.SetDiceId(player);
-        seat.ProfilePicComponent.SetProfilePicture(player.Snuid.Length > 0 ? player.Snuid : player.Pid, player.SnAvt, player.PicUrlID);
+        seat.ProfilePicComponent.SetProfilePicture(player.Pid, player.SnAvt, player.PicUrlID);
         seat.ProfilePicComponent.SetInventoryFrameId(player);
         seat.ProfilePicComponent.SetLeageData(player);
         seat.SetName(player, IsMe(Index));
