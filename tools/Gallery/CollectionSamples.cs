@@ -9,7 +9,7 @@ internal class CollectionSample : ISample
     private const long Hour = 3_600_000;
     private static readonly string[] names_ =
     [
-        "Clover", "Pepper", "Saffron", "Bramble", "", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "Sorrel",
+        "Clover", "Pepper", "Maximilian Sunflower", "Bramble", "", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "Sorrel",
         "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage",
     ];
 

@@ -9,7 +9,7 @@ internal class LeagueSample : ISample
     private const long Hour = 3_600;
     private static readonly string[] names_ =
     [
-        "Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "", "Sorrel",
+        "Clover", "Pepper", "Maximilian Sunflower", "Bramble", "Mochi", "Wilhelmina Applewood", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "", "Sorrel",
         "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage",
     ];
 
