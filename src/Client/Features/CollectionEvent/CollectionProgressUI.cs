@@ -70,8 +70,10 @@ public sealed class CollectionProgressUI : Component
 
     private void UpdateProgressBar(SingleTrackProgressionState state)
     {
-        foreach (var (i, tier) in instantiated.Index())
-            tier.SetPart(i <= state.completedTier ? 1 : i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : 0);
+        // The steps' numbers stand in the middle of their cells.
+        var way = state.HasTiersToComplete ? (float)state.progressInCurrentMS / state.Target : 1;
+        var end = state.completedTier < 0 ? way / 2 : state.completedTier + .5f + way;
+        foreach (var (i, tier) in instantiated.Index()) tier.SetPart(Math.Clamp(end - i, 0, 1));
     }
 
     public void SetImmediateScroll(int tier) => scrollHelper.ScrollImmediate(Math.Clamp(tier, 0, instantiated.Count - 1));
@@ -114,7 +116,7 @@ public sealed class CollectionSingleTierUI : Component
         Stone.Set("reached", state != CollectionUIState.None);
     }
 
-    /// <summary>So much of the way from the step before is done.</summary>
+    /// <summary>So much of its part of the bar is filled.</summary>
     public void SetPart(float part)
     {
         Done.Object.SetActive(part > 0);
