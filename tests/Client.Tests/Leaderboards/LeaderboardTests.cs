@@ -56,11 +56,12 @@ public sealed class LeaderboardTests : OnlineLobby
     {
         Begin();
         PlayGames(1, Won(Player.Pid));
-        PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(LeaderboardType.RANKING));
+        UserController.Instance.User!.SetCountry("IN");
+        LobbyEntries.Find("leaderboard").Press();
         stage.Advance(1);
-        play.Find("CountryTab")!.GetComponent<Toggle>()!.IsOn = true;
-        stage.Advance(1);
-        Assert.Contains("Play one game to join", play.Texts);
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Play one game to join", "India" });
+        // Leagues open later.
+        Assert.DoesNotContain("League", play.Texts);
         PopupController.Instance.TryClosingActivePopup();
         JoinTable();
         Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));

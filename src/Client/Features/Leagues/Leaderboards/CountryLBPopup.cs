@@ -99,10 +99,14 @@ public sealed class CountryLBPopup : SeasonLayer
 
     protected override void CountShown() => TW.StatsController.CountV2("popup", 0, "leaderboard_popup", Boards.GetCountryLbIdForStats());
 
-    public override Country Country => CountryOf(Boards.CountryLeaderboard?.Country);
+    public override Country Country => Own;
     public override string Title => Text(Country.Token);
     public override string EventType => Season == null ? "" : Text(CaptionOf(Season.Type));
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_COUNTRY") : "";
+
+    /// <summary>The board's; before a season's first game the player's, whose it will be.</summary>
+    internal static Country Own =>
+        CountryOf(Boards.CountryLeaderboard is { Country.Length: > 0 } board ? board.Country : UserController.GetCurrentUser()?.Country);
 
     /// <summary>Servers say either of its ids.</summary>
     internal static Country CountryOf(string? id) =>

@@ -23,8 +23,8 @@ public sealed class LeaderboardsFeature : Feature
         new Hears<RouterJoinAckPacket>(_ => Boards.OnReconnect()),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/flag-world", TitleText = Title,
-            Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
+            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "plum", FeatureSprite = "Art/flag-world", TitleText = Title,
+            Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.Own.icon : "Art/podium",
             IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note,
             SecondsLeft = () => Math.Max(0, SecondsLeft), News = Moved, OnCardClick = Open,
         },

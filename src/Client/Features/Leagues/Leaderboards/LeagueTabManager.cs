@@ -22,6 +22,8 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable
     public void Initialize(string selectedTab, string type)
     {
         selectedTab_ = selectedTab;
+        // Who is too new for leagues may be on the other boards.
+        RankingTab.Object.SetActive(LeagueController.Instance.IsLeagueEnabled());
         CountryTab.Object.SetActive(type != FRIEND);
         FriendsTab.Object.SetActive(type != COUNTRY);
         SetState();
