@@ -32,6 +32,21 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void The_purse_leads_to_the_shop_and_nothing_is_offered_before_the_first_answer()
+    {
+        Announce(minutes: 20);
+        var failures = Log.Failures;
+        var answer = Delay("/zederu/page");
+        ZederuController.ShowPopup();
+        stage.Advance(1);
+        Assert.Null(play.Find("ActionButton"));
+        Tap("HudCoins");
+        Await(() => IsShown(POPUPS.STORE_POPUP_NEW));
+        answer.Arrive();
+        Assert.Equal(failures, Log.Failures);
+    }
+
+    [Fact]
     public void From_the_page_into_the_match_and_to_the_prize()
     {
         Announce(minutes: 20);

@@ -52,6 +52,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Follow(Tournaments.Changed, LookAgain);
         Apology.SetActive(false);
+        // What it offers, the first answer says.
+        if (page_ == null) ActionButton.Object.SetActive(false);
         Schedule(LookAgain, 0, BetweenLooks);
         Schedule(ShowTime, .1f, .5f);
     }

@@ -106,11 +106,13 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     private void OnCoinsPressed() => OpenStore("coins", "coins");
     private void OnCashPressed() => OpenStore("gems", "cash");
 
-    private static void OpenStore(string counted, string section)
+    private void OpenStore(string counted, string section)
     {
         TW.StatsController.CountV2("dcPopup", 1, counted);
         TW.StatsController.CountV2("button", 1, "store", section);
         SoundManager.Instance.PlayClickSound();
+        // The store would wait behind it.
+        if (Object.GetComponentInParent<PopupComponent>() is { HoldsOthersBack: true } popup) PopupController.Instance.HidePopup(popup);
         ActionShowStore.Create(section, source: "popup").RunAction();
     }
 }
