@@ -31,6 +31,8 @@ public sealed class TeamPlayer
     [Key("AV"), AsText] public int Avatar;
     /// <summary>Their account elsewhere.</summary>
     [Key("SU")] public string Snuid = "";
+    /// <summary>Their own picture.</summary>
+    [Key("CP")] public string? CustomPicUrl;
 
     /// <summary>The key under which they stand.</summary>
     [NonSerialized] public string Pid = "";
@@ -49,7 +51,11 @@ public sealed class TeamParticipantInfo : ISerializationCallbacks
 
     public void OnAfterDeserialize()
     {
-        foreach (var (pid, player) in Participants.Concat(PendingInvitations).Concat(InviteSuggestions)) player.Pid = pid;
+        foreach (var (pid, player) in Participants.Concat(PendingInvitations).Concat(InviteSuggestions))
+        {
+            player.Pid = pid;
+            if (!string.IsNullOrEmpty(player.CustomPicUrl)) player.Avatar = ChangeProfile.OwnPicture;
+        }
     }
 }
 

@@ -51,6 +51,22 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
         Assert.Empty(Differences);
     }
 
+    /// <summary>Where servers tell a name, it's one of the game's own server.</summary>
+    [Theory]
+    [InlineData("aino", "/content/assets/profilePictures/aino.png")]
+    [InlineData("aino.png", "/content/assets/profilePictures/aino.png")]
+    [InlineData("SERVER/faces/aino.png", "/faces/aino.png")]
+    public void A_players_own_picture_is_fetched_from_where_it_is(string told, string path)
+    {
+        var players = Said<LeagueInfoPacket>(1);
+        players.InfoMap["47700158"].CustomPicUrl = told.Replace("SERVER", UserApiController.Instance.getActiveApiUrl());
+        League.OnMessage(Said<LeagueServiceConnectAck>(0));
+        League.OnMessage(players);
+        PopupController.Instance.HideAllActivePopups();
+        LobbyEntries.Find("league").Press();
+        Await(() => asked.Contains(path));
+    }
+
     [Fact]
     public void Who_did_not_play_waits_for_the_next_season()
     {

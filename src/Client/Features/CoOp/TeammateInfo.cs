@@ -40,7 +40,7 @@ public sealed class TeammateInfo : Component
         FriendBG.SetActive(player != null);
         NoFriendBG.SetActive(player == null);
         if (player == null) return;
-        ProfilePic.Show(player.Pid, player.Avatar);
+        ProfilePic.Show(player.Pid, player.Avatar, player.CustomPicUrl ?? "");
         if (IsSelfView()) NameText.UpdateTokenAndRefresh("YOU_TOKEN");
         else NameText.UpdateTextAndRefresh(player.Name);
         // Nobody is behind a computer player who could be reminded.

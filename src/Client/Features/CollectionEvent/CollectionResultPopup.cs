@@ -76,7 +76,7 @@ public sealed class CollectionWinner : Component
     {
         Object.SetActive(player != null);
         if (player == null) return;
-        ProfilePic.Show(player.Pid, player.Avatar);
+        ProfilePic.Show(player);
         Name.UpdateTextAndRefresh(player.Pid == UserController.GetCurrentUser()?.Pid ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName);
         Points.Text = Utils.PointsOf(player);
         Token.Art = token;

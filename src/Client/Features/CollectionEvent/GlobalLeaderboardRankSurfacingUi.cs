@@ -54,7 +54,7 @@ public sealed class CollectionRankCell : Component
     public void Show(LeaguePlayerInfo player, bool isMe)
     {
         (Rank.Text, Points.Text, Token.Art) = ($"{player.Rank}", Utils.PointsOf(player), CollectionEventController.Instance.TokenArt);
-        ProfilePic.Show(player.Pid, player.Avatar);
+        ProfilePic.Show(player);
         countryFlag.Art = GlobalLeaderboardController.FlagOf(player);
         GetComponent<Looks>()!.Set("me", isMe);
     }

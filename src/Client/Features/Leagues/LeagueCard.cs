@@ -66,7 +66,7 @@ public sealed class LeagueCard : Component
         countrySecond_.SetActive(card.cardType == LeagueCardType.SecondCard);
         countryThird_.SetActive(card.cardType == LeagueCardType.ThirdCard);
         rank_.Text = card.cardType == LeagueCardType.PlayerCard ? $"{player.Rank}" : "";
-        ProfilePic.Show(player.Pid, player.Avatar);
+        ProfilePic.Show(player);
         Computer.SetActive(player.isComputer);
         ShowName(PlayerName, card);
         coinImg_.Art = card.pointsIconSprite;

@@ -26,7 +26,7 @@ public sealed class LeagueWinner : Component
         if (player_ == null) return;
         PointsIcon.Art = pointsIcon;
         Points.Text = Utils.PointsOf(player_);
-        Picture.Show(player_.Pid, player_.Avatar);
+        Picture.Show(player_);
         Picture.ShowFrame(player_.frame ?? "", player_.frameLevel ?? 0);
     }
 

@@ -27,6 +27,8 @@ public sealed class Portrait : Component
         if (avatarId == ChangeProfile.OwnPicture) Log.Watch(ShowOwn(pid, ownPicture));
     }
 
+    public void Show(LeaguePlayerInfo player) => Show(player.Pid, player.Avatar, player.CustomPicUrl ?? "");
+
     /// <summary>One of the game's.</summary>
     internal static void CountFace(string pid, int avatarId, string art) =>
         Count(avatarId > 0 ? "useravatar" : "defaultavatar", pid, avatarId, (avatarId > 0 ? "UserAvatar: " : "DefaultAvatarSprite: ") + art);

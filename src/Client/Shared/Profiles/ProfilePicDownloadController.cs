@@ -16,7 +16,8 @@ public sealed class ProfilePicDownloadController : AbstractController<ProfilePic
 
     /// <param name="snuid">The picture's name. It comes from outside: only a plain one becomes part of a path.</param>
     /// <param name="callback">Gets the name when the picture is there, and nothing when it isn't to be had.</param>
-    public void QueueDownload(string snuid, Action<string> callback)
+    /// <param name="address">Where it is; empty for the game's own server.</param>
+    public void QueueDownload(string snuid, Action<string> callback, string address = "")
     {
         if (!IsPlain(snuid) || !DownloadManager.Instance.HasInternet() || retryCount_.GetValueOrDefault(snuid) >= MAXCOUNT)
         {
@@ -24,8 +25,8 @@ public sealed class ProfilePicDownloadController : AbstractController<ProfilePic
             return;
         }
         var request = DownloadManager.CreateDownloadRequest();
-        (request.Url, request.FileDestination, request.Priority) =
-            ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{snuid}.png", GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
+        if (address.Length == 0) address = $"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{snuid}.png";
+        (request.Url, request.FileDestination, request.Priority) = (address, GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
         request.OnSuccess = _ => callback(snuid);
         request.OnFailure = _ =>
         {

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using SkiaSharp;
 
 namespace Duzu;
@@ -20,21 +22,23 @@ public static class ProfilePictures
     }
 
     /// <summary>From the disk, or from the server.</summary>
-    /// <param name="name">Without its ending.</param>
+    /// <param name="name">With its ending or without; some servers say the picture's whole address.</param>
     public static Task<SKImage?> Get(string name)
     {
+        var address = Uri.TryCreate(name, UriKind.Absolute, out var link) && link.Scheme is "http" or "https" ? name : "";
+        name = address.Length > 0 ? Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(address))) : Path.GetFileNameWithoutExtension(name);
         if (!ProfilePicDownloadController.IsPlain(name)) return Task.FromResult<SKImage?>(null);
         // What couldn't be had may come another time.
         if (known_.TryGetValue(name, out var known) && !(known.IsCompleted && known.Result == null)) return known;
-        return known_[name] = Load(name);
+        return known_[name] = Load(name, address);
     }
 
-    private static async Task<SKImage?> Load(string name)
+    private static async Task<SKImage?> Load(string name, string address)
     {
         if (!ProfilePicDownloadController.ProfileExists(name))
         {
             var done = new TaskCompletionSource<bool>();
-            ProfilePicDownloadController.Instance.QueueDownload(name, snuid => done.TrySetResult(snuid.Length > 0));
+            ProfilePicDownloadController.Instance.QueueDownload(name, snuid => done.TrySetResult(snuid.Length > 0), address);
             if (!await done.Task) return null;
         }
         try { return await Task.Run(() => Read(ProfilePicDownloadController.GetProfilePicUrl(name))); }
