@@ -51,7 +51,11 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
     [Fact]
     public void A_board_stands_as_its_service_tells_it()
     {
-        Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
+        var told = Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0));
+        Boards.HandleServiceConnectAck(told);
+        // A board that has changed comes without its times.
+        foreach (var board in (told = Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0))).LBI.Values) board.PL = JSONNode.None;
+        Boards.HandleServiceConnectAck(told);
         Boards.HandlePlayerInfoPacket(Records.Read<GlobalLeaderboardInfoPacket>(Told(1)));
         string Ranks() => string.Join(' ',
             Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT).Select(row => $"{row.Rank} {row.Pid} {row.Points}"));

@@ -34,7 +34,11 @@ public sealed class GlobalControllerConfigHandler
         foreach (var unsafeId in told.LBI.Keys.Where(id => !IsSafe(id)).ToArray()) told.LBI.Remove(unsafeId);
         var isNew = told.LBI.Values.Any(board => board.LC.IsObject);
         foreach (var (id, board) in told.LBI)
-            if (!board.LC.IsObject && Config?.LBI.GetValueOrDefault(id) is { } known) board.LC = known.LC;
+        {
+            if (Config?.LBI.GetValueOrDefault(id) is not { } known) continue;
+            if (!board.LC.IsObject) board.LC = known.LC;
+            if (!board.PL.IsObject) board.PL = known.PL;
+        }
         Config = told;
         if (isNew) Log.Guard(() => SafeFile.WriteAllText(ServiceConfig, Records.Write(told)));
     }

@@ -5,12 +5,12 @@ public sealed class GlobalLeaderboardCard : Component
 {
     private const int Medals = 3;
 
-    [Bound] private Picture RankImage = null!, Token = null!, flag = null!;
+    [Bound] private Picture RankImage = null!, Token = null!, flag = null!, Coin = null!;
     [Bound] private RewardsImage Chest = null!, Trail = null!;
     [Bound] private Label Rank = null!, Points = null!, Coins = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private PlayerNameUI PlayerName = null!;
-    [Bound] private SceneObject Computer = null!, Coin = null!;
+    [Bound] private SceneObject Computer = null!;
     private LeaguePlayerInfo player_ = new();
 
     public void SetInfo(LeaguePlayerInfo player, string pointsIconSprite, JSONNode prize)
@@ -25,7 +25,7 @@ public sealed class GlobalLeaderboardCard : Component
             NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", FakeNameInGoldType.Leaderboard));
         Points.Text = Utils.PointsOf(player);
         Token.Art = pointsIconSprite;
-        ProfilePic.Show(player.Pid, player.Avatar);
+        ProfilePic.Show(player);
         Computer.SetActive(player.isComputer);
         flag.Art = GlobalLeaderboardController.FlagOf(player);
         ShowPrize(TokkaraPassReward.DeserializeBulk(prize));
@@ -34,13 +34,15 @@ public sealed class GlobalLeaderboardCard : Component
     private void ShowPrize(IReadOnlyCollection<TokkaraPassReward> prize)
     {
         var trail = prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.trail);
-        var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney
-            && one != trail));
+        var thing = prize.FirstOrDefault(one => !one.IsMoney && one != trail);
+        // There is room for one of them.
+        var money = prize.Where(one => one.IsMoney).MaxBy(one => one.type == TokkaraPassReward.RewardType.coins);
         Trail.SetRewardImageForGlobalLeaderboard(trail);
         if (trail != null) AssetPreviewFtueView.InitView(Trail.Object, trail.GetId());
         Chest.SetRewardImageForGlobalLeaderboard(thing);
-        Coin.SetActive(coins != null);
-        Coins.Text = coins == null ? "" : Utils.GetLocaleNumber(coins.point);
+        Coin.Object.SetActive(money != null);
+        Coin.Art = money?.type == TokkaraPassReward.RewardType.cash ? "Art/cash" : "Art/coin";
+        Coins.Text = money == null ? "" : Utils.GetLocaleNumber(money.point);
     }
 
     private void OnPressed()
