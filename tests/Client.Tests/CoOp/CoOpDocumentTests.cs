@@ -7,11 +7,11 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
 {
     private static CoOpController CoOp => CoOpController.Instance;
 
-    private static void Hear(int first, int count)
+    private static void Hear(int first, int count, string eventId = "coopwinter")
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_COOP_CONTROL, 2);
         foreach (var message in Documents.Read("CoOp/router.json")["from server"].Skip(first).Take(count))
-            VantorController.Instance.OnRouterMessageReceived(message);
+            VantorController.Instance.OnRouterMessageReceived(JSONNode.Parse($"{message}".Replace("coopwinter", eventId)));
     }
 
     [Fact]
@@ -39,6 +39,13 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
             return !CoOp.HasUncollectedReward();
         });
         Assert.Empty(Differences);
+    }
+
+    [Fact]
+    public void An_events_id_may_have_a_dash()
+    {
+        Hear(0, 3, "coop-winter");
+        Assert.Equal(("coop-winter_2", 260), (CoOp.GetFeatureIdWithSeason(), CoOp.EventProgress));
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed partial class CoOpEventPopup
         var goals = seats + SeatHeight + 30;
         EventTheme.SkyFrame.Put(middle - 960, 0, 1920, 1080);
         Ground.Put(0, 1079, Frame.Width, Math.Max(1, height - 1079));
-        EventTheme.StageFrame.Put(middle - 640, seats - 672, 1280, 900);
+        EventTheme.StageFrame.Put(middle - 640, Math.Min(0, seats - 672), 1280, 900);
         HudLayer.Plate.Put(middle - 380, 44, 760, 144);
         TimerLayer.Put(middle - 260, 190, 520, 76);
         HudLayer.InfoButton.Frame.Put(left + inner - 120 + 16, 44, 120, 132);

@@ -30,6 +30,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>The team's points, as they are shown.</summary>
     private int m_currentMilestoneProgressed;
     private bool isReplaying_, hasCelebrated_;
+    /// <summary>Changes when it's closed: what was on its way then ends.</summary>
+    private int showing_;
 
     /// <param name="source">Where the player has come from.</param>
     public void Init(string source) => m_source = source;
@@ -51,6 +53,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         Count("show");
         (isReplaying_, hasCelebrated_) = (false, false);
+        SetFocusMode(false);
         foreach (var seat in teammatesInfoView_) seat.AllowNudge();
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
@@ -93,6 +96,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void StopListening()
     {
+        showing_++;
         if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
     }
 
@@ -133,7 +137,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         EventTheme.SetMilestoneStage(CoOp.getStageIndexForProgression(m_currentMilestoneProgressed), DuzuCache.GetCoOpEventStageSkipEntry(), static () => { });
         // Its pictures may still be on their way.
         if (EventTheme.m_currentMilestoneAnimation != null) DuzuCache.SetCoOpEventStageSkipEntry();
-        m_WalletHud.Init(CoOp.Base.CurrencyArt, CoOp.GetCurrency());
     }
 
     private void SetMiniGameLayer()
@@ -167,7 +170,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void ShowBalance()
     {
-        m_WalletHud.SetCurrency(CoOp.GetCurrency());
+        m_WalletHud.Init(CoOp.Base.CurrencyArt, CoOp.GetCurrency());
         PointsText.Text = Utils.GetLocaleNumber(m_currentMilestoneProgressed);
         MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT", new Dictionary<string, string>
         {
@@ -241,9 +244,10 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
         isReplaying_ = true;
         CoOp.BlockMiniGame(true);
+        var showing = showing_;
         try
         {
-            while (m_currentMilestoneProgressed < CoOp.EventProgress && IsRunning)
+            while (m_currentMilestoneProgressed < CoOp.EventProgress && showing == showing_)
             {
                 var number = CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed);
                 if (progressionWithMilestones_.ElementAtOrDefault(number - 1) is not { } view) break;
@@ -252,7 +256,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
                 var next = m_currentMilestoneProgressed >= target ? CoOp.EventProgress : Math.Min(target, CoOp.EventProgress);
                 view.SetRequirements(view.GetRequirements() with { currentMilestone = number, milestoneProgress = next });
                 await view.UpdateProgressionAndText();
-                if (!IsRunning) return;
+                if (showing != showing_) return;
                 var hasReached = m_currentMilestoneProgressed < target && next >= target;
                 m_currentMilestoneProgressed = next;
                 DuzuCache.SetLastProgressSeen(next);
@@ -262,10 +266,13 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         finally
         {
-            isReplaying_ = false;
-            CoOp.BlockMiniGame(false);
+            if (showing == showing_)
+            {
+                isReplaying_ = false;
+                CoOp.BlockMiniGame(false);
+            }
         }
-        if (!IsRunning) return;
+        if (showing != showing_) return;
         SetApplicableLayer();
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
     }
@@ -276,12 +283,12 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,
             SOUNDPOOL.COMMON);
         SetFocusMode(true);
-        var grown = new TaskCompletionSource();
+        var (grown, showing) = (new TaskCompletionSource(), showing_);
         EventTheme.SetMilestoneStage(milestone, false, () => grown.TrySetResult());
         // What can't be shown holds up nobody.
         _ = Tween.Call(LongestGrowth, () => grown.TrySetResult()).TiedTo(this);
         await grown.Task;
-        if (!IsRunning) return;
+        if (showing != showing_) return;
         SetFocusMode(false);
         if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next)
             next.Init(next.GetRequirements() with { currentMilestone = milestone + 1, milestoneProgress = m_currentMilestoneProgressed });
@@ -337,6 +344,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void WaveOnTeammates()
     {
+        // From their places, which new ones don't have yet.
+        TeammatesLayerParent.LayoutRebuild();
         foreach (var seat in teammatesInfoView_.Where(seat => !seat.IsSelfView())) seat.AnimateWave();
     }
 

@@ -46,7 +46,9 @@ public sealed class CoOpFeature : Feature
     }
 
     public override IEnumerator? Show(FinishedGame game) =>
-        game.MyRank == 1 && !GameController.Instance.IsOffline() && CoOp.ShouldShowCoOpEventInResultScreen() ? ShowCard(game) : null;
+        game.MyRank == 1 && !GameController.Instance.IsOffline() && !GameController.Instance.isTournamentRoom() && CoOp.ShouldShowCoOpEventInResultScreen()
+            ? ShowCard(game)
+            : null;
 
     private static IEnumerator ShowCard(FinishedGame game)
     {

@@ -20,7 +20,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     }
 
     /// <summary>Ids become names of folders, and parts of keys.</summary>
-    private static bool IsSafe(string id) => id.Length > 0 && id.All(char.IsAsciiLetterOrDigit);
+    private static bool IsSafe(string id) => id.Length > 0 && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '-');
 
     /// <summary>What a server says of one event for a team.</summary>
     /// <returns>False when the answer to a later turn has overtaken it: no team ever goes back.</returns>

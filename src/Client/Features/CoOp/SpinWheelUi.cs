@@ -39,17 +39,14 @@ public sealed class SpinWheelUi : Component
         if (m_chosenMultiplierIndex >= config.multipliers.Length || m_chosenMultiplierIndex < 0)
             m_chosenMultiplierIndex = config.multipliers.Length > 0 ? 0 : -1;
         foreach (var (i, dot) in Dots.Index()) dot.Object.SetActive(i < config.multipliers.Length);
-        SetCurrencyIcon();
         SetMultiplier();
     }
 
     public void SetCurrency()
     {
-        if (Game.Config != null) m_multiplierButton.GetComponent<Looks>()!.Set("dear", !Game.Handler.HasBalanceToSpend(Cost));
-    }
-
-    private void SetCurrencyIcon()
-    {
+        if (Game.Config == null) return;
+        m_multiplierButton.GetComponent<Looks>()!.Set("dear", !Game.Handler.HasBalanceToSpend(Cost));
+        // Its picture may have come since.
         foreach (var icon in m_currencyIcons) icon.Art = Game.Handler.GetCurrencyArt();
     }
 
