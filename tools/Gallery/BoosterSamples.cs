@@ -5,14 +5,14 @@ namespace Gallery;
 
 internal static class SampleBoosters
 {
-    public static void Take()
+    public static void Take(long moreXpUntil = 0)
     {
         ConfigurationController.Instance.PreloadConfigurations();
         BoosterController.Instance.OnBoosterConfigReceived(new()
         {
             [BoosterType.XpBooster] = new()
             {
-                MaxAllowed = 5, Bought = 2, RewardConfig = new XpBoosterReward { Factor = 2 },
+                MaxAllowed = 5, Bought = 2, activationEndTime = moreXpUntil, RewardConfig = new XpBoosterReward { Factor = 2 },
                 PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 15, DurationInSeconds = 7_200_000 } },
             },
             [BoosterType.LeagueBooster] = new()

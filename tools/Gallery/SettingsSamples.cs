@@ -59,11 +59,32 @@ internal sealed class ProfileSample : ISample
         (user.ProfileMeta.gamesPlayed, user.ProfileMeta.gamesWon, user.ProfileMeta.winStreak, user.ProfileMeta.maxWinStreak) = (84, 37, 3, 8);
         (user.GameWonPerMode[GameType.TYPE_1v1], user.GameWonPerMode[GameType.TYPE_2v2], user.GameWonPerMode[GameType.TYPE_4p]) = (21, 7, 9);
         ExperimentController.Instance.AddExperiment("duzu_profile_win_streaks", 3);
+        AchievementSample.Prepare();
+        SampleBoosters.Take(moreXpUntil: Utils.SecondsNow() + 6000);
         view.GetComponent<PlayerProfile>()!.Show(new()
         {
             pid = user.Pid, name = "Juniper", avatar = 6, country = "DE", xp = 5400, earnings = 126_400, captures = 231, played = 84, won = 37,
             streak = 3, bestStreak = 8,
             gw1 = 21, gw2 = 7, gw4 = 9, things = new() { ["dice"] = "7", ["pawn"] = "3", ["board"] = "4", ["frame"] = "5" },
+        });
+    }
+}
+
+/// <summary>With all that one can do with a friend.</summary>
+internal sealed class FriendsProfileSample : ISample
+{
+    public string View => "Gallery/More/FriendsProfile";
+
+    public void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        FriendController.Instance.OnUserGetResponse(
+            new() { friendsLimit = 1000, guestParityConfig = { EnableFriends = true }, in_app_friend_list = ["7_1_"] }, new());
+        ExperimentController.Instance.AddExperiment("duzu_profile_win_streaks", 3);
+        view.GetComponent<PlayerProfile>()!.Show(new()
+        {
+            pid = "7", name = "Marmalade von Apfelst", avatar = 4, country = "GB", xp = 540_000, earnings = 12_126_400, captures = 48_231,
+            played = 38_400, won = 14_940, streak = 3, bestStreak = 18, gw1 = 12_340, gw2 = 1370, gw4 = 1230, things = new() { ["dice"] = "7" },
         });
     }
 }

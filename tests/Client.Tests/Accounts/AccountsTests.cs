@@ -451,6 +451,17 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(3);
         Assert.False(IsShown(POPUPS.FRIENDS_SYNC_POPUP));
         Assert.Null(play.Find("SyncButton"));
+
+        // Who comes later is asked for by themselves, and nobody's name here is taken for theirs there.
+        var cleo = SyncedPlayer("cleo");
+        backend.Database.Change(() =>
+        {
+            Service<Backend.Friends.Friendships>().Introduce(Player.Pid, cleo);
+            Service<Backend.Friends.Friendships>().Befriend(Player.Pid, cleo);
+        });
+        BeginAnew();
+        Await(() => FriendController.People.getFriendByPid(cleo)?.Name == "Cleo");
+        Assert.Equal("Ben", FriendController.People.getFriendByPid(ben)!.Name);
     }
 
     [Fact]

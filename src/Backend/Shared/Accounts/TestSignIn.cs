@@ -39,6 +39,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         pages.MapGet("/authorize", ShowAccounts);
         pages.MapPost("/authorize", Choose).DisableAntiforgery();
         pages.MapPost("/token", Exchange).DisableAntiforgery();
+        pages.MapGet("/", TellPeople);
         pages.MapGet("/me/friends", TellFriends);
         pages.MapGet("/me/permissions", TellPermissions);
         pages.MapGet("/pictures/{account}", (string account) => Results.Bytes(TestPicture.Of(account), "image/bmp"));
@@ -93,6 +94,11 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
             new { permission = "user_friends", status = grant.TellsFriends ? "granted" : "declined" },
         } });
 
+    private IResult TellPeople(HttpContext context, string provider, string ids) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
+        : Results.Json((grant.TellsFriends ? FriendsOf(grant) : []).Intersect(ids.Split(',')).ToDictionary(friend => friend, Tell));
+
+    private static object Tell(string friend) => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) };
+
     /// <summary>A page after the other, as such services do.</summary>
     private IResult TellFriends(HttpContext context, string provider, int limit = 25, string after = "")
     {
@@ -103,7 +109,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         var page = friends.Take(limit).ToArray();
         return Results.Json(new
         {
-            data = page.Select(friend => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) }),
+            data = page.Select(Tell),
             paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length
                 ? $"{Issuer(context)}/me/friends?limit={limit}&after={Uri.EscapeDataString(page[^1])}"
                 : null },

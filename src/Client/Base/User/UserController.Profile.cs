@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>How the player wants to be seen.</summary>
 public sealed partial class UserController
 {
-    /// <summary>Name, picture or country have changed: when the player has chosen them, and when the server has answered.</summary>
+    /// <summary>What others see of the player has changed: when they have chosen it, when the server has answered, and with each medal.</summary>
     public News OnPlayerProfileUpdated { get; } = new();
 
     /// <summary>The last choice, until it's on its way to the server.</summary>

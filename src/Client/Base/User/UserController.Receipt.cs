@@ -37,7 +37,7 @@ public sealed partial class UserController
                 && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
                 FetchPlayerReceipt(fromLobby);
             else OnReceiptGetComplete(answer, pid);
-        });
+        }, patience: Server.Patience);
     }
 
     private void OnReceiptGetComplete(ResponsePayload<ReceiptGetResponse> answer, string pidBefore)

@@ -60,6 +60,8 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     private void OnTaken()
     {
         RefreshCards();
+        // The player's card lies below.
+        UserController.Instance.OnPlayerProfileUpdated.Tell();
         if (IsRunning) Schedule(ScrollToClaim, UntilScroll);
     }
 

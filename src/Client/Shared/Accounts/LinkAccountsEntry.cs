@@ -10,7 +10,11 @@ public sealed class LinkAccountsEntry : Component
     [Bound] private Portrait Me = null!;
     private long reward_;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnLinkProgressClicked;
+    protected override void OnCreated()
+    {
+        GetComponent<Button>()!.Clicked += OnLinkProgressClicked;
+        Follow(UserController.Instance.OnPlayerProfileUpdated, ShowPlayer);
+    }
 
     private void OnLinkProgressClicked()
     {
@@ -26,6 +30,11 @@ public sealed class LinkAccountsEntry : Component
     {
         LanguageManager.OnLanguageSet += UpdateLinkProgressRewardLabel;
         UpdateLinkProgressRewardLabel();
+        ShowPlayer();
+    }
+
+    private void ShowPlayer()
+    {
         if (UserController.GetCurrentUser() is not { } me) return;
         Me.Show(me.Pid, me.SnAvatarId);
         PlayerName.Text = me.Name;

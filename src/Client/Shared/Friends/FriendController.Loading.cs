@@ -10,6 +10,8 @@ public sealed partial class FriendController
     private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
+    /// <summary>Of whom the network was asked for the name: it doesn't tell everybody's.</summary>
+    private readonly HashSet<string> askedNames_ = [];
     private Task? fetching_;
     private bool isInitilized_, isAnswered_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
     private float pause_ = ShortestPause;
@@ -40,7 +42,7 @@ public sealed partial class FriendController
         FetchFriendsInfo();
         if (!FacebookManager.Instance.IsLoggedIn) return;
         if (IsFetchDue()) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
-        else OnFbFriendPartialUpdate(ReadListFromFile(FB_FRIENDS_FILE) ?? []);
+        else Log.Watch(FetchNewNames());
     }
 
     /// <summary>As long as the network says who they are, all of them are friends.</summary>
@@ -86,6 +88,17 @@ public sealed partial class FriendController
         (DuzuCache.LastInviteFriendFetch, DuzuCache.LastInviteFriendFetchPid) = ($"{Utils.SecondsNow()}", FacebookManager.Instance.CurrentUserId);
         OnFbFriendPartialUpdate(friends);
         TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "success", $"{People.getAllFbFriends().Count}", $"{friends.Count}");
+    }
+
+    /// <summary>Who has come since the network was asked for everybody.</summary>
+    private async Task FetchNewNames()
+    {
+        var names = ProfileServiceController.Instance.Cache(null);
+        string[] missing = [.. from pid in People.AllPids
+                               let snuid = People.GetSnuid(pid)
+                               where snuid.Length > 0 && !names.HasNameFromElsewhere(pid) && askedNames_.Add(snuid)
+                               select snuid];
+        if (missing.Length > 0) await FacebookManager.Instance.FetchFriendsByIdsDelta(missing);
     }
 
     /// <summary>Nobody waits for the last page to see the first names.</summary>

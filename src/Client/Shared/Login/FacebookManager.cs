@@ -8,8 +8,8 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 {
     /// <summary>Friends on a page: fewer when the service finds that too much.</summary>
     private static readonly int[] LIMIT_TIERS = [50, 25, 10, 5, 1];
-    private const float PAGE_DELAY = 1, ERROR_DELAY = 1.5f;
-    private const int TooMuch = 100, FbSessionExpiryInDays = 7, SignedOut = 401;
+    private const float PAGE_DELAY = 1, ERROR_DELAY = 1.5f, BatchDelay = .5f;
+    private const int DELTA_FETCH_BATCH_SIZE = 50, TooMuch = 100, FbSessionExpiryInDays = 7, SignedOut = 401;
 
     private SignInTicket session_ = new();
     private Task<List<FriendInfo>>? friends_;
@@ -103,6 +103,21 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
             await Tween.Call(PAGE_DELAY, static () => { });
         }
         return friends;
+    }
+
+    /// <summary>Tells the names of those people as they come, until the service fails.</summary>
+    internal async Task FetchFriendsByIdsDelta(string[] ids)
+    {
+        var (session, left, total) = (session_, ids.Length, GetFbFriendsCountFromUser());
+        TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "delta_started", $"{total}_{left}_{(left - 1) / DELTA_FETCH_BATCH_SIZE + 1}");
+        foreach (var batch in ids.Chunk(DELTA_FETCH_BATCH_SIZE))
+        {
+            var answer = await Ask($"/?ids={string.Join(',', batch.Select(Uri.EscapeDataString))}&fields=id,name,first_name,last_name");
+            if (session != session_ || !answer.IsObject || answer["error"].Exists) return;
+            FriendController.NullableInstance?.OnFbFriendPartialUpdate(
+                [.. answer.Entries.Select(entry => new FriendInfo { id = entry.Value["id"].Text, first_name = entry.Value["name"].Text })]);
+            if ((left -= batch.Length) > 0) await Tween.Call(BatchDelay, static () => { });
+        }
     }
 
     private static int GetFbFriendsCountFromUser() => FriendController.People.GetFbFriendsCount();

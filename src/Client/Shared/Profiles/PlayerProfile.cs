@@ -48,7 +48,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private void OnProfileUpdated()
     {
-        if (isSelfProfile) Show(ActionShowPlayerProfile.Self);
+        if (IsRunning && isSelfProfile) Show(ActionShowPlayerProfile.Self);
     }
 
     /// <summary>What is known by now; the server completes it.</summary>

@@ -131,6 +131,9 @@ public sealed class ProfileCache
         Tell([.. chunk.Except(answer.pending)]);
     }
 
+    /// <summary>The player knows them by the name that they have in a social network.</summary>
+    public bool HasNameFromElsewhere(string pid) => Find(pid) is { HasStickyName: true };
+
     private CacheRecord? Find(string pid) => store_.GetManyFromCache([pid], true).GetValueOrDefault(pid);
     private void Keep(string pid, Dictionary<string, string> data, int version, long fetched) => store_.Upsert(new()
     {

@@ -6,7 +6,7 @@ public static class PROFILE_VIEW_SOURCES
     public const string FRIENDS_POPUP = "friendsPopup", LEAGUE = "league", INBOX_POPUP = "inboxPopup", FRIENDS_POPUP_REMOVE = "friends_popup_remove";
 }
 
-/// <summary>Other players' cards. Each is asked for once.</summary>
+/// <summary>Other players' cards. Each is asked for once, and again when a table knows of more games.</summary>
 public sealed class ProfileService : AbstractController<ProfileService>
 {
     private readonly Dictionary<string, PlayerProfileModel> profileMetas = [];
@@ -16,7 +16,7 @@ public sealed class ProfileService : AbstractController<ProfileService>
     public async Task<PlayerProfileModel?> GetProfile(PlayerProfileModel known, string source)
     {
         var isSelf = known.pid == UserController.GetCurrentUser()?.Pid;
-        if (!isSelf && profileMetas.TryGetValue(known.pid, out var kept)) return kept;
+        if (!isSelf && profileMetas.TryGetValue(known.pid, out var kept) && kept.played >= known.played) return kept;
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = known.pid, source = source });
         if (answer is not { Success: true, Payload.profileModel: { } person }) return null;
         (person.pid, person.avatar) = (known.pid, known.avatar);

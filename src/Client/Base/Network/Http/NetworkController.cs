@@ -18,21 +18,23 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     /// <param name="requestParams">Form fields; none may be null. Gets the device's own fields added.</param>
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     /// <param name="isJsonNodeParse">Also reads the payload through its Deserialize(JSONNode).</param>
+    /// <param name="patience">Seconds without a word from the server.</param>
     public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
-        bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
-        _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse);
+        bool validateChecksum = true, bool isJsonNodeParse = true, float patience = 60) where T : class, new() =>
+        _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse, patience);
 
     void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback,
         bool validateChecksum, bool isJsonNodeParse) =>
         PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
 
-    private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse)
-        where T : class, new()
+    private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse,
+        float patience) where T : class, new()
     {
         try
         {
             var session = PlayerSession.Current;
             using var request = build();
+            request.Timeout = patience;
             var answer = await Ask<T>(request, session, pid, validateChecksum, isJsonNodeParse);
             callback?.Invoke(answer);
         }

@@ -8,7 +8,8 @@ public static class Server
     /// <summary>Seconds before a question is put again. A connection that was merely cut is there again at once.</summary>
     private static readonly float[] pauses_ = [0, .5f, 1, 2, 4];
     /// <summary>Seconds for one answer, and after which no question is put again. They're real ones, as the network's are.</summary>
-    private const float Patience = 8, AllPatience = 15;
+    internal const float Patience = 8;
+    private const float AllPatience = 15;
 
     /// <summary>The ids of questions that nobody has answered yet: put again, also by the player, they're still the same.</summary>
     private static readonly PerSession<Dictionary<string, string>> openQuestions_ = new(() => []);
