@@ -226,6 +226,9 @@ public sealed class FriendRequestActionResult
     public int error;
     public Data data = new();
 
+    /// <summary>Some servers call it a success, too, when there is no room for another friend.</summary>
+    public bool IsDone => success && data.featureMeta is not { failureCode: not 0 };
+
     public sealed class Data
     {
         public MailboxDelta inboxDelta = new();

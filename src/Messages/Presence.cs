@@ -51,8 +51,11 @@ public sealed class InviteStatus
     public bool showUpdate_ = true, isPrivateTable, isRematch, canLowerPrivateBet;
     public string senderName = "", senderSnuid = "", senderPicture = "";
     public int senderAvatar;
-    /// <summary>-1 when it always holds.</summary>
+    /// <summary>Below 1 when it always holds.</summary>
     public long ExpireTimeMS = -1;
+
+    /// <summary>The result tells of it. Back to a private table it's an invitation like any other.</summary>
+    public bool IsPublicRematch => isRematch && !isPrivateTable && gameType != (int)GameType.TYPE_PRIVATE;
 
     internal static InviteStatus Parse(Fields fields)
     {

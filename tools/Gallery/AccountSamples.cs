@@ -53,7 +53,7 @@ internal sealed class AccountChoiceSample : ISample
             conflicts = JSONNode.Array([Records.ToNode(new LoginAccountConflict
             {
                 existingPid = "2",
-                existingAccount = new() { pid = "2", name = "Marguerite", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 },
+                existingAccount = new() { pid = "2", name = "<b>Marmalade of Apfel", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 },
             })]),
         });
 }

@@ -51,6 +51,25 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Assert.DoesNotContain("/user/new_v2", asked);
     }
 
+    [Fact]
+    public void A_link_promises_what_it_brings_and_leads_on_to_friends()
+    {
+        var accounts = LoginAccountController.Instance;
+        static (TokkaraPassReward.RewardType, double)? Promised() => GetConnectedPopup.Reward is { } reward ? (reward.type, reward.point) : null;
+        accounts.Take(new() { rewardedProviders = [] });
+        Assert.Equal((TokkaraPassReward.RewardType.coins, 1750), Promised());
+        DuzuCache.LoginAccountExperimentVariant = 1;
+        Assert.Equal((TokkaraPassReward.RewardType.cash, 35), Promised());
+
+        FriendsSyncController.Instance.InitialiseData(new());
+        Assert.Equal(FbSyncState.NotConnected, FriendsSyncController.Instance.BannerModel.CurrentState);
+        accounts.Take(new() { linkedProviders = ["facebook"] });
+        Assert.Equal(FbSyncState.ConnectedNeedsSync, FriendsSyncController.Instance.BannerModel.CurrentState);
+        DuzuCache.FbLoginEnabled = false;
+        accounts.Take(new());
+        Assert.False(SyncBanner.IsDue);
+    }
+
     /// <summary>Those whom the device remembers are in the lobby before.</summary>
     [Fact]
     public void Whose_word_on_their_friends_has_run_out_is_asked_as_soon_as_the_server_says_so()
@@ -67,7 +86,10 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Await(() => SceneController.Instance.IsLobbyLoaded());
         stage.Advance(1);
         Assert.False(PopupController.Instance.IsActive(POPUPS.FACEBOOK_RECONNECT_POPUP));
+        UserController.GetCurrentUser()!.IsFirstLoginOfTheDay = true;
         isAwaited.Set();
         Await(() => PopupController.Instance.IsActive(POPUPS.FACEBOOK_RECONNECT_POPUP));
+        // That is so all the time until the next visit.
+        Assert.True(UserController.GetCurrentUser()!.IsFirstLoginOfTheDay);
     }
 }

@@ -42,6 +42,39 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
     }
 
     [Fact]
+    public void Who_has_no_room_for_another_friend_is_none()
+    {
+        said["/user/friends/action"] = """{"success": true, "error": 0, "data": {"pid": "35512880", "featureMeta": {"failureCode": 2}}}""";
+        Await(() => Friends(people => people.GetAllFriends()) == "Aino Arun Lea");
+        Log.Watch(Requests.Accpet("35512880", FriendRequestSource.FriendSection, "Tomas"));
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("REMOVE_REQ")));
+        Assert.False(FriendController.People.IsFriend("35512880"));
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, false)]
+    [InlineData(-1, true)]
+    public void An_invitation_holds_by_the_servers_clock_also_back_to_a_private_table(int minutes, bool isRematch)
+    {
+        // This device's is an hour ahead.
+        retellLogin = login => login["user"]["currentServerTime"] = Utils.MillisecondsNow() - 3_600_000;
+        LoginController.Instance.ReloadGame();
+        Await(() => !SceneController.Instance.IsInLobby());
+        Await(() => SceneController.Instance.IsLobbyLoaded() && FriendController.People.IsFriend("60317752"));
+        StatusController.Instance.OnStatusUpdate(new()
+        {
+            InviteStatuses = [new()
+            {
+                friendPid = "60317752", senderName = "Lea", roomId = "r", isPrivateTable = true, isRematch = isRematch,
+                ExpireTimeMS = minutes > 0 ? UserController.Instance.ServerNow + minutes * 60_000 : minutes,
+            }],
+        });
+        Await(() => play.Texts.Any(text => text.Contains("Lea")) && IsInvited());
+        static bool IsInvited() => FriendController.People.InvitationOf("60317752") != null;
+    }
+
+    [Fact]
     public void Who_becomes_a_friend_at_the_table_or_parts_is_so_at_once()
     {
         const string arun = "70415601";

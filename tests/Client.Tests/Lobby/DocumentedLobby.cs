@@ -54,6 +54,8 @@ public abstract class DocumentedLobby : ClientWorld
     protected volatile string refused = "";
     /// <summary>This one is answered without a word.</summary>
     protected volatile string nodded = "";
+    /// <summary>These are answered in another form that servers have.</summary>
+    protected readonly ConcurrentDictionary<string, string> said = [];
     /// <summary>The paths that were asked.</summary>
     protected readonly ConcurrentQueue<string> asked = [];
 
@@ -73,6 +75,7 @@ public abstract class DocumentedLobby : ClientWorld
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
         if (path == nodded) return JSONNode.Object();
+        if (said.TryGetValue(path, out var text)) return JSONNode.Parse(text);
         if (path == refused) return features_.Select(feature => Documents.Read($"{feature}/calls.json")[path]["refused"]).First(answer => answer.IsObject);
         var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
         // Several features may use one path.

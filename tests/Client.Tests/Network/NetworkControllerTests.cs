@@ -77,6 +77,13 @@ public sealed class NetworkControllerTests : ClientWorld
         if (payload) Assert.Equal(("Miau", 3, 4), (answer.Payload!.name, answer.Payload.age, answer.Payload.legs));
     }
 
+    [Fact]
+    public void A_server_with_nothing_to_say_has_answered()
+    {
+        answer_ = Envelope(0, "null");
+        Assert.True(Post<Pet>() is { Success: true, Payload: not null });
+    }
+
     [Theory]
     [InlineData("<html>", 8)]
     [InlineData("", 8)]

@@ -130,6 +130,9 @@ public sealed class PlayerCardTests : OnlineLobby
         ActionShowPlayerProfile.Create(other_.Pid, "Lea", 21).RunAction();
         Await(() => play.Texts.Contains("1 of 1"));
         Assert.Equal(asked, asked_);
+        // Whoever has met them at a table since has newer numbers.
+        PopupController.Instance.GetPopup(POPUPS.PLAYER_PROFILE_POPUP, true)!.GetComponent<PlayerProfile>()!.Show(new() { pid = other_.Pid, name = "Lea", played = 2 });
+        Await(() => asked_ == asked + 1);
     }
 
     [Fact]

@@ -33,8 +33,9 @@ public sealed class CountriesConfiguration
     public IReadOnlyDictionary<string, Country> CountryMap2 =>
         map2_ ??= countries.Where(country => country.id2.Length > 0).DistinctBy(country => country.id2).ToDictionary(country => country.id2);
 
-    /// <summary>The country of a code, or else the one that stands for them all.</summary>
-    public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap[Anywhere];
+    /// <summary>The country of a code, short or long, or of an English name, as servers have it; else the one that stands for them all.</summary>
+    public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap2.GetValueOrDefault(id ?? "")
+        ?? countries.Find(country => country.name.Equals(id, StringComparison.OrdinalIgnoreCase)) ?? CountryMap[Anywhere];
     public Country GetCountryById2(string? id) => CountryMap2.GetValueOrDefault(id ?? "") ?? CountryMap2[AnywhereElse];
 
     /// <summary>Puts a country first and the others in their order.</summary>

@@ -95,7 +95,7 @@ public sealed class Friends
     internal IEnumerable<string> AllPids => inGameFriendPids.Union(fbFriendPids).Union(blockedFriendPids);
     internal IReadOnlyList<string> getAllInGameFriendPidList() => inGameFriendPids;
 
-    public int GetInAppFriendsCount() => inGameFriendPids.Count + fbFriendPids.Count(portedFriendPids.Contains);
+    public int GetInAppFriendsCount() => inGameFriendPids.Union(fbFriendPids.Where(portedFriendPids.Contains)).Count();
     public int GetFbFriendsCount() => fbFriendPids.Count;
     public int GetVisibleFbFriendsCount() => fbFriendPids.Count(IsFriendVisible);
     public int GetTotalFriendsCount() => inGameFriendPids.Union(fbFriendPids).Count(IsFriendVisible);
@@ -129,7 +129,7 @@ public sealed class Friends
 
     /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
     public InviteStatus? InvitationOf(string pid) =>
-        invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 0 || invite.ExpireTimeMS > Utils.MillisecondsNow()) ? invite : null;
+        invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 1 || invite.ExpireTimeMS > UserController.Instance.ServerNow) ? invite : null;
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
     /// <summary>A friend waits no longer for an answer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);

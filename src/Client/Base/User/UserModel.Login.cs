@@ -90,6 +90,8 @@ public sealed partial class UserModel
         if (user.duzuBets == null) BetConfigs = before.BetConfigs;
         if (Name.Length == 0) SetName(before.Name);
         userData_.friends = before.MyFriends;
+        // The lobby may have been there before the answer.
+        IsFirstLoginOfTheDay = before.IsFirstLoginOfTheDay;
     }
 
     public void SetUserGetDataForDeletedUser(UserGetResponse data)

@@ -8,8 +8,10 @@ public static class SnConnectIncentiveController
     /// <summary>Null when that is nothing.</summary>
     public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
+    /// <summary>Of several the coins, as everywhere.</summary>
     private static bool TryResolveExperimentReward(out TokkaraPassReward? rewardOverride) =>
-        (rewardOverride = LoginAccountController.Instance.RewardsOf(LoginAccountProviders.Facebook).FirstOrDefault()) != null;
+        (rewardOverride = LoginAccountController.Instance.RewardsOf(LoginAccountProviders.Facebook)
+            .MinBy(reward => reward.type != TokkaraPassReward.RewardType.coins)) != null;
 
     /// <summary>As the last login said, or an older one.</summary>
     private static TokkaraPassReward? CachedReward =>

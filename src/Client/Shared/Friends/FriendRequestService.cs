@@ -173,7 +173,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     {
         if (IngameFriendRequest.SendFriendRequestAccept(id)) return true;
         if (await Answer(id, FriendRequestActions.Accept, source) is not { } answer) return false;
-        if (answer.success)
+        if (answer.IsDone)
         {
             SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_ACCEPT, SOUNDPOOL.COMMON);
             Say("YOU_ARE_FRIENDS_NOW", name);
@@ -202,11 +202,11 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         TW.StatsController.CountV2("button", 1, "friend_request", action == FriendRequestActions.Accept ? "accept" : "reject", $"{source}", pid);
         var result = await Friends.Change<FriendRequestActionResult>("friends/action", Library.RequestAction(pid, action, $"{source}"), answer =>
         {
-            if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
-            if (answer.success && action == FriendRequestActions.Accept) Friends.Befriend(pid, answer.data.featureMeta?.senderMeta.snuid ?? "");
+            if (answer.IsDone) ShowAnswer(pid, action == FriendRequestActions.Accept);
+            if (answer.IsDone && action == FriendRequestActions.Accept) Friends.Befriend(pid, answer.data.featureMeta?.senderMeta.snuid ?? "");
             MailBoxController.Instance.ApplyDelta(answer.data.inboxDelta.delete);
         });
-        if (result?.success == true) OnRequestActionAck.Tell(pid);
+        if (result?.IsDone == true) OnRequestActionAck.Tell(pid);
         return result;
     }
 

@@ -18,7 +18,10 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isRemoving_;
 
     private static Friends People => FriendController.People;
-    private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
+    /// <summary>Where else the player has friends: also servers that don't bring them into the game know one such place.</summary>
+    private static string Provider => FriendsSyncController.Instance.BannerModel.Provider is { Length: > 0 } provider ? provider
+        : LoginAccountController.IsFacebookLoginBypassed() ? ""
+        : LoginAccountProviders.Facebook;
     private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE
         : RequestsBtn.IsOn ? TabType.TYPE_INBOX_REQUESTS
         : Fb.IsOn ? TabType.TYPE_FRIEND
@@ -55,7 +58,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId, $"{PROFILE_VIEW_SOURCES.FRIENDS_POPUP}_{Tab}").RunAction();
 
     /// <summary>Whether the player has linked the account, and with it friends from there.</summary>
-    private static bool CanOpenFacebookTab() => LoginAccountController.Instance.IsProviderLinked(Sync.Provider);
+    private static bool CanOpenFacebookTab() => LoginAccountController.Instance.IsProviderLinked(Provider);
 
     /// <summary>Who plays at this moment first.</summary>
     private static IEnumerable<InvitableFriend> Sorted(IEnumerable<InvitableFriend> friends) =>
@@ -68,9 +71,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Follow(FriendRequestService.Instance.OnFriendRequestsUpdate, Refresh);
         Follow(StatusController.Instance.onFriendStatusUpdate, OnStatus);
         Log.Watch(FriendController.Instance.Refresh());
-        Fb.Object.SetActive(Sync.Provider.Length > 0);
+        Fb.Object.SetActive(Provider.Length > 0);
         RequestsBtn.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
-        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.Provider);
+        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Provider);
         (RequestsBtn.Object.ActiveSelf && FriendRequestService.Instance.HasNewFriendRequests() ? RequestsBtn
             : Fb.Object.ActiveSelf && CanOpenFacebookTab() ? Fb
             : Duzu).IsOn = true;
@@ -131,6 +134,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : People.GetOnlineGameFriendCount());
         reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetNewFriendRequestCount());
         Deletebtn.Interactable = markedForAction.Count > 0;
+        DuzuFriendsCounts.Object.SetActive(FriendController.Instance.FriendsLimit > 0);
         DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
         {
             ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()),

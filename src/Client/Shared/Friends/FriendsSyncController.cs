@@ -35,6 +35,8 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     public FbSyncModel BannerModel { get; private set; } = new();
     private bool wasLinked_;
+    /// <summary>From servers that tell only what the player has chosen: what is to be done follows from the linked accounts.</summary>
+    private FriendSyncPayload? chosen_;
 
     /// <summary>The state, the reward or the connection has changed.</summary>
     public News SyncStateChanged { get; } = new();
@@ -46,6 +48,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     private void OnAccounts()
     {
+        if (chosen_ != null) BannerModel = new(StatusOf(chosen_));
         var isLinked = Accounts.IsProviderLinked(BannerModel.Provider);
         // Before the first link the wish waits for it.
         if (wasLinked_ && !isLinked)
@@ -66,14 +69,17 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         NotifySyncStateChanged();
     }
 
-    /// <summary>Other servers tell only what the player has chosen, after the login.</summary>
-    internal void InitialiseData(FriendSyncPayload told)
+    /// <summary>After the login.</summary>
+    internal void InitialiseData(FriendSyncPayload told) => Take(StatusOf(chosen_ = told));
+
+    private static FriendSyncStatus StatusOf(FriendSyncPayload told) => new()
     {
-        var state = !Accounts.IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected
+        provider = LoginAccountController.IsFacebookLoginBypassed() ? "" : LoginAccountProviders.Facebook, isOn = told.on,
+        reward = told.rc ? JSONNode.None : told.rw,
+        state = !Accounts.IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected
             : told.on || told.rc ? FbSyncState.Hidden
-            : FbSyncState.ConnectedNeedsSync;
-        Take(new() { provider = LoginAccountProviders.Facebook, isOn = told.on, reward = told.rc ? JSONNode.None : told.rw, state = state });
-    }
+            : FbSyncState.ConnectedNeedsSync,
+    };
 
     /// <summary>Where that takes a sign-in first, there is one.</summary>
     /// <param name="enable">Or no longer.</param>
@@ -104,6 +110,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         if (answer == null) return false;
         SetSyncRewardClaimPending(false);
         // The first time has brought its reward; whoever turns it off isn't asked again.
+        if (chosen_ != null) (chosen_.on, chosen_.rc) = (answer.sync, true);
         Take(new() { provider = BannerModel.Provider, isOn = answer.sync, state = FbSyncState.Hidden });
         if (enable) await FriendController.Instance.Refresh();
         return true;

@@ -126,7 +126,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
 
     private void UpdateCountLabels()
     {
-        tkFriends.Object.SetActive(Tab != ManageTabType.Blocklist);
+        tkFriends.Object.SetActive(Tab != ManageTabType.Blocklist && Controller.FriendsLimit > 0);
         blockFriends.Object.SetActive(Tab == ManageTabType.Blocklist);
         fbFriends.Object.SetActive(Tab != ManageTabType.Blocklist && LoginAccountController.Instance.IsProviderLinked(LoginAccountProviders.Facebook));
         fbFriends.UpdateTokenAndRefresh("FRIENDS_FROM_ACCOUNT", new Dictionary<string, string>

@@ -72,7 +72,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     /// <summary>What linking it still brings.</summary>
     internal List<TokkaraPassReward> RewardsOf(string provider) =>
-        IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
+        !IsFeatureEnabled() || IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
 
     public void GetProviderRewardBreakdown(string provider, out long coins, out long cash)
     {

@@ -35,7 +35,7 @@ internal sealed class ProfileResolver : INotifMiddleware
     public void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs)
     {
         var about = (FriendNotificationInfo)info;
-        if (info is InviteNotificationInfo { ExpireTimeMS: > 0 } invite && invite.ExpireTimeMS - Utils.MillisecondsNow() is > 0 and var remaining)
+        if (info is InviteNotificationInfo { ExpireTimeMS: > 0 } invite && invite.ExpireTimeMS - UserController.Instance.ServerNow is > 0 and var remaining)
             capMs = Math.Min(capMs, remaining);
         void OnProfileUpdated(IReadOnlyCollection<string> pids)
         {

@@ -9,7 +9,7 @@ public static class RematchPlugin
     public static void OnRematchStatus(InviteStatus invitation)
     {
         var left = invitation.ExpireTimeMS - UserController.Instance.ServerNow;
-        if (left <= TooShort || invitation.isPrivateTable || !SceneController.Instance.IsInLobby() || GameController.Instance.IsJoiningRoom()) return;
+        if (left <= TooShort || !SceneController.Instance.IsInLobby() || GameController.Instance.IsJoiningRoom()) return;
         var request = new RematchRequestAckPacket
         {
             RoomId = invitation.roomId, Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount,
@@ -54,6 +54,6 @@ public sealed class RematchesFeature : Feature
 {
     public override IEnumerable<object> Rows => [new Hears<StatusUpdatePacket>(news =>
     {
-        foreach (var invitation in news.InviteStatuses.Where(invitation => invitation.isRematch)) RematchPlugin.OnRematchStatus(invitation);
+        foreach (var invitation in news.InviteStatuses.Where(invitation => invitation.IsPublicRematch)) RematchPlugin.OnRematchStatus(invitation);
     })];
 }

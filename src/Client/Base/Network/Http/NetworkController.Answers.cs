@@ -117,8 +117,8 @@ public sealed partial class NetworkController
             {
                 var body = JSONNode.Parse(request.Text);
                 if (body.IsObject) Records.Fill(envelope, body);
-                // Services of others answer without an envelope.
-                return envelope.payload.Length > 0 ? JSONNode.Parse(envelope.payload) : body;
+                // Services of others answer without an envelope, and a server with nothing to say may say "null".
+                return envelope.payload.Length > 0 && JSONNode.Parse(envelope.payload) is { Exists: true } payload ? payload : body;
             });
             if (!node.IsObject) throw new InvalidDataException("HTTP response: unable to understand response. could be null.");
             var payload = Records.Read<T>(node);

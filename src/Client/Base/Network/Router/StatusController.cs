@@ -72,7 +72,7 @@ public sealed class StatusController : AbstractController<StatusController>
             onFriendStatusUpdate.Tell(pid, status);
         }
         // Who asks for another game is told by the result.
-        foreach (var invite in packet.InviteStatuses.Where(invite => !invite.isRematch)) Log.Tell(onInvite, listener => listener(invite));
+        foreach (var invite in packet.InviteStatuses.Where(invite => !invite.IsPublicRematch)) Log.Tell(onInvite, listener => listener(invite));
     }
 }
 
