@@ -131,7 +131,8 @@ public sealed class PlayerCardTests : OnlineLobby
         Await(() => play.Texts.Contains("1 of 1"));
         Assert.Equal(asked, asked_);
         // Whoever has met them at a table since has newer numbers.
-        PopupController.Instance.GetPopup(POPUPS.PLAYER_PROFILE_POPUP, true)!.GetComponent<PlayerProfile>()!.Show(new() { pid = other_.Pid, name = "Lea", played = 2 });
+        PopupController.Instance.GetPopup(POPUPS.PLAYER_PROFILE_POPUP, true)!.GetComponent<PlayerProfile>()!
+            .Show(new() { pid = other_.Pid, name = "Lea", played = 2 });
         Await(() => asked_ == asked + 1);
     }
 

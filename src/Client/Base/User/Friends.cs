@@ -129,7 +129,8 @@ public sealed class Friends
 
     /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
     public InviteStatus? InvitationOf(string pid) =>
-        invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 1 || invite.ExpireTimeMS > UserController.Instance.ServerNow) ? invite : null;
+        invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 1 || invite.ExpireTimeMS > UserController.Instance.ServerNow)
+            ? invite : null;
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
     /// <summary>A friend waits no longer for an answer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);
