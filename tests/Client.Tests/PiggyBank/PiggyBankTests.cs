@@ -47,6 +47,37 @@ public sealed class PiggyBankTests : OnlineLobby
     }
 
     [Fact]
+    public void A_window_that_was_closed_meanwhile_takes_nothing_from_the_purse_or_the_next_pig()
+    {
+        void Buy()
+        {
+            Tap("PriceButton");
+            Tap("PayButton");
+        }
+        PiggyController.Instance.Open();
+        stage.Advance(1);
+        var answer = Delay($"/purchase/{Player.Pid}/finish");
+        Buy();
+        Await(() => answer.IsGiven);
+        PopupController.Instance.HidePopup(POPUPS.PIGGY_BANK_POPUP);
+        answer.Arrive();
+        Await(() => Owned == (5800, 50, 800));
+
+        PiggyController.Instance.Open();
+        stage.Advance(1);
+        Buy();
+        // A second order brings thanks.
+        Await(() => IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
+        PopupController.Instance.HidePopup(POPUPS.RENT_ITEM_CONGO_POPUP);
+        Tap("PiggyBankUnlockedLayer");
+        PopupController.Instance.HidePopup(POPUPS.PIGGY_BANK_POPUP);
+        Assert.Equal((6600, 50, 800), Owned);
+        PiggyController.Instance.Open();
+        stage.Advance(9);
+        Assert.True(IsShown(POPUPS.PIGGY_BANK_POPUP) && play.Find("PiggyBankLayer") != null);
+    }
+
+    [Fact]
     public void A_pig_is_worth_its_price_and_its_hammer_breaks_no_larger_one()
     {
         var shop = StoreController.Instance.Coins[0];

@@ -8,11 +8,13 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float EatingTime = .9f, Blow = 1.2f, UntilItBreaks = 1.1f, StaysOpen = 3;
     private const int Blows = 3;
+    private static readonly string[] pigShards_ = ["Art/piggy-shard-1", "Art/piggy-shard-2", "Art/piggy-shard-3", "Art/coin"];
+    private static readonly string[] boxShards_ = ["Art/money-box-shard", "Art/coin"];
 
     [Bound] private Label PiggyBalance = null!, Hint = null!, PiggyTimerText = null!, Plate = null!;
     [Bound] private Button PriceButton = null!, PiggyBankUnlockedLayer = null!;
     [Bound] private Toggle PiggyToggleButton = null!;
-    [Bound] private SceneObject PiggyTimerLayer = null!, Animal = null!, MoneyBox = null!;
+    [Bound] private SceneObject PiggyTimerLayer = null!, Animal = null!, MoneyBox = null!, Legs = null!;
     [Bound] private ProgressBar Filling = null!;
     [Bound] private Frame PiggyBankLayer = null!, Body = null!, Face = null!;
     [Bound] private Picture PiggyBankCoinBase = null!;
@@ -25,6 +27,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     public bool IsBuying { get; private set; }
     /// <summary>Whether the pig is paid, and breaks when the player wants it.</summary>
     private bool isUnlocked_;
+    private Routine? breaking_;
 
     protected override void OnCreated()
     {
@@ -39,6 +42,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
         Follow(Piggy.OnPiggyStateChange, refreshUI);
         (IsBuying, isUnlocked_) = (false, false);
+        Utils.HideSpinner(PriceButton.Object);
         refreshUI();
         if (Piggy.getCurrentPiggyCurrentPack() is not { } pig) return;
         if (Piggy.IsPiggyFull())
@@ -53,6 +57,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        breaking_?.Stop();
         SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
         if (PiggyController.NullableInstance is not { } piggy) return;
         // Whatever had still to be seen.
@@ -67,8 +72,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         var isBox = Piggy.IsEligibleForMiddleEast();
         Plate.UpdateTokenAndRefresh(Piggy.NameToken);
         MoneyBox.SetActive(isBox);
-        Animal.SetActive(!isBox);
-        Face.Object.SetActive(!isBox);
+        foreach (var part in new[] { Animal, Legs, Face.Object }) part.SetActive(!isBox);
+        Shards.Arts = isBox ? boxShards_ : pigShards_;
         PiggyBankLayer.Object.SetActive(true);
         PiggyBankLayer.Object.GetComponent<BulkImageGrayScale>()!.SetGrayScale(!DuzuCache.PiggyEnabled);
         PiggyBankCoinBase.Object.SetActive(false);
@@ -105,7 +110,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PriceButton.Object.SetActive(true);
         PiggyBankUnlockedLayer.Object.SetActive(false);
         PriceButton.Interactable = DuzuCache.PiggyEnabled;
-        PriceButton.GetComponent<Looks>()!.Set("blue", !Piggy.IsPiggyFull());
+        PriceButton.GetComponent<Looks>()!.Set("blue", DuzuCache.PiggyEnabled && !Piggy.IsPiggyFull());
         PriceButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("PIGGY_BREAK")} {PiggyController.PriceOf(pig)}");
     }
 
@@ -161,6 +166,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnPurchaseDone(string pack, bool isDone)
     {
+        if (!IsBuying) return;
         IsBuying = false;
         Utils.HideSpinner(PriceButton.Object);
     }
@@ -184,10 +190,9 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "piggy_break");
         PiggyBankUnlockedLayer.Interactable = false;
-        StartRoutine(StartCoinFly());
+        breaking_ = StartRoutine(StartCoinFly());
     }
 
-    /// <summary>Closed meanwhile, it lets the coins be there at once.</summary>
     private IEnumerator StartCoinFly()
     {
         for (var blow = 0; blow < Blows; blow++)
