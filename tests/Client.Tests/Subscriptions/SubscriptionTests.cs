@@ -39,6 +39,8 @@ public sealed class SubscriptionTests : OnlineLobby
         play.Tap(PopupController.Instance.GetPopup(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP, true)!.GetComponentInChildren<GemsDropDailyBonusCard>()!
             .Object.FindDeep("buyButton")!);
         stage.Advance(1);
+        // Another one than the card's.
+        play.Tap(play.All<Toggle>("Pack")[^1].Object);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2, true)!.FindDeep("buyButton")!);
         stage.Advance(1);
         Tap("PayButton");
@@ -50,6 +52,9 @@ public sealed class SubscriptionTests : OnlineLobby
         Save("first-cash-comes");
         stage.Advance(3);
         Save("first-cash-is-there");
+        Tap("awesomeButton");
+        Await(() => !IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
+        Assert.Equal(InboxTabType.Announcements, InboxController.Instance.GetInitialTab());
     }
 
     private void Save(string name)
@@ -94,6 +99,7 @@ public sealed class SubscriptionTests : OnlineLobby
         Tap("ClaimButton");
         Await(() => Player.Cash == 110);
         AwaitWaiting(10);
+        Assert.Single(play.All<Button>("ClaimButton"));
         var again = Server.Call<GemsDropClaimResult>("/user/gemsdrop/claimreward", new ClaimGemsDrop
         {
             pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId,

@@ -116,6 +116,9 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         Tell();
     }
 
+    /// <summary>Bought just now: its first day's cash is still to be seen.</summary>
+    public bool IsNew(string pkgId) => bought_?.pkgId == pkgId;
+
     /// <summary>Once the buyer has what comes at once: where the rest will be. Null when there is nothing to be said.</summary>
     public IEnumerator? ShowGemsDropFtuePopup(DuzuRewards granted)
     {
@@ -149,9 +152,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     public void AddFtueRewardToInbox(GemsDropPurchaseResult result)
     {
-        if (result.dailyReward is not { } drop || Inbox.Holds(drop)) return;
-        Inbox.AddInboxNotification("DAILY_CASH_DROP", drop);
+        if (result.dailyReward is not { } drop) return;
         InboxController.Instance.SetPreferredTabOnNextOpen(InboxTabType.Announcements);
+        if (Inbox.Holds(drop)) return;
+        Inbox.AddInboxNotification("DAILY_CASH_DROP", drop);
         Tell();
     }
 

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Cash of a day that waits in the inbox.</summary>
-public sealed class GemsDropInboxData : IInboxFeatureData
+public sealed class GemsDropInboxData
 {
     public required string Title { get; init; }
     public required GemsDropDailyReward Payload { get; init; }

@@ -177,7 +177,6 @@ public sealed class GemsDropDailyBonusCard : Component
 
     [Bound] private Label totalValueText = null!, perDayRewardTxt = null!;
     [Bound] private Button buyButton = null!;
-    private string offered_ = "";
 
     private static GemsDropViewData? Pack => GemsDropController.Instance.GetDailyBonusPackInfo();
 
@@ -197,7 +196,6 @@ public sealed class GemsDropDailyBonusCard : Component
             Object.SetActive(false);
             return;
         }
-        offered_ = pack.pkgId;
         totalValueText.Text = Utils.GetLocaleNumber(pack.totalRewardValue);
         perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string>
         {
@@ -217,7 +215,7 @@ public sealed class GemsDropDailyBonusCard : Component
     /// <summary>The first cash flies to the inbox: nothing may cover that.</summary>
     private void OnPackPurchaseComplete(string pkgId, bool success)
     {
-        if (!success || pkgId != offered_) return;
+        if (!success || !GemsDropController.Instance.IsNew(pkgId)) return;
         PopupController.Instance.HidePopup(POPUPS.Hash("RewardHubPopup"));
         PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
     }
