@@ -73,6 +73,24 @@ public sealed class DailyChallengeTests : OnlineLobby
     }
 
     [Fact]
+    public void A_window_that_was_closed_before_the_stars_flew_shows_what_comes_after_them()
+    {
+        Begin();
+        Play(2);
+        Open();
+        Tap("collectBtn");
+        Await(() => Day.tasks[0].isCompleted);
+        PopupController.Instance.HidePopup(POPUPS.DAILY_CHALLENGE_POPUP);
+        Open();
+        var before = Day.tasks[0].taskID;
+        Tap("nextChallengeLayerState");
+        Tap("cashLayerObj");
+        Await(() => Day.tasks[0].taskID != before);
+        stage.Advance(1);
+        Assert.Null(play.Find("nextChallengeLayerState"));
+    }
+
+    [Fact]
     public void Stars_fly_when_a_chest_has_been_seen()
     {
         Begin("""{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }""");

@@ -86,6 +86,18 @@ public sealed class ClaimTests : OnlineLobby
         Assert.Equal(1, backend.Database.Query("SELECT count(*) FROM ledger WHERE reason = 'lobby_free_1000_coins'", row => row.GetInt32(0))[0]);
     }
 
+    [Fact]
+    public void An_answer_closes_no_popup_that_offers_something_else_by_then()
+    {
+        Collect(beforeTheAnswer: true);
+        Close();
+        Watch();
+        answer_!.Arrive();
+        Await(() => Player.Coins == After);
+        stage.Advance(2);
+        Assert.True(IsShown(POPUPS.HOUSE_AD_POPUP));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

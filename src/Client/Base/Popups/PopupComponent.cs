@@ -8,6 +8,17 @@ public enum QueueShowPriority { LOW = 0, MEDIUM = 200, HIGH = 400 }
 public enum CanvasType { MainCanvas, HeigthCanvas, BlockingCanvas, GenericCanvas }
 public enum CloseButtonBehaviourType { Default, AppearAfterDelay }
 
+/// <summary>A popup from its opening to its closing.</summary>
+public readonly record struct PopupShowing(PopupComponent Popup, int Number)
+{
+    public bool IsOpen => Popup.Exists() && Popup.IsShownAs(Number);
+
+    public void Hide()
+    {
+        if (IsOpen) PopupController.Instance.HidePopup(Popup);
+    }
+}
+
 /// <summary>A popup's life on the screen: whether it shows, how it enters, how it is closed.</summary>
 public class PopupComponent : Component
 {
@@ -60,6 +71,10 @@ public class PopupComponent : Component
 
     /// <summary>Shown now.</summary>
     public bool IsActive { get; private set; }
+    private int showings_;
+    /// <summary>For who comes back after a while: closed and opened again, the popup may be there for something else.</summary>
+    public PopupShowing Showing => new(this, showings_);
+    internal bool IsShownAs(int showing) => IsRunning && IsActive && showing == showings_;
     /// <summary>The place in the drawing order while it shows; 0 otherwise.</summary>
     public int Id { get; set; }
     public string PopupName { get => popupName; set => popupName = value; }
@@ -261,6 +276,7 @@ public class PopupComponent : Component
         SetCanvasSorting();
         if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (1, true);
         IsActive = true;
+        showings_++;
         if (CloseButton != null && closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay)
         {
             // It is still there from the last time.

@@ -14,7 +14,7 @@ public sealed class ActionGetNextDailyChallengeTask : PopupAction
         var isFree = isRefresh_ && data.freeReplace;
         if (!isFree && (data.newType is not ("cash" or "coins") || UserController.Instance.IsInsufficientCurrency(data.newType, data.newCost)))
         {
-            ActionShowInsufficientFundsPopup.Create(data.newType, data.newCost, true, "Daily_Challenge_New_Task").RunAction();
+            ActionShowInsufficientFundsPopup.Create(data.newType, data.newCost, false, "Daily_Challenge_New_Task").RunAction();
             return;
         }
         TW.StatsController.CountV2("popup", 1, isRefresh_ ? "replace_task" : "buy_challenge", isFree ? "free" : isRefresh_ ? "paid" : "");

@@ -34,10 +34,12 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
     private async Task DoTaskReplace(Button button)
     {
         SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        var showing = PopupComponent.Showing;
         Utils.ShowSpinner(button.Object);
         try { await DailyChallengeController.Instance.GetNextTask(taskIndex, isTaskReplace); }
         finally { HideSpinners(); }
-        Hide();
+        showing.Hide();
     }
 
     public void OnPopupDisable() => HideSpinners();

@@ -47,6 +47,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "daily_challenges", Challenge.GetPopupTrackingSource(), "close");
         CancelAll();
+        StopAllRoutines();
     }
 
     private void SetRefreshTimer()
@@ -106,13 +107,14 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private IEnumerator FlyStars(DailyTaskCard card, Frame star)
     {
+        var showing = PopupComponent.Showing;
         yield return Wait.Seconds(AfterCoins);
         // What is shown above it, such as a chest, is seen first.
         yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
         ActionFlyDailyChallengeReward.Create(star, milestone_?.Star, () =>
         {
+            if (!showing.IsOpen) return;
             flying_--;
-            if (!IsRunning) return;
             milestone_?.UpdateMilestoneProgressUI(cashCoinFlySpeed_ * 1.4f);
             if (IsProgressOnlyInGamePopup) card.UpdateTaskObjectUI();
             else card.Flip();

@@ -31,8 +31,6 @@ public sealed record ClaimMore<T>
 public static class Claim
 {
     private const string CollectedAlready = "COLLECTED_ALREADY";
-    /// <summary>Seconds until what was claimed is shown, and between two looks at it.</summary>
-    private const float LongestGap = 1, Moment = .03f;
 
     /// <summary>
     /// Asks for what a button promises. Who can't have it is told why. Money flies into the purse, and things are shown. The button's popup closes.
@@ -49,6 +47,7 @@ public static class Claim
         more ??= new();
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
+        var popup = button.Object.GetComponentInParent<PopupComponent>()?.Showing;
         var isTaken = false;
         Utils.ShowSpinner(button.Object);
         try
@@ -58,12 +57,12 @@ public static class Claim
             if (isTaken && more.Next != null) answer = await TakeMore(path, answer, more.Next);
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;
             if (isTaken && more.Chest.Length > 0) answer.Granted?.AddRewardsAsChest(more.Chest);
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, answer.Granted, more));
+            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, answer.Granted, more));
             else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
             if (more.Gone != null && answer is { Success: false, ErrorMessage: CollectedAlready })
             {
                 more.Gone();
-                if (closes && button.Exists() && button.Object.GetComponentInParent<PopupComponent>() is { } popup) PopupController.Instance.HidePopup(popup);
+                if (closes) popup?.Hide();
             }
             return isTaken ? answer.Payload : null;
         }
@@ -104,37 +103,39 @@ public static class Claim
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, bool closes, DuzuRewards? granted, ClaimMore<T> more)
+    private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, PopupShowing? popup, bool closes, DuzuRewards? granted,
+        ClaimMore<T> more)
     {
         arrival.Complete();
-        var popup = button.Object.GetComponentInParent<PopupComponent>();
         var money = FlyingReward.Of(arrival.Amount, from);
         // Whoever claims hears the answer first, and may take the button away.
         await Task.Yield();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
-        bool IsSeen() => popup == null ? button.IsRunning : popup is { IsRunning: true, IsActive: true };
+        bool IsSeen() => popup?.IsOpen ?? button.IsRunning;
         // Things are shown together with the money that comes with them.
         var isShown = granted != null && (granted.HasThings || more.ShownBy != null);
         // What stands on cards already flies from there, unless all of it comes out of one chest.
-        var cards = IsSeen() && more.Chest.Length == 0 ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
+        var cards = IsSeen() && more.Chest.Length == 0 ? popup?.Popup.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {
             if (more.Opening != null && IsSeen()) await more.Opening(arrival);
             if (cards != null) await cards.Fly(arrival);
-            else if (!isShown && arrival.Amount != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, money).Fly();
+            else if (!isShown && arrival.Amount != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup?.Popup, money).Fly();
         }
         finally { if (!isShown) arrival.Dispose(); }
         if (isShown)
         {
             (granted!.IsSeen, granted.IsLeft, granted.ShownBy) = (cards != null, more.IsLeft, more.ShownBy);
+            granted.OnShow = Close;
             DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
-            // It comes in front of the popup, which goes then: a second press on the button must not reach what lies behind.
-            for (var left = LongestGap; closes && left > 0 && DuzuRewardController.Instance.IsShowing
-                && PopupController.Instance.Foremost == popup?.Object; left -= Moment)
-                await Tween.Call(Moment, static () => { });
         }
-        if (!closes || !button.Exists()) return;
-        button.Interactable = true;
-        if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
+        else Close();
+
+        void Close()
+        {
+            if (!closes || !button.Exists()) return;
+            button.Interactable = true;
+            popup?.Hide();
+        }
     }
 }
