@@ -36,8 +36,8 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["recoverCoinConfigVersion"] = Config.LastLoadedVersion();
 
     /// <param name="config">Nothing when the server has no other one than this device.</param>
-    /// <param name="version">Its name there.</param>
-    public void OnExtendedLogin(JSONNode config, string version)
+    /// <param name="version">What the server calls it; otherwise it says so itself.</param>
+    public void OnExtendedLogin(JSONNode config, string version = "")
     {
         // It comes as text.
         if (config.Kind == JSONKind.Text) config = JSONNode.ParseOrNone(config.Text);
