@@ -15,9 +15,10 @@ public sealed class SceneMonitor : Component
         Stage.Scenes.SceneUnloaded -= Check;
     }
 
+    /// <param name="scene">It may just have gone: between two main scenes the popups' stands alone.</param>
     private void Check(Scene scene)
     {
-        if (scene.Name != SceneController.LOADING_SCENE_NAME && scene.Name != SceneController.Instance.PopUpScene && Stage.Scenes.Loaded.Count == 1)
-            TWLogger.LogException($"SceneMonitor::Only one scene {Stage.Scenes.Active.Name}");
+        if (Stage.Scenes.Loaded is [var left] && left.Name != SceneController.LOADING_SCENE_NAME && left.Name != SceneController.Instance.PopUpScene)
+            TWLogger.LogException($"SceneMonitor::Only one scene {left.Name}");
     }
 }
