@@ -11,6 +11,9 @@ public sealed partial class GameController
     /// <summary>The last thing before the next game, unless nothing may come between; it goes on by calling back.</summary>
     public Action<Action>? BeforeNextGame { get; set; }
 
+    /// <summary>The same can be played at another table: not a game with friends, nor a cup's match.</summary>
+    public bool HasNextGame => Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
+
     /// <summary>Nothing comes between this game and the next one.</summary>
     public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
 
