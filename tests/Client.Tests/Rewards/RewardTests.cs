@@ -61,11 +61,11 @@ public sealed class RewardTests : ClientWorld
     }
 
     [Fact]
-    public void Several_of_a_kind_under_one_key_are_all_there()
+    public void Several_of_a_kind_under_one_key_are_all_there_unless_there_are_none()
     {
         var rewards = DeserializeBulk(JSONNode.Parse("""
             {
-              "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 } } }, "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
+              "cash": 0, "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } }, "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
               "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1, "EPIC": 1 }, "grantedFragmentsByRarity": { "COMMON": 9, "EPIC": 3 } } }
             }
             """));

@@ -17,6 +17,8 @@ public sealed partial class TokkaraPassReward
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node)
     {
         if (node.IsArray) return [.. node.SelectMany(DeserializeBulk)];
+        // What isn't counted is there once.
+        static bool IsNone(JSONNode amount) => amount.Text == "0";
         var rewards = new List<TokkaraPassReward>();
         foreach (var (key, value) in node.Entries)
         {
@@ -26,12 +28,14 @@ public sealed partial class TokkaraPassReward
                 rewards.AddRange(DeserializeAssets(parts));
                 rewards.AddRange(DeserializeRentAssets(value["rent"]));
             }
-            else if (key is "chests" or "boosters") rewards.AddRange(parts.Entries.Select(part => Read(With(key, With("reward", With(part.Key, part.Value))))));
+            else if (key is "chests" or "boosters")
+                rewards.AddRange(from part in parts.Entries where !IsNone(part.Value[key == "chests" ? "count" : "quantity"])
+                    select Read(With(key, With("reward", With(part.Key, part.Value)))));
             else if (key == "fragments")
                 rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0
                     select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
             else if (key == "vantor") rewards.AddRange(value.Select(pack => Read(With(key, JSONNode.Array([pack])))));
-            else rewards.Add(Read(With(key, value)));
+            else if (!IsNone(value)) rewards.Add(Read(With(key, value)));
         }
         return rewards;
     }
