@@ -54,6 +54,24 @@ internal sealed class PassSample : ISample
     }
 }
 
+/// <summary>Behind the last tier there are lucky drops.</summary>
+internal sealed class SeasonEndSample : ISample
+{
+    public string View => "Gallery/More/SeasonEnd";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        DuzuCache.TokkaraPassFirstVist = true;
+        var season = TokkaraPassController.Instance.TokkaraPassData!;
+        season.FreeRewardCollected = season.TokkaraPassRewardCollected = season.LastTier;
+        season.luckyDrop!.isUnlocked = true;
+        new PassFeature().OnTaskProgress(new() { tokkaraPass = new() { milestone = season.TotalProgressPoints, luckyDropMilestone = 640 } });
+        TokkaraPassController.Instance.oldProgressPoints = season.TotalProgressPoints;
+        view.GetComponentInChildren<TokkaraPassEventPopup>(true)!.OnPopupEnable();
+    }
+}
+
 internal sealed class PassButtonSample : ISample
 {
     public string View => "Widgets/TokkaraPassLobbyButton";

@@ -67,6 +67,9 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         (Season.isDiamondFeatureActive, Season.luckyDrop!.isUnlocked) = (hasDiamonds, false);
         Pass.OnTaskProgress(new() { season = Season.eventId, milestone = Season.TotalProgressPoints, luckyDropMilestone = -1 });
         Assert.Equal((Season.LastTier, hasDiamonds), (Season.CurrentMilestone, Season.luckyDrop.isUnlocked));
+        // Servers may say nothing but how far the next drop is.
+        new PassFeature().OnTaskProgress(new() { tokkaraPass = new() { luckyDropMilestone = 17 } });
+        Assert.Equal(17, Season.luckyDrop.progressPoints);
     }
 
     private static void Announce() =>

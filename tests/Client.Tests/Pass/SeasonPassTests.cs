@@ -148,6 +148,12 @@ public sealed class SeasonPassTests : OnlineLobby
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP));
         stage.Advance(3);
         Assert.Equal((3, 300, 40, (5303, 40)), (Season.CurrentMilestone, Season.MilestoneProgress, Season.luckyDrop!.progressPoints, Purse));
+
+        // Who leaves the game open hears that a new day has begun.
+        Assert.Equal(240, Season.dayProgress);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(13);
+        FetchReceipt();
+        Await(() => Season.dayProgress == 0);
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         var state = passes.Read(pid);
         progress.tokkaraPass = new()
         {
-            season = $"{state.season}", milestone = state.points, dayProgress = state.dayPoints, luckyDropMilestone = state.dropPoints,
+            season = $"{state.season}", milestone = state.points, dayProgress = Passes.PointsToday(state), luckyDropMilestone = state.dropPoints,
             luckyDropsLeft = passes.DropsLeft(state),
         };
     }

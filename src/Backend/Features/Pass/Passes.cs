@@ -98,8 +98,9 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         states.Save(state);
     });
 
+    public static int PointsToday(PassState state) => state.day == ServerTime.Today ? state.dayPoints : 0;
     /// <summary>Points that games can still bring today.</summary>
-    public int LeftToday(string pid) => Read(pid) is var state ? seasons.Rules.PointsPerDay - (state.day == ServerTime.Today ? state.dayPoints : 0) : 0;
+    public int LeftToday(string pid) => seasons.Rules.PointsPerDay - PointsToday(Read(pid));
 
     /// <summary>Points that no game has earned.</summary>
     public void Give(string pid, int points)
@@ -164,7 +165,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public void Earn(GameResult game)
     {
         var (state, rules) = (Read(game.Pid), seasons.Rules);
-        if (state.day != ServerTime.Today) (state.day, state.dayPoints) = (ServerTime.Today, 0);
+        (state.day, state.dayPoints) = (ServerTime.Today, PointsToday(state));
         var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures
             + rules.Tasks.Six * game.Sixes + rules.Tasks.Power * game.PowerUps;
         earned = Math.Min(earned, rules.PointsPerDay - state.dayPoints);
@@ -230,7 +231,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             time = new() { start_time = (now.From - ServerTime.Now).TotalMilliseconds, end_time = (now.Until - ServerTime.Now).TotalMilliseconds },
             isPaidUser = state.isGold, isDiamondUser = state.isDiamond, isDiamondFeatureActive = true, nameInGold = state.isGold,
             nameInDiamond = state.isDiamond,
-            MilestoneProgress = state.points, dayProgress = state.day == ServerTime.Today ? state.dayPoints : 0, CurrentMilestone = TierOf(state),
+            MilestoneProgress = state.points, dayProgress = PointsToday(state), CurrentMilestone = TierOf(state),
             FreeRewardCollected = state.collected[0], TokkaraPassRewardCollected = state.collected[1], DiamondPassRewardCollected = state.collected[2],
             friendRewardCollected = state.thanked,
             luckyDrop = new() { isUnlocked = state.points >= seasons.Rules.Points.Sum(), progressPoints = state.dropPoints, left = DropsLeft(state) },

@@ -33,20 +33,15 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     private async Task OnClickClaimNow()
     {
         if (requestSend) return;
-        requestSend = isClaimed_ = true;
-        if (!hasReward_)
-        {
-            Hide();
-            return;
-        }
-        await Pass.ClaimFriendReward(friendPid, ClaimBtn);
-        Schedule(Hide, 1.5f);
+        requestSend = true;
+        isClaimed_ = !hasReward_ || await Pass.ClaimFriendReward(friendPid, ClaimBtn);
+        if (IsRunning) Schedule(Hide, hasReward_ ? 1.5f : 0);
     }
 
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
-        if (!isClaimed_) TW.StatsController.CountV2("button", 1, "goldpass_friend_reward_popup", "close");
+        if (!requestSend) TW.StatsController.CountV2("button", 1, "goldpass_friend_reward_popup", "close");
         TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "hide");
         if (!requestSend && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid, null));
         requestSend = true;

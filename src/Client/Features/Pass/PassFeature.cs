@@ -87,7 +87,7 @@ public sealed class PassFeature : Feature
 
     public override void OnTaskProgress(TaskProgress progress)
     {
-        if (progress.tokkaraPass is { milestone: >= 0 } earned) Pass.OnTaskProgress(earned);
+        if (progress.tokkaraPass is { } earned) Pass.OnTaskProgress(earned);
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Pass.LogPackageId("recieptGet");

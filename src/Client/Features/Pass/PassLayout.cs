@@ -5,7 +5,7 @@ public sealed class PassLayout : Component
 {
     private const float Margin = 48, Gap = 23;
     private const float Column = 136, TracksTop = 660, HeadHeight = 176, ButtonHeight = 176;
-    private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14, Shortcut = 132;
+    private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14, Shortcut = 132, ShortcutColumn = Shortcut + 48;
 
     [Bound] private Frame Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!, Offer = null!;
 
@@ -65,11 +65,13 @@ public sealed class PassLayout : Component
             Put(tracks[i].Frame, Margin, top + i * pitch, width - Margin, pitch - TrackGap);
             tracks[i].Arrange(true, HeadWidth, pitch - TrackGap);
         }
-        Put(Broad, Margin + HeadWidth, BroadTop, width - Margin - HeadWidth, foot - 10 - BroadTop);
+        // The shortcut has a column of its own, as long as it's there.
+        var beside = NextMileStoneLayer.Object.ActiveSelf ? ShortcutColumn : 0;
+        Put(Broad, Margin + HeadWidth, BroadTop, width - Margin - HeadWidth - beside, foot - 10 - BroadTop);
         var half = (width - 2 * Margin - 24) / 2;
         Put(Progress, Margin, foot, half + 80, PanelHeight);
         Put(CollectButton.Frame, Margin + half + 104, foot, half - 80, PanelHeight);
-        Put(NextMileStoneLayer.Frame, width - Shortcut - 24, (top + foot - 10) / 2 - 72, Shortcut, 144);
+        Put(NextMileStoneLayer.Frame, width - Shortcut - 20, (top + foot - 10) / 2 - 72, Shortcut, 144);
     }
 
     private void PutScene(float width, float top)

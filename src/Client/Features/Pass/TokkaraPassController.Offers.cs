@@ -86,7 +86,8 @@ public sealed partial class TokkaraPassController
     {
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP));
         yield return Wait.Seconds(AfterClaim);
-        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby()
+        // Who has chosen to play isn't kept from it.
+        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby() || PopupController.Instance.IsAnyPopupActive()
             || PopupController.Instance.CreateAndGetPopup(GoldPassValuePopup.Name) is not { } popup)
             yield break;
         DuzuCache.GoldPassValuePopUpLastShown = Utils.SecondsNow();
@@ -117,12 +118,14 @@ public sealed partial class TokkaraPassController
 
     /// <param name="friendPid">Who has bought a pass.</param>
     /// <param name="button">Claims it; null declines.</param>
-    public async Task ClaimFriendReward(string friendPid, Button? button)
+    /// <returns>False when the server says no.</returns>
+    public async Task<bool> ClaimFriendReward(string friendPid, Button? button)
     {
         var (path, request) = ("/user/tokkarapass/claimFriendReward", new ClaimFriendReward { fpid = friendPid, should_claim = button == null ? 0 : 1 });
         var answer = button == null
-            ? (await Server.Call<TokkaraPassFriendRewardResponse>(path, request)).Payload
-            : await Claim.Take<TokkaraPassFriendRewardResponse>(button, path, request, closes: false);
+            ? (await Server.Call<TokkaraPassFriendRewardResponse>(path, request, validateChecksum: false)).Payload
+            : await Claim.Take<TokkaraPassFriendRewardResponse>(button, path, request, closes: false, more: new() { IsUnsigned = true });
         if (answer != null) TokkaraPassData?.friendRewardCollected.Add(friendPid);
+        return answer != null;
     }
 }

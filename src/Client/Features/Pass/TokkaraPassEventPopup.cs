@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class TokkaraPassEventPopup : SeasonPopup
 {
     private const float TierAnimDuration = .4f, LongestWay = 4, UntilOpen = 3, TierWidth = 232, DropWidth = 560;
-    /// <summary>Before a tier that is scrolled to there are so many others, and the last ones in sight lie below the button.</summary>
+    /// <summary>Before a tier that is scrolled to there are so many others, and upright the last ones in sight lie below the button.</summary>
     private const int Before = 2, Covered = 2;
 
     [Bound] private Label SeasonName = null!, TimerText = null!, Tier = null!, NextMilestoneText = null!, CurrentMilestone = null!;
@@ -103,7 +103,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private void OnScrollViewValueChanged()
     {
         if (!IsRunning || !List.Visible.Any()) return;
-        var seen = List.Visible.Last().Index + 1 - Covered;
+        var last = List.Visible.Last().Index + 1;
+        var seen = last == List.Count ? int.MaxValue : last - (layout_.IsBroad ? 0 : Covered);
         var next = Season.milestones.FirstOrDefault(tier => tier > seen);
         if (next != nextMilestoneTier || layout_.NextMileStoneLayer.Object.ActiveSelf != next > 0) UpdateNextTierReward(next);
     }
@@ -112,7 +113,11 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private void UpdateNextTierReward(int next)
     {
         nextMilestoneTier = next;
-        layout_.NextMileStoneLayer.Object.SetActive(next > 0);
+        if (layout_.NextMileStoneLayer.Object.ActiveSelf != next > 0)
+        {
+            layout_.NextMileStoneLayer.Object.SetActive(next > 0);
+            layout_.Arrange();
+        }
         if (next == 0 || Pass.RewardOf(Season.isDiamondFeatureActive ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD, next) is not { } reward) return;
         NextMilestoneRewardImage.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         MilestoneRewardText.Text = $"{next}";
@@ -232,7 +237,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         else
         {
             Hide();
-            ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+            if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
         }
     }
 

@@ -25,6 +25,8 @@ public sealed record ClaimMore<T>
     public bool IsLeft { get; init; }
     /// <summary>They have it already, from another device: nothing is left to be offered.</summary>
     public Action? Gone { get; init; }
+    /// <summary>Not every server signs this answer.</summary>
+    public bool IsUnsigned { get; init; }
 }
 
 /// <summary>The way of a reward from the server into the purse.</summary>
@@ -52,7 +54,7 @@ public static class Claim
         Utils.ShowSpinner(button.Object);
         try
         {
-            var answer = await Ask<T>(path, request);
+            var answer = await Ask<T>(path, request, !more.IsUnsigned);
             isTaken = answer.Success && (more.Confirm == null || await more.Confirm(answer.Payload!));
             if (isTaken && more.Next != null) answer = await TakeMore(path, answer, more.Next);
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;
@@ -74,9 +76,9 @@ public static class Claim
     }
 
     /// <summary>For what gives or takes something: an answer that says nothing of it is none, and all stays in its place.</summary>
-    public static async Task<ResponsePayload<T>> Ask<T>(string path, object? request = null) where T : class, new()
+    public static async Task<ResponsePayload<T>> Ask<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
-        var answer = await Server.Call<T>(path, request);
+        var answer = await Server.Call<T>(path, request, validateChecksum);
         if (answer is { Success: true, IsEmpty: true }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
         return answer;
     }
