@@ -7,15 +7,16 @@ namespace Gallery;
 internal abstract class PuzzleSample(string view) : ISample
 {
     private const string Name = "puzzle-wayfarers";
+    protected const int All = 6;
 
-    public string View => "Popups/Lobby/Puzzle/" + view;
+    public virtual string View => "Popups/Lobby/Puzzle/" + view;
 
     protected static void Take(int whole = 2)
     {
         SamplePlayer.SignIn();
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
         SampleBundle.Store("Puzzle/Puzzles/" + Name);
-        var config = EventConfig.Of(6, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));
+        var config = EventConfig.Of(All, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));
         config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "puzzle" } } } };
         var player = new PlayerSpecificData
         {
@@ -44,7 +45,7 @@ internal abstract class PuzzleSample(string view) : ISample
         {
             UnlockStrategy = JSONNode.Parse("""{ "typeToTaskMapping": { "event": { "pages": [["lake", "balloons", "market", "hut", "reef", "moon"]] } } }"""),
         };
-        SampleEvents.Begin(FEATURE_URI.PUZZLE, config, player);
+        SampleEvents.Begin(FEATURE_URI.PUZZLE, config, player, whole == All ? new() { RewardsJson = config.GetFinalRewardJSON() } : null);
     }
 
     public virtual void Fill(SceneObject view)
@@ -55,6 +56,18 @@ internal abstract class PuzzleSample(string view) : ISample
 }
 
 internal sealed class PuzzleBoardSample() : PuzzleSample("PuzzlePopup");
+
+/// <summary>All are whole: the grand reward can be collected.</summary>
+internal sealed class PuzzlesDoneSample() : PuzzleSample("PuzzlePopup")
+{
+    public override string View => "Gallery/More/PuzzlesDone";
+
+    public override void Fill(SceneObject view)
+    {
+        Take(All);
+        view.GetComponentInChildren<PuzzlePopup>(true)!.OnPopupEnable();
+    }
+}
 
 internal sealed class PuzzleIntroSample() : PuzzleSample("PuzzleIntroPopup")
 {

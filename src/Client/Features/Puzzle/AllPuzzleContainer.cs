@@ -76,7 +76,8 @@ public sealed class PuzzleCard : Component
         lockedIcon.SetActive(puzzle.State == PuzzleState.Locked);
         cardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["num"] = $"{displayNumber}" });
         CompletedTick.SetActive(isCompleted && !PuzzleController.Instance.IsRewardAvailable(puzzle.PageId));
-        redDot.UpdateNum(isCompleted && PuzzleController.Instance.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId) ? 1 : 0);
+        if (isCompleted && PuzzleController.Instance.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId)) redDot.ShowDot();
+        else redDot.UpdateNum(0);
         content.Object.GetComponent<Looks>()!.Set("inProgressOuterBorder", puzzle.State == PuzzleState.InProgress);
         _shouldPlayBreathingAnimation = puzzle.State == PuzzleState.InProgress;
         ToggleBreathingAnimation(_shouldPlayBreathingAnimation);
@@ -105,7 +106,7 @@ public sealed class AllPuzzleCompletionView : Component
     [Bound] private CanvasGroup overlayCanvasGroup = null!, congratsCanvasGroup = null!, rewardsCanvasGroup = null!;
     [Bound] private Button collectButton = null!;
     [Bound] private Label EventName = null!;
-    [Bound] private RewardCards Rewards = null!;
+    [Bound] public RewardCards Rewards = null!;
     private Vector2 _congratsOriginalPosition, rewardsPlace_;
 
     private Func<Button, Task> collect_ = static _ => Task.CompletedTask;

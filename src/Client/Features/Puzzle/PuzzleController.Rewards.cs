@@ -105,6 +105,8 @@ public sealed partial class PuzzleController
     public async Task TriggerFinalRewards(Button button)
     {
         Count("button", "reward_collect_grand");
-        if (IsRewardAvailable() && await CollectReward(button, GetIdWithSeason())) Popup?.Refresh();
+        // Its cards stay until they have flown.
+        Popup?.SetPopupIntractable(false);
+        if (!IsRewardAvailable() || !await CollectReward(button, GetIdWithSeason())) Popup?.GoOn();
     }
 }

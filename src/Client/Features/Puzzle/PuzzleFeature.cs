@@ -28,7 +28,8 @@ public sealed class PuzzleFeature : Feature
             News = () => Pictures.CanRevealAnyPiece() && !Pictures.HasPendingRewards() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null,
             OnCardClick = () => Pictures.OnLobbyCardClick(),
         },
-        Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
+        Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken,
+            VantorEventTokens.PromoDescToken(FEATURE_URI.PUZZLE)),
         // A picture that isn't whole yet brings it, or all of them.
         new GivesRewards(DuzuFeature.PUZZLE_EVENT, (type, id) =>
             PuzzleController.Instance is { IsFeatureActive: true } controller

@@ -34,7 +34,17 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     public SceneObject FtueLayerParent => _puzzleFtueLayer;
     public bool IsInteractable => !_blockCanvas.ActiveSelf;
 
-    protected override void OnCreated() => allPuzzleCompletionView.BindCollectButtonAction(Controller.TriggerFinalRewards);
+    protected override void OnCreated()
+    {
+        allPuzzleCompletionView.BindCollectButtonAction(Controller.TriggerFinalRewards);
+        allPuzzleCompletionView.Rewards.Gone += GoOn;
+    }
+
+    public void GoOn()
+    {
+        SetPopupIntractable(true);
+        Refresh();
+    }
 
     public void OnPopupEnable()
     {

@@ -16,6 +16,8 @@ public sealed class RewardCards : Component
 
     /// <summary>The cards fly: nothing else is to be seen then.</summary>
     public event Action? Leaving;
+    /// <summary>The last one has arrived.</summary>
+    public event Action? Gone;
 
     /// <summary>False when there is nothing to show.</summary>
     /// <param name="rewards">What is alike becomes one card.</param>
@@ -75,5 +77,6 @@ public sealed class RewardCards : Component
             .Fly();
         foreach (var (_, card) in cardElements_) _ = card.Frame.Scale(0, TurnTime).Ease(Ease.InBack);
         await flight;
+        Log.Tell(Gone);
     }
 }
