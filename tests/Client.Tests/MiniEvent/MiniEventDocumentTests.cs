@@ -38,6 +38,8 @@ public sealed class MiniEventDocumentTests() : DocumentedLobby("MiniEvent")
         Await(() => play.Texts.Contains("1,150"));
         Tap("CollectButton");
         Await(AllIsAnswered);
+        // First the money comes, and with the next call the chest.
+        Assert.Equal(2, asked.Count(path => path == "/user/collectMiniEventsUncollectedReward"));
         UserController.Instance.FetchPlayerReceipt(false);
         // The receipt's progress is newer than its event.
         Await(() => Events.Data.MilestoneProgression == 50);

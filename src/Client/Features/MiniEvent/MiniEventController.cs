@@ -15,11 +15,9 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         // The money is one thing, and what remains is to be asked for by itself.
         (button, gone) => Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, more: new()
         {
-            IsLeft = true, Gone = gone,
-            Next = answer => answer.rewardedCoins + answer.rewardedCash > 0 && !answer.chest.Exists && Instance.HasMoreLeft ? new { } : null,
+            IsLeft = true, Gone = gone, Next = static _ => Instance.HasMoreThanMoney() ? new { } : null,
         }));
     private MiniEventsUncollectedRewards uncollected_ = new();
-    private bool HasMoreLeft => uncollected_.chest + uncollected_.vantor.Count + uncollected_.things.Count > 0;
     private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
@@ -262,6 +260,14 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         left_.Offer(rewards, "MINI_EVENT_NAME");
     }
 
+    /// <summary>Whether it was only money that has come, and there is more.</summary>
+    private bool HasMoreThanMoney()
+    {
+        var wasMoney = uncollected_.coins + uncollected_.cash > 0;
+        (uncollected_.coins, uncollected_.cash) = (0, 0);
+        return wasMoney && uncollected_.chest + uncollected_.vantor.Count + uncollected_.things.Count > 0;
+    }
+
     private void OnCollectUncollectedReward(UncollectedRewardWithReceipt answer)
     {
         uncollected_ = new();
@@ -290,7 +296,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         var cost = Data.boostData.cashCost;
         if (UserController.Instance.IsInsufficientCurrency("cash", cost))
-            ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
+            ActionShowInsufficientFundsPopup.Create("cash", cost, false, "Mini_Event_Cash_Boost").RunAction();
         else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster") is { Payload.boosterData: { } boost } answer)
         {
             // It has run since the server wrote its answer.

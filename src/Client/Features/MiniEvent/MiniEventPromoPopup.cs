@@ -57,7 +57,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         if (MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected)
         {
-            if (!await MiniEvent.UnlockMiniEvents(button)) return;
+            if (!await MiniEvent.UnlockMiniEvents(button) || !IsRunning) return;
             ActionShowPopup.Create(POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
         }
         Hide();
