@@ -33,7 +33,9 @@ internal class QuestSample : ISample
         Take();
     }
 
-    protected static void Take(int more = 0)
+    /// <param name="more">How much further the last two tasks are.</param>
+    /// <param name="pass">The track that the player owns.</param>
+    protected static void Take(int more = 0, string pass = QuestPart.FreeTier)
     {
         static string Id(int milestone, int task) => $"{100 + 10 * milestone + task}";
         static JSONNode Reward(string json, bool isCollected = false)
@@ -66,7 +68,7 @@ internal class QuestSample : ISample
         QuestController.Instance.setQuestData(new()
         {
             questConfig = new() { tolviVersion = "gallery", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = "1",
-            questUnlockLevel = 1, questEventMeta = new() { ["1"] = new() { InGameSurfacingAllowed = true } },
+            questUnlockLevel = 1, questEventMeta = new() { ["1"] = new() { InGameSurfacingAllowed = true } }, eventPass = new() { currentOwnedTier = pass },
             eventData = new()
             {
                 ["1"] = Enumerable.Range(1, 3)
@@ -79,7 +81,7 @@ internal class QuestSample : ISample
             {
                 ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1,
                     prize => tasks_.Index().Select(task => (Key: Id(prize.Index + 1, task.Index), Value: Reward($$"""{ "coins": {{30 + 5 * task.Index}} }""",
-                        prize.Index < 2))).Append((Key: "rewardValue", Value: Reward(prize.Item, prize.Index < 2)))
+                        prize.Index < 2))).Append((Key: "rewardValue", Value: Reward(prize.Item, prize.Index < (pass == QuestPart.PassTier ? 3 : 2))))
                         .ToDictionary(reward => reward.Key, reward => reward.Value)),
             },
             premiumRewards = new()
@@ -109,6 +111,19 @@ internal class QuestSample : ISample
         SamplePlayer.SignIn();
         Take();
         view.GetComponent<QuestPopup>()!.OnPopupEnable();
+    }
+}
+
+/// <summary>A stage is done, and the player has the pass: they have collected what everybody gets, and not yet what the pass adds.</summary>
+internal sealed class QuestCollectSample : QuestSample
+{
+    public override string View => "Gallery/More/QuestCollect";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        Take(2, "2");
+        view.GetComponentInChildren<QuestPopup>(true)!.OnPopupEnable();
     }
 }
 

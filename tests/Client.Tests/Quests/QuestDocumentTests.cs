@@ -50,6 +50,9 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         static QuestPart Told(string json) => Engine.Records.Read<QuestPart>(Engine.JSONNode.Parse(json));
         Quests.updateEventDataWithRewards(Told("""{ "eventData": { "214": { "1": { "311": 3, "312": 5 }, "2": { "321": 6000 }, "3": { "331": 8, "333": 7 } } } }"""));
         Assert.Equal((2, true), (Quests.GetEventData().Milestones[2].TasksData.Count, Quests.GetEventData().Milestones[2].HasCompletedAllTasks));
+        // Empty maps are no news.
+        Quests.updateEventDataWithRewards(Told("""{ "eventData": {}, "newQuestRewards": {}, "premiumRewards": {}, "questSkipObj": {}, "starterQuest": { "state": "completed", "eventId": "214" } }"""));
+        Assert.Equal(("214", true, true), (Quests.GetEventId(), Quests.CanBuyEventPass, Quests.IsCurrentEventStarterQuest));
         // Each part can come alone.
         Quests.updateEventDataWithRewards(Told("""{ "questUnlockLevel": 99 }"""));
         Assert.Equal(QuestEventState.NOT_ELIGIBLE, Quests.GetEventState());

@@ -253,6 +253,19 @@ public sealed class QuestTests : OnlineLobby
         Assert.Contains("1 / 2", play.Texts);
     }
 
+    /// <summary>Only games with strangers have a next one.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void From_a_table_with_friends_a_task_leads_to_the_choice_of_games(bool isOfTheDay)
+    {
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.isGameScene() && GameController.Instance.Game != null);
+        stage.Advance(1);
+        if (isOfTheDay) ChallengeRoute.Follow("onlineGameStartPopUp.generic", 0, mayInterrupt: false);
+        else ActionQuestCta.Create(null).RunAction();
+        Await(() => InLobby && IsShown(OnlineGameStartPopupResolver.GetPopupHash()));
+    }
+
     private static SceneObject ShowResult()
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
@@ -434,6 +447,9 @@ public sealed class QuestTests : OnlineLobby
             Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.HasCollectedRewards);
         }
         Assert.Equal((5000 + 1111, "1"), ((int)Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.Id));
+        // The next quest has a pass, and nobody has heard of it yet.
+        for (var i = 0; i < 5; i++, stage.Advance(1)) PopupController.Instance.HideAllActivePopups();
+        Assert.False(IsShown(POPUPS.QUEST_PASS_PROMO));
     }
 
     [Fact]

@@ -58,7 +58,6 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
                 ZipName = plan.Theme, Version = 2,
                 Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0,
             },
-            EventPassPromoRewards = [.. milestones.Select(step => new QuestRewardData { milestone = step.Id, tier = QuestPart.PassTier })],
             Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
             {
                 StartTime = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds,

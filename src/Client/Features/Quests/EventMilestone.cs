@@ -38,7 +38,7 @@ public sealed class EventMilestone
     public int GetNumberOfCompletedTasks() => IsAvailable ? TasksData.Count(task => task.HasCompleted) : 0;
     /// <summary>"331_3_332_1_", for statistics.</summary>
     public string GetProgressString() => IsAvailable ? string.Concat(TasksData.Select(task => $"{task.Id}_{task.Progress}_")) : "no_mile";
-    public bool HasCompletedAllTasks => IsAvailable && TasksData.All(task => task.HasCompleted);
+    public bool HasCompletedAllTasks => IsAvailable && TasksData.Count > 0 && TasksData.All(task => task.HasCompleted);
 
     public bool CanShowSkip => SkipRemaining > 0;
     /// <summary>Cash that opens it at once; 0 when that can't be.</summary>

@@ -33,8 +33,8 @@ public sealed class MilestoneTask : Component
         var target = task.GetMaxQtyToConsider();
         (ProgressSlider.Max, ProgressSlider.Value) = (target, Math.Min(task.Progress, target));
         ProgressString.Text = $"{ProgressSlider.Value} / {target}";
-        if (task.GetRewards().Count > 0 && RewardRendererHelper.GetRenderValues(task.GetRewards()[0]) is var reward)
-            (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
+        var reward = task.GetRewards() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first) : default;
+        (RewardImg.Art, RewardAmount.Text) = (reward.Art ?? "", reward.Text ?? "0");
         isVantorReward_ = task.GetRewards() is [{ type: TokkaraPassReward.RewardType.albumCardPack }, ..];
         RewardAmount.Object.SetActive(!isVantorReward_);
         // Until it's collected, a press on it shows what is in it.

@@ -107,7 +107,11 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <param name="isRefreshCall">What they bring has changed while the game was open.</param>
     public void updateEventDataWithRewards(QuestPart part, bool isRefreshCall = false)
     {
-        if (Records.ToNode(part) is not { Count: > 0 } said) return;
+        var said = Records.ToNode(part);
+        // An empty map is no news, unless another quest is to come.
+        foreach (var map in new[] { nameof(part.eventData), nameof(part.questSkipObj), nameof(part.newQuestRewards), nameof(part.premiumRewards) })
+            if (said[map] is { IsObject: true, Count: 0 } && (map != nameof(part.eventData) || part.futureEventIds is not { Count: > 0 })) said.Remove(map);
+        if (said.Count == 0) return;
         Records.Fill(told_, said);
         if (part.serverTimeForQuest is { } now) serverTimeDiff_ = Utils.MillisecondsNow() - now;
         // Whoever has it already is told its version alone.
@@ -198,7 +202,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     /// <summary>Who is offered none has only one track of rewards.</summary>
     public bool IsEligibleForEventPass => event_.PassIAPPack != null;
-    public bool HasOwnedEventPass => IsEligibleForEventPass && GetCurrentOwnedTier() == QuestPart.PassTier;
+    public bool HasOwnedEventPass => IsEligibleForEventPass && told_.eventPass?.currentOwnedTier == QuestPart.PassTier;
     /// <summary>Whether the pass can be bought, also before the player has set out.</summary>
     public bool CanBuyEventPass => IsEligibleForEventPass && !HasOwnedEventPass && IsEventLive();
     public bool ShouldShowEventPassPurchase() => CanBuyEventPass && CurrentEventIdUnlocked();
@@ -210,7 +214,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (event_.PassIAPPack is { } pack) Utils.GetPriceInfoForPack(pack, out priceString, out cutPriceString, out offerPercent);
     }
 
-    public string GetCurrentOwnedTier() => told_.eventPass?.currentOwnedTier ?? QuestPart.FreeTier;
+    public string GetCurrentOwnedTier() => HasOwnedEventPass ? QuestPart.PassTier : QuestPart.FreeTier;
 
     public QuestEventState GetEventState() => event_.GetEventState();
     public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());

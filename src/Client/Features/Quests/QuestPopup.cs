@@ -23,6 +23,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     /// <summary>The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
     private MilestoneCard? cardPrimary_, cardSecondary_;
     private bool milestoneAnimating_, isEventPassEligible_, pendingTalaAnim_;
+    private Tween? openingTala_;
     private int milestoneId_ = 1;
     /// <summary>As it was last shown; of the milestone that is chosen, whether all was collected.</summary>
     private QuestEventState previousEventState_;
@@ -164,7 +165,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         (previousEventState_, wasDone_) = (Quest.GetEventState(), Chosen.HasCollectedAllRewards);
         updateUIState(previous, tryAnimating);
         ShowCollect();
-        if (pendingTalaAnim_ && isMilestoneClickable && !milestoneAnimating_) OpenTala();
+        // The pass sets out by itself.
+        if (TalaAsset.Object.ActiveSelf && isMilestoneClickable && !milestoneAnimating_ && openingTala_ is not { IsDone: false }) OpenTala();
     }
 
     /// <summary>The player has set out.</summary>
@@ -172,7 +174,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         pendingTalaAnim_ = false;
         var (place, colour) = (TalaAsset.Frame, TalaAsset.Color);
-        new Sequence().Append(place.Scale(2, .7f).Ease(Ease.OutExpo)).Append(place.Scale(0, 1).Ease(Ease.InBack)).Join(TalaAsset.Fade(0, .7f))
+        openingTala_ = new Sequence().Append(place.Scale(2, .7f).Ease(Ease.OutExpo)).Append(place.Scale(0, 1).Ease(Ease.InBack)).Join(TalaAsset.Fade(0, .7f))
             .Target(TalaAsset.Object).OnKill(() =>
             {
                 if (!TalaAsset.Exists()) return;

@@ -18,7 +18,7 @@ public static class QuestRewardGrantGratification
         if (!await Quest.CollectReward(button, $"{eventId}_{milestoneId}_{QuestPart.MilestoneReward}", tier)) return;
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK_NEW_MILESTONE, SOUNDPOOL.COMMON);
         // Whoever has come to the end without it sees, back in the lobby, what the pass still brings.
-        if (isLast && Quest.CanBuyEventPass)
+        if (isLast && Quest.GetEventId() == eventId && Quest.CanBuyEventPass)
             ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO, source: "auto_pop_milestone7_complete"),
                 () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
     }

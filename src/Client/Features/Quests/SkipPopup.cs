@@ -63,7 +63,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
                 return;
             }
             ClosePopup();
-            ActionShowInsufficientFundsPopup.Create(Currency, getSkipValue(), Currency == "coins", "event_skip").RunAction();
+            ActionShowInsufficientFundsPopup.Create(Currency, getSkipValue(), false, "event_skip").RunAction();
             return;
         }
         Count("button", isThisMilestoneSkip ? "confirm_early_unlock" : "confirm_skip", isThisMilestoneSkip ? "milestone_screen" : "");
