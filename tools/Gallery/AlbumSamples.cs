@@ -126,3 +126,18 @@ internal sealed class AlbumPackSample : ISample
         });
     }
 }
+
+internal sealed class AlbumClosedSample : ISample
+{
+    public string View => "Popups/Lobby/Album/AlbumCooldownPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        var album = AlbumController.Instance;
+        AlbumCacheHelper.SyncEarnedCards(album.getAlbumData());
+        // The next one is announced.
+        album.Info.Start = Utils.SecondsNow() + 200_000;
+        view.GetComponent<AlbumCooldownPopup>()!.OnPopupEnable();
+    }
+}

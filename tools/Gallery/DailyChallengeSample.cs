@@ -57,3 +57,9 @@ internal sealed class DailyChallengeSwapSample : ISample
 
     public void Fill(SceneObject view) => view.GetComponent<DailyChallengeGenericPopup>()!.Setup(isTaskReplace: true, isFree: false, 0, 6, "cash");
 }
+
+internal sealed class DailyChallengeRulesSample : ISample
+{
+    public string View => "Popups/Lobby/Dailychallenges/DCRulesPopup";
+    public void Fill(SceneObject view) => view.GetComponent<DailyChallengeInfoPopup>()!.OnPopupEnable();
+}

@@ -381,6 +381,23 @@ internal sealed class PreGame : ISample
     public void Fill(SceneObject view) => view.GetComponent<PreGameStartLayer2v2>()!.ShowWaitingLayer();
 }
 
+internal sealed class ClipForRoll : ISample
+{
+    public string View => "Popups/Game/LocalAdRewardPopup";
+
+    public void Fill(SceneObject view)
+    {
+        view.FindDeep("Description")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WATCH_AD_ROLL");
+        view.FindDeep("AdsLefttext")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = "4" });
+    }
+}
+
+internal sealed class PigOfHighBets : ISample
+{
+    public string View => "Popups/Game/MandatePiggyPopUp";
+    public void Fill(SceneObject view) => view.GetComponent<PiggyMandatePopUp>()!.OnPopupEnable();
+}
+
 internal sealed class Boards : ISample
 {
     public string View => "Gallery/More/BoardSelection";

@@ -143,6 +143,19 @@ internal sealed class PassValueSample : ISample
     }
 }
 
+internal sealed class OnlyPassValueSample : ISample
+{
+    public string View => "Popups/Lobby/GoldPassValuePopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        var season = TokkaraPassController.Instance.TokkaraPassData!;
+        (season.isDiamondFeatureActive, season.isPaidUser, season.tokkaraPassPriceInfo) = (false, false, season.diamondPassPriceInfo.goldInfo);
+        view.GetComponent<GoldPassValuePopup>()!.Init();
+    }
+}
+
 internal abstract class FriendRewardSample(string pass) : ISample
 {
     public string View => $"Popups/Lobby/{pass}PassFriendRewardPopup";

@@ -191,3 +191,10 @@ internal sealed class ReferralFewOrbs : ISample
         scene.GetComponentInChildren<InsufficientOrbsPopup>()!.Init(new() { BlueOrbs = 90 }, 40);
     }
 }
+
+internal sealed class ReferralWelcome : ISample
+{
+    public string View => "Popups/Lobby/Referral/CongratulationPopup";
+    public void Fill(SceneObject view) =>
+        view.GetComponent<CongratulationPopup>()!.SetFriendNameAndReward(new() { refDataPid = "7", refDataName = "Bartholomew Clover" }, 1000);
+}

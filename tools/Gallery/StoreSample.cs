@@ -76,6 +76,12 @@ internal sealed class EmptyPurseSample : ISample
     }
 }
 
+internal sealed class PlainEmptyPurseSample : ISample
+{
+    public string View => "Popups/Common/InsufficientFundsPopup";
+    public void Fill(SceneObject view) => view.GetComponent<InsufficientFundsPopup>()!.Init(ItemTypes.Coins, true, "");
+}
+
 internal sealed class StoreNewsSample : ISample
 {
     public string View => "Popups/Lobby/ChestOnStore/FeatureReleasePopup";

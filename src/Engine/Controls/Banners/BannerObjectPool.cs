@@ -30,6 +30,8 @@ internal sealed class BannerObjectPool
         {
             var made = new Entry(template_!.Copy(parent_!));
             made.Root.SetActive(false);
+            // What else stands among the pages is about them.
+            made.Root.MoveToBack();
             entries_.Add(made);
         }
     }

@@ -82,13 +82,13 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     protected override void ShowBet()
     {
         if (forOffline_ || !Object.IsActive) return;
+        StopBetCarouselIntro();
         if (cardsFor_ != (ruleType_, gameType_, partnerType_) || !betCardIndices.Contains(betIndex_)) SetupBetCarousel();
         else if (betCardIndices[betCarousel.CurrentPage] != betIndex_) TryGoToBetIndex(betIndex_);
     }
 
     private void SetupBetCarousel()
     {
-        StopBetCarouselIntro();
         cardsFor_ = (ruleType_, gameType_, partnerType_);
         betCardIndices = Tiers.BuildReachableBetIndices(betIndex_);
         betCarousel.Object.SetActive(betCardIndices.Count > 0);
@@ -169,8 +169,14 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     /// <summary>A card at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
     private void OnBetCardActivated(int betIndex)
     {
-        if (betIndex == betCardIndices[betCarousel.CurrentPage]) OnStartClicked();
-        else TryGoToBetIndex(betIndex);
+        if (betIndex != betCardIndices[betCarousel.CurrentPage])
+        {
+            TryGoToBetIndex(betIndex);
+            return;
+        }
+        // The row may not have run back yet to the bet that was chosen.
+        OnBetCarouselSettled(betCarousel.CurrentPage);
+        OnStartClicked();
     }
 
     private void TryGoToBetIndex(int betIndex)
