@@ -122,6 +122,12 @@ public sealed class VoiceKey
     public string channelKey = "";
 }
 
+/// <summary>Whom the player had muted, and doesn't any more.</summary>
+public sealed class HearAgain
+{
+    public string other = "";
+}
+
 /// <summary>Somebody on the line.</summary>
 public sealed class VoiceMember
 {

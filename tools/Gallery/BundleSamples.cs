@@ -121,6 +121,12 @@ internal sealed class EarlyPacksSample : ISample
 
     public void Fill(SceneObject view)
     {
+        Offer();
+        view.GetComponent<NewPlayerIapPopup>()!.Initialize();
+    }
+
+    public static void Offer()
+    {
         (string Id, double Price, string More, int Coins, int Cash)[] packs = [("small", 1, "", 3000, 20), ("medium", 2, "15", 7000, 45),
             ("large", 5, "30", 20_000, 120)];
         EarlyPayerIapController.Instance.OnLogin(new()
@@ -143,7 +149,6 @@ internal sealed class EarlyPacksSample : ISample
                 }],
             },
         });
-        view.GetComponent<NewPlayerIapPopup>()!.Initialize();
     }
 }
 

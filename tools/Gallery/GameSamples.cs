@@ -5,7 +5,7 @@ namespace Gallery;
 
 // The popups around a game, as a player meets them.
 
-internal abstract class StartSample(string view, GameType table, bool isOffline = false) : ISample
+internal abstract class StartSample(string view, GameType table, bool isOffline = false, long bet = 500) : ISample
 {
     public string View => view;
 
@@ -20,12 +20,12 @@ internal abstract class StartSample(string view, GameType table, bool isOffline 
         else if (table == GameType.TYPE_2v2) start.set2v2State();
         else if (table == GameType.TYPE_PRIVATE) start.setFriendsState();
         else start.setOnlineState();
-        start.SelectMinBetAmount(500);
+        start.SelectMinBetAmount(bet);
     }
 }
 
 internal sealed class OnlineStart() : StartSample("Popups/Lobby/onlineGameStartPopUpV4", GameType.TYPE_4p);
-internal sealed class TeamStart() : StartSample("Gallery/More/StartTeam", GameType.TYPE_2v2);
+internal sealed class TeamStart() : StartSample("Gallery/More/StartTeam", GameType.TYPE_2v2, bet: 25_000);
 
 /// <summary>They want to talk, and have to pay for it.</summary>
 internal sealed class FriendsStart() : StartSample("Gallery/More/StartFriends", GameType.TYPE_PRIVATE)
@@ -61,12 +61,13 @@ internal sealed class RunningEvent : IEventMultiplierHandler
     }
 }
 
-internal abstract class CardsStart(string view, GameType table) : StartSample(view, table)
+internal abstract class CardsStart(string view, GameType table, long bet = 500) : StartSample(view, table, bet: bet)
 {
     public override void Fill(SceneObject view)
     {
         RunningEvent.Begin();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION, 2);
         LobbyEntries.Added.Clear();
         LobbyEntries.Added.Add(new()
         {
@@ -88,8 +89,17 @@ internal abstract class CardsStart(string view, GameType table) : StartSample(vi
 }
 
 internal sealed class OnlineCards() : CardsStart("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1);
-internal sealed class TeamCards() : CardsStart("Gallery/More/TeamCards", GameType.TYPE_2v2);
 internal sealed class FriendsCards() : CardsStart("Gallery/More/FriendsCards", GameType.TYPE_PRIVATE);
+
+/// <summary>An event and an offer, and the highest bet.</summary>
+internal sealed class TeamCards() : CardsStart("Gallery/More/TeamCards", GameType.TYPE_2v2, 25_000)
+{
+    public override void Fill(SceneObject view)
+    {
+        EarlyPacksSample.Offer();
+        base.Fill(view);
+    }
+}
 
 internal sealed class LocalStart : ISample
 {

@@ -6,7 +6,7 @@ namespace Gallery;
 /// <summary>Somebody who has played a while, so that views which show the player have something to show.</summary>
 internal static class SamplePlayer
 {
-    private const string Bets = "[[100, 2.4, 1.4], [250, 2.4, 1.4], [500, 2.4, 1.4], [1000, 2.4, 1.4]]";
+    private const string Bets = "[[100, 2.4, 1.4], [250, 2.4, 1.4], [500, 2.4, 1.4], [1000, 2.4, 1.4], [10000, 1.9], [25000, 1.9]]";
 
     public static UserModel SignIn()
     {

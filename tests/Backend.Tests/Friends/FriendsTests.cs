@@ -151,12 +151,13 @@ public sealed class FriendsTests : RunningBackend
         var (ada, ben, cleo) = (await Player(), await Player(), await Player());
         Change(() => Service<Friendships>().Befriend(ada, ben));
         string Invitations(string pid) =>
-            string.Join(',', Service<Invitations>().Of(pid).Select(invitation => $"{invitation.friendPid} {invitation.betAmount}"));
-        var join = new RoomJoinPacket(ada, "", Service<Receipts>().Issue(ada), (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, betAmount: 100);
+            string.Join(',', Service<Invitations>().Of(pid).Select(invitation => $"{invitation.friendPid} {invitation.betAmount} {(InGameCommunicationAddOn)invitation.communicationAddOn}"));
+        var join = new RoomJoinPacket(ada, "", Service<Receipts>().Issue(ada), (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, betAmount: 100,
+            communicationAddOn: (int)InGameCommunicationAddOn.AUDIO_CHAT);
         join.InitPrivateOptions(100, (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, ben);
         var line = new GameLine(host_.Games, _ => { });
         await line.Receive(join.ToText());
-        Assert.Equal($"{ada} 100", Invitations(ben));
+        Assert.Equal($"{ada} 100 AUDIO_CHAT", Invitations(ben));
 
         // Strangers aren't bothered, and who is blocked is no longer waited for.
         await line.Receive(new InviteSendPacket([cleo], "", "", 0).ToText());
@@ -164,7 +165,7 @@ public sealed class FriendsTests : RunningBackend
         Change(() => Service<Friendships>().Befriend(ada, cleo));
         await line.Receive(new InviteSendPacket([cleo], "", "", 0).ToText());
         for (var tries = 0; tries < 100 && Invitations(cleo) == ""; tries++) await Task.Delay(20);
-        Assert.Equal($"{ada} 100", Invitations(cleo));
+        Assert.Equal($"{ada} 100 AUDIO_CHAT", Invitations(cleo));
         await Block(ada, ben);
         Assert.Equal("", Invitations(ben));
         await Unblock(ada, ben);

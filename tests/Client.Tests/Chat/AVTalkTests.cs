@@ -138,6 +138,11 @@ public sealed class AVTalkTests : OnlineLobby
         // Each sees the other, as long as they are there.
         bool Sees(int people) => stage.Scenes.FindComponents<VoicePerson>(false).Count(person => person.Object.IsActive) == people;
         Await(() => talker.Line.IsThere(Player.Pid) && Sees(2));
+        // Somebody who was muted at a table is heard again by a press on their sign.
+        Service<TableTalk>().Mute(Player.Pid, friend.Pid, true);
+        AbuseController.Instance.OnLogin(Player.Pid, [friend.Pid]);
+        OnGameAVManager.Instance.MutePlayer(false, friend.Pid);
+        Await(() => Service<TableTalk>().MutedBy(Player.Pid).Count == 0);
         talker.Line.LeaveChannel();
         Await(() => Sees(1));
         // Whoever goes on to something else is heard no more.

@@ -47,6 +47,18 @@ public sealed class QuickSuggestionTests : LobbyWorld
     }
 
     [Fact]
+    public void After_an_emoji_of_a_newer_version_the_next_words_are_seen()
+    {
+        SitDown();
+        play.Advance(1);
+        var bubble = ActionController.Instance.componentHolder_!.PlayerController.GetPlayerComponent(2)!.Bubble!;
+        bubble.showEmoji("123456");
+        bubble.showMsg("Good game", false);
+        play.Advance(1);
+        Assert.Contains("Good game", play.Texts);
+    }
+
+    [Fact]
     public void Who_chooses_no_emojis_for_games_has_all_of_them_there()
     {
         SitDown();

@@ -54,6 +54,10 @@ public sealed class VoiceChatTests : OnlineLobby
         OnGameAVManager.Instance.OnMicrophonePressed();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_NO_MICROPHONE")));
         Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
+        // Two ways to silence somebody, and one to hear them again.
+        AbuseController.Instance.MutePid("loud");
+        OnGameAVManager.Instance.MutePlayer(false, "loud");
+        Assert.False(OnGameAVManager.Instance.IsMuted("loud"));
         OnGameAVManager.Instance.MutePlayer(true, "somebody");
         GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
         Await(() => InLobby && !OnGameAVManager.Instance.IsTalking);
@@ -75,10 +79,11 @@ public sealed class VoiceChatTests : OnlineLobby
             stage.Advance(1);
             Tap("LaterButton");
             stage.Advance(1);
-            Tap("ContinueButton");
+            // Once.
+            if (i == 0) Tap("ContinueButton");
             stage.Advance(1);
         }
-        Assert.Equal(2, told);
+        Assert.Equal(1, told);
         Assert.Equal((0, true, false), (heard, Switch().IsThere(), Switch().IsOn()));
         _ = Switch().Set(true);
         AVController.CheckOrAskRequiredPermissions(isGranted => heard += isGranted ? 1 : 0);
@@ -90,7 +95,7 @@ public sealed class VoiceChatTests : OnlineLobby
         Tap("ContinueButton");
         stage.Advance(1);
         Tap("PrimaryButton");
-        Assert.Equal((1, true), (heard, Switch().IsOn()));
+        Assert.Equal((2, true), (heard, Switch().IsOn()));
     }
 
     [Fact]

@@ -78,8 +78,24 @@ public sealed class BetCardsTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_presses_before_the_row_has_run_back_plays_for_what_the_card_says()
+    {
+        user.Coins = 5000;
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        play.Advance(.2);
+        SessionController.Instance.OnlineLoginInProgress = true;
+        Card(2).PlayButton.Click();
+        Assert.Equal((true, 2000), (GameController.Instance.IsJoiningRoom(), new StartChoices(GameType.TYPE_1v1, false).Bet));
+    }
+
+    [Fact]
     public void A_wanted_bet_is_in_the_middle_and_a_closed_one_ends_the_row()
     {
+        // Also the highest, where the row begins to run back.
+        Open(2000);
+        Assert.Equal((2, 3), (Row.CurrentPage, Row.PageCount));
+        OnlineGameStartPopupResolver.Hide();
+        play.Advance(1);
         Open(400);
         Assert.Equal((1, 3), (Row.CurrentPage, Row.PageCount));
         OnlineGameStartPopupResolver.Hide();

@@ -88,6 +88,8 @@ internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances)
     private string host_ = "";
     private bool isPaid_;
 
+    public override bool HasVoices => channel_ != null;
+
     public override void Start(string pid)
     {
         if (channel_ != null && !isPaid_ && !(isPaid_ = balances.Pay(host_))) Close();

@@ -1,11 +1,12 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Friends;
+using Duzu.Backend.Games;
 using Duzu.Backend.Presence;
 
 namespace Duzu.Backend.Voice;
 
 /// <summary>Every player has a room where their friends can come in to talk.</summary>
-public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends, Routers routers) : Feature
+public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends, Routers routers, TableTalk talk) : Feature
 {
     private const int MostInside = 8;
     /// <summary>Milliseconds after which friends are called again.</summary>
@@ -19,6 +20,12 @@ public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends
     {
         routes.Read("/voice/rooms", call => new VoiceRooms { rooms = [.. Open(friends.FriendsOf(call.Pid).Append(call.Pid))] });
         routes.Read("/voice/rooms/enter", call => new VoiceKey { channelKey = Enter(call.Pid, call.Read<EnterVoiceRoom>().host) });
+        routes.Change("/voice/rooms/hear", call =>
+        {
+            var asked = call.Read<HearAgain>();
+            talk.Mute(call.Pid, asked.other, false);
+            return asked;
+        });
     }
 
     private List<VoiceRoom> Open(IEnumerable<string> hosts)

@@ -55,6 +55,7 @@ public sealed class Invitations
                    gameType = (int)table.Kind.Type,
                    betAmount = table.Kind.Bet, rule_type = (int)table.Kind.Rule, isPrivateTable = true, showUpdate_ = false,
                    canLowerPrivateBet = table.Kind.IsPrivate,
+                   communicationAddOn = (int)(table.HasVoices ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE),
                },
         ];
     }

@@ -76,6 +76,7 @@ public sealed partial class GameTable : IRoomHost
     public string Code { get; }
     public string HostPid { get; private set; }
     internal IReadOnlyList<TableFeature> Features { get; }
+    public bool HasVoices => Features.Any(feature => feature.HasVoices);
     /// <summary>The game that is played or waited for; another one for each rematch.</summary>
     internal string Instance => $"{Id}-{games_}";
     /// <summary>With the one that is played.</summary>

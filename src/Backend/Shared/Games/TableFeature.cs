@@ -30,6 +30,9 @@ public abstract class TableFeature
     /// <summary>The player has asked the table for another game, and the others are about to hear of it.</summary>
     public virtual void PlayAgain(string pid, bool wantsVoices) { }
 
+    /// <summary>People talk there: whoever is invited is told.</summary>
+    public virtual bool HasVoices => false;
+
     /// <summary>A turn has been played. What is told of it now is heard after it.</summary>
     public virtual void Follow(BaseSimulationRoom room, PlayedTurn turn) { }
 

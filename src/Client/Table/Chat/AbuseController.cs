@@ -38,6 +38,16 @@ public sealed class AbuseController : AbstractController<AbuseController>
         if (MutePidsCache.Remove(pid)) Tell(pid, false, "chat_mute_off");
     }
 
+    /// <summary>However the player has silenced somebody, they want to hear them again.</summary>
+    public void Hear(string pid)
+    {
+        if (!IsSilenced(pid)) return;
+        UnmutePid(pid);
+        if (BlockedPidsCache.Contains(pid)) GameController.Instance.UnBlockUser(pid);
+        // From a voice room nothing goes to a table.
+        if (SceneController.Instance.IsInLobby()) Log.Watch(Server.Call<HearAgain>("/voice/rooms/hear", new HearAgain { other = pid }));
+    }
+
     private static void Tell(string pid, bool muted, string kingdom)
     {
         TW.StatsController.CountV2("gameplay", 1, kingdom, pid, "", "", GameController.Instance.getCurrentGameInstanceId());

@@ -45,7 +45,8 @@ public sealed class ChatBubble : Component
     public void showMsg(string text, bool IsQuickText)
     {
         messages.Enqueue((text, IsQuickText));
-        showing_ ??= StartRoutine(ShowAll());
+        // What this version can't show takes no time: the routine may be over at once.
+        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(ShowAll());
     }
 
     /// <param name="emojiID">Behind a "|" may stand another one, for versions that don't know the first.</param>
@@ -72,7 +73,6 @@ public sealed class ChatBubble : Component
             yield return shown.Scale(0, .12f).Ease(Ease.InQuad);
             Hide();
         }
-        showing_ = null;
     }
 
     /// <summary>Each moves and sounds by its mood.</summary>

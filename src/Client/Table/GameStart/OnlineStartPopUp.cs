@@ -223,7 +223,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
             RuleType.BOLT => "BOLT_SHORT_INFO",
             RuleType.RUSH => "RUSH_SHORT_INFO",
             RuleType.DASH_DEATH => "DASH_SHORT_INFO",
-            _ => "CLASSIC_SHORT_INFO",
+            _ => !forOffline_ && IsTeamGame ? "TEAM_SHORT_INFO" : "CLASSIC_SHORT_INFO",
         });
     }
 

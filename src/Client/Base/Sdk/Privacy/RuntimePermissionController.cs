@@ -37,7 +37,15 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
         m_PlatformPermission.Set(isGranted ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.DENIED_NEVER_ASK_AGAIN);
     }
 
-    public void OpenPermissionSettings() => m_PlatformPermission.OpenPermissionSettings();
+    /// <summary>The player doesn't want it now: they can be asked again.</summary>
+    public void Decline(RuntimePermission permission)
+    {
+        MarkAsked(permission);
+        m_PlatformPermission.Set(RuntimePermissionStatus.DENIED);
+    }
+
+    /// <param name="answered">Hears whether it's allowed now.</param>
+    public void OpenPermissionSettings(Action<bool> answered) => m_PlatformPermission.OpenPermissionSettings(answered);
 }
 
 /// <summary>A desktop that has a question of its own asks it when the microphone opens. Its settings are played by a message.</summary>
@@ -59,9 +67,16 @@ public sealed class EditorPermission
         callback(RuntimePermissionStatus.GRANTED);
     }
 
-    public void OpenPermissionSettings() => ActionShowGenericPopup.Create("PERMISSION_TITLE", "PERMISSION_SETTINGS_ASK",
-        () => Set(RuntimePermissionStatus.GRANTED), () => Set(RuntimePermissionStatus.DENIED), "PERMISSION_GRANT", "PERMISSION_DENY",
-        twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+    public void OpenPermissionSettings(Action<bool> answered)
+    {
+        void Answer(bool isGranted)
+        {
+            Set(isGranted ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.DENIED);
+            answered(isGranted);
+        }
+        ActionShowGenericPopup.Create("PERMISSION_TITLE", "PERMISSION_SETTINGS_ASK", () => Answer(true), () => Answer(false), "PERMISSION_GRANT",
+            "PERMISSION_DENY", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+    }
 }
 
 public static partial class DuzuCache

@@ -128,16 +128,22 @@ public sealed class AVController : AbstractController<AVController>
         switch (MicPermission)
         {
             case RuntimePermissionStatus.GRANTED: onCompleted(true); break;
-            case RuntimePermissionStatus.NOT_ASKED: ActionShowVcPermissionPopup.Create(Ask, () => OnPermissionDenied(Refuse, "OKAY_TOKEN")).RunAction(); break;
+            case RuntimePermissionStatus.NOT_ASKED: ActionShowVcPermissionPopup.Create(Ask, Decline).RunAction(); break;
             case RuntimePermissionStatus.DENIED: ActionShowVcPermissionPopup.Create(Ask, Refuse).RunAction(); break;
             default: OnPermissionDenied(OpenSettings, "GOTO_SETTINGS"); break;
+        }
+
+        // Said once, not each time.
+        void Decline()
+        {
+            RuntimePermissionController.Instance.Decline(RuntimePermission.MICRO_PHONE);
+            OnPermissionDenied(Refuse, "OKAY_TOKEN");
         }
 
         void OpenSettings()
         {
             TW.StatsController.CountV2("button", 1, "voice_settings");
-            RuntimePermissionController.Instance.OpenPermissionSettings();
-            Refuse();
+            RuntimePermissionController.Instance.OpenPermissionSettings(onCompleted);
         }
     }
 
@@ -265,7 +271,7 @@ public sealed class VoiceFeature : Feature
         Set = on =>
         {
             RuntimePermissionController.Instance.SetPermission(RuntimePermission.MICRO_PHONE, on);
-            if (on) OnGameAVManager.Instance.CheckForPermissionUpdate();
+            if (on) OnGameAVManager.Instance.TryActivateVoiceForSelf();
             else if (OnGameAVManager.Instance.IsMicrophoneOpen) OnGameAVManager.Instance.OnMicrophonePressed();
             return Task.CompletedTask;
         },

@@ -20,8 +20,6 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     private AVTalk? talk_;
     private ChannelProfile? profile;
     private bool isOpening_, isAsked_, wasOpen_;
-    /// <summary>The player had allowed the microphone when it was last to open by itself.</summary>
-    private bool lastAudioPermission;
 
     /// <summary>The next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
@@ -179,18 +177,10 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (isGranted) Log.Watch(OpenMicrophone(tellsWhy: true));
     });
 
-    /// <summary>Who allows the microphone in the middle of a talk wants to be heard.</summary>
-    public void CheckForPermissionUpdate()
-    {
-        if (!lastAudioPermission && AVController.IsMicPermissionGranted()) TryActivateVoiceForSelf();
-    }
-
-    /// <summary>Friends who have come to talk are heard from the beginning.</summary>
+    /// <summary>Friends who have come to talk are heard from the beginning, and when they allow the microphone in the middle of it.</summary>
     public void TryActivateVoiceForSelf()
     {
-        lastAudioPermission = AVController.IsMicPermissionGranted();
-        if (IsMicrophoneOpen || talk_ == null) return;
-        if (lastAudioPermission) Log.Watch(OpenMicrophone(tellsWhy: false));
+        if (!IsMicrophoneOpen && AVController.IsMicPermissionGranted()) Log.Watch(OpenMicrophone(tellsWhy: false));
     }
 
     private async Task OpenMicrophone(bool tellsWhy)
@@ -224,7 +214,11 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     public void MutePlayer(bool mute, string pid)
     {
         if (mute) localMuteState.Add(pid);
-        else localMuteState.Remove(pid);
+        else
+        {
+            localMuteState.Remove(pid);
+            AbuseController.Instance.Hear(pid);
+        }
         if (mute) talk_?.Mute(pid);
         else talk_?.UnMute(pid);
         SendMuteState(mute, pid);

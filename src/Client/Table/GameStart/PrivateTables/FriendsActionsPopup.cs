@@ -66,8 +66,9 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     private void SendInvite(params string[] pids)
     {
         if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
+        var talk = OnGameAVManager.Instance.IsTalking ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE;
         // Servers expect the game in the room's place, and the other way round.
-        GameController.Instance.SendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, GameController.Instance.AddOn), -1);
+        GameController.Instance.SendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, (int)talk), -1);
         actionedPids_.UnionWith(pids);
         Page.RenderSoon();
     }
