@@ -92,6 +92,28 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
     }
 
     [Fact]
+    public void Somebody_may_race_alone_and_a_place_between_two_others_may_bring_nothing()
+    {
+        nodded = FeatureApiRoutes.FeatureProgress("sledrace-level3");
+        int Shown<T>() where T : Component => stage.Scenes.FindComponents<T>(false).Count(part => part.Object.IsActive);
+        foreach (var message in new[] { Told(0), Told(1) })
+        {
+            var level = message["PY"]["FURD"]["MMC"]["EVI"]["sledrace"]["embedded"]["minirace"]["sledrace-level3"];
+            if (!level.Exists) level = message["PY"]["EVI"]["sledrace"]["embedded"]["MMC"]["sledrace-level3"];
+            if (level["EC"].Exists) level["EC"]["featureMeta"]["rangeRewards"][1]["rewards"][0]["range"] = 3;
+            level["PE"]["DT"] = JSONNode.Parse("""{ "70415523": { "state": 4, "points": 41 } }""");
+            Hear(message);
+            PopupController.Instance.HideAllActivePopups();
+            play.Advance(1);
+            Race.CheckToSpawnRaceEventPopup();
+            play.Advance(3);
+            Assert.Equal((3, 1), (Race.Event.HighestRewardRank, Race.Event.playersInfo.Length));
+            if (PopupController.Instance.IsActive(POPUPS.RACE_EVENT_PROMO_POPUP)) Assert.Equal(2, Shown<RacePrizeView>());
+        }
+        Assert.True(PopupController.Instance.IsActive(POPUPS.RACE_EVENT_POPUP));
+    }
+
+    [Fact]
     public void What_a_season_that_is_over_has_brought_waits_in_the_lobby()
     {
         Hear(Told(2));

@@ -246,5 +246,12 @@ public sealed class RaceTests : OnlineLobby
         Connect();
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/raceevent");
         Await(() => IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
+        stage.Advance(1);
+        // Who leaves before the answer isn't led there.
+        play.Tap("startButton");
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => Race.Me != null);
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.RACE_EVENT_POPUP));
     }
 }

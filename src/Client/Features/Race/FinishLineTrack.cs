@@ -40,12 +40,15 @@ public sealed class FinishLineTrack : Component
         finalRewardsData = rewards;
         for (var rank = 1; rank <= trophies.Length; rank++)
         {
-            this[rank].Object.SetActive(rank <= rewards.Length);
+            this[rank].Object.SetActive(rank <= rewards.Length && Brings(rewards[rank - 1]));
             this[rank].Object.GetComponent<Picture>()!.Image = RaceLevelController.Instance.Assets.GetTrophy(rank);
         }
         HideInfoReward();
         IsNear = false;
     }
+
+    /// <summary>Some places may bring nothing although later ones do.</summary>
+    private static bool Brings(JSONNode reward) => TokkaraPassReward.DeserializeBulk(reward).Count > 0;
 
     /// <param name="lanes">The middles of the lanes of the first, the second and the third, from the left.</param>
     /// <param name="isAtOnce">Nobody has moved.</param>
@@ -87,7 +90,7 @@ public sealed class FinishLineTrack : Component
 
     private void ShowReward(int index)
     {
-        if (finalRewardsData.ElementAtOrDefault(index) is not { } reward) return;
+        if (finalRewardsData.ElementAtOrDefault(index) is not { } reward || !Brings(reward)) return;
         open_ = index;
         finalReward.Init(new() { Rewards = reward, ShowBgWhiteRays = true });
         finalReward.SetArrowTarget(this[index + 1]);

@@ -47,11 +47,11 @@ public sealed class RacePrizeView : Component
 
     public void Show(int rank, JSONNode? reward)
     {
-        Object.SetActive(reward != null);
-        if (reward == null) return;
+        rewards_ = [.. TokkaraPassReward.DeserializeBulk(reward ?? JSONNode.None)];
+        Object.SetActive(rewards_.Count > 0);
+        if (rewards_.Count == 0) return;
         Trophy.Art = $"Art/race-trophy-{rank}";
         Trophy.Image = RaceLevelController.Instance.Assets.GetTrophy(rank);
-        rewards_ = [.. TokkaraPassReward.DeserializeBulk(reward)];
         // The last of them is the greatest.
         Card.SetReward(rewards_[^1]);
     }

@@ -205,6 +205,8 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         Parent.OnFeatureGetCalled();
         await Task.WhenAny(entering_.Task, Task.Delay(longestWait_));
         Utils.HideSpinner(button.Object);
+        // Whoever has closed the invitation meanwhile finds the race where it always is.
+        if (!PopupController.Instance.IsActive(POPUPS.RACE_EVENT_PROMO_POPUP)) return;
         if (Me == null)
         {
             Claim.Explain(entering_.Task.IsCompleted ? 0 : NetworkController.RETURN_CODE_HOST_UNREACHABLE, "OFFER_IS_OVER");

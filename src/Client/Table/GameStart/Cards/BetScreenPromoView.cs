@@ -29,7 +29,7 @@ public sealed class BetScreenPromoView : Component
     {
         LobbyEntry?[] promos =
         [
-            // A table with friends brings it no further.
+            // Friends come to a table for each other.
             !popup_.IsAgainstComputer && popup_.GetGameType() != GameType.TYPE_PRIVATE && BetSelectionUIController.Instance.CanShowEventPromo()
                 ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race)
                     .FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry))
