@@ -140,7 +140,7 @@ public sealed class InGameDiceJackpotLayer : Component
             foreach (var mark in new[] { rolledDicesFrame[i], ticks[i], crosses[i] }) mark.Object.SetActive(false);
         }
         RewardText.Text = Utils.GetLocaleNumber(offer.rewards.cash);
-        var price = offer.cost > 0 ? $"<sprite name=\"cash\"> {offer.cost}" : LanguageManager.Instance.GetText("DICE_MACHINE_FREE");
+        var price = offer.cost > 0 ? $"<sprite name=\"cash\">\u00A0{offer.cost}" : LanguageManager.Instance.GetText("DICE_MACHINE_FREE");
         RollButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("ROLL_TOKEN")} {price}");
         RollButton.Interactable = true;
     }

@@ -51,7 +51,7 @@ public sealed class LuckyCharmInGameBtn : Component
         // A refill is seen to its end first.
         if (PopupController.Instance.IsActive(POPUPS.LUCKY_CHARM_INGAME_POPUP)) return;
         if (Charm.ConsumePendingGratification()) Charm.ShowGratificationPopup(CharmButton.Frame, table_.boardComponent.Frame);
-        else if (Charm.ConsumeStartEffectsPending() && Charm.ShownCounter < 1) ShowInactiveEffects();
+        else if (Charm.ConsumeStartEffectsPending() && Charm is { ShownCounter: < 1, IsWorking: false }) ShowInactiveEffects();
     }
 
     /// <summary>Counts the charms down when one has been seen to work.</summary>
@@ -125,10 +125,10 @@ public sealed class LuckyCharmCountIndicator : Component
     {
         var isOff = charmCount < 1 && !LuckyCharmController.Instance.IsWorking;
         // New ones light up one after another meanwhile.
-        if ((charmCount, isOff) == (_charmCount, isOff_) && logoImage.Greyscale == (logoImage.Image != null && charmCount < 1)) return;
+        if ((charmCount, isOff) == (_charmCount, isOff_) && logoImage.Greyscale == (logoImage.Image != null && isOff)) return;
         (_charmCount, isOff_) = (charmCount, isOff);
-        if (logoImage.Image == null) logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
-        logoImage.Greyscale = logoImage.Image != null && charmCount < 1;
+        if (logoImage.Image == null) logoImage.Art = isOff ? "Art/charm-off" : "Art/charm";
+        logoImage.Greyscale = logoImage.Image != null && isOff;
         for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
         inActiveObject?.SetActive(isOff);
         inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
