@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -48,8 +49,15 @@ public sealed class EventHubTests : OnlineLobby
         play.Advance(.2);
         Assert.Contains("Long weekend", play.Texts);
 
-        // The first time its chest is pointed at.
-        Assert.Contains("A new one comes every six hours. Tap it!", play.Texts);
+        // The first time its chest is pointed at; who leaves meanwhile finds it lit again.
+        const string Tour = "A new one comes every six hours. Tap it!";
+        Assert.Contains(Tour, play.Texts);
+        play.Press(Key.Escape);
+        play.Advance(1);
+        Assert.False(PopupController.Instance.IsActive(POPUPS.EVENT_HUB_POPUP));
+        LobbyEntries.Find("event_hub_chest").Press();
+        play.Advance(1);
+        Assert.Contains(Tour, play.Texts);
         var before = Service<Purses>().Tell(Player.Pid)!.n;
         Tap("event_hub_chest");
         Await(() => LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").Badge!() == 0);
@@ -144,6 +152,12 @@ public sealed class EventHubTests : OnlineLobby
     [Fact]
     public void Newcomers_have_no_chest()
     {
-        Assert.False(LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").IsThere());
+        var chest = LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest");
+        Assert.False(chest.IsThere());
+        // A server that says no more than that there is one has one that can be opened.
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST, 2);
+        EventHubChestController.Instance.Reset();
+        EventHubChestController.Instance.OnUserLogin(JSONNode.None);
+        Assert.Equal((true, 1), (chest.IsThere(), chest.Badge!()));
     }
 }

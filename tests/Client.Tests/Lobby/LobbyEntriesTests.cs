@@ -114,17 +114,22 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Theory]
-    [InlineData(1, "quest album bank race_event puzzle")]
-    [InlineData(2, "quest album bank all_events")]
-    [InlineData(3, "bank all_events")]
-    public void By_the_servers_word_events_have_tiles_of_their_own_or_wait_behind_one(int variant, string tiles)
+    [InlineData(1, 5, "quest album bank race_event puzzle")]
+    [InlineData(1, 6, "quest album bank race_event puzzle cup")]
+    [InlineData(1, 7, "quest album bank race_event puzzle all_events")]
+    [InlineData(2, 5, "quest album bank all_events")]
+    [InlineData(3, 5, "bank all_events")]
+    public void By_the_servers_word_events_have_tiles_of_their_own_or_wait_behind_one(int variant, int count, string tiles)
     {
         SetExperiment(ExperimentNames.DUZU_EVENT_HUB, variant);
-        Show(Entry("quest"), Entry("album"), Entry("race_event"), Entry("puzzle"), Entry("bank", kept: 3));
+        LobbyEntry[] all = [Entry("bank", kept: 3), Entry("quest"), Entry("album"), Entry("race_event"), Entry("puzzle"), Entry("cup"),
+            LobbyEntries.Locked("league", "Art/lantern", "ALL_EVENTS_TOKEN", () => 5, () => true)];
+        Show(all[..count]);
         Assert.Equal(tiles, string.Join(' ', Tiles));
         EventHubController.ShowEventHub();
         play.Advance(1);
-        Assert.Equal(variant > 1, IsShown(POPUPS.EVENT_HUB_POPUP));
+        // A lock says once which level opens it.
+        Assert.Equal(count == 7 ? 1 : 0, play.Texts.Count(text => text == "Level 5"));
     }
 
     [Theory]

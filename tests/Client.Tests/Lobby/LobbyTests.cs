@@ -243,20 +243,24 @@ public sealed class LobbyTests : LobbyWorld
     [Theory]
     [InlineData(1920, 1080)]
     [InlineData(720, 1280)]
-    public void The_purse_leaves_a_popups_cross_free_while_something_flies_to_it(int width, int height)
+    public void The_purse_leaves_a_popups_cross_and_title_free_while_something_flies_to_it(int width, int height)
     {
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(width, height));
-        PopupController.Instance.ShowPopup(POPUPS.FRIENDS_POPUP_V2);
-        play.Advance(1);
         var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
         var purse = hud.Object.FindDeep("EconomyLayer")!.Frame;
+        play.Advance(1);
         var before = purse.Position;
+        // The popup still grows.
+        PopupController.Instance.ShowPopup(POPUPS.FRIENDS_POPUP_V2);
+        stage.Step(.01);
         ((IPurseDisplay)hud).PrepareHudAnimation();
         play.Advance(.5);
         var cross = play.Find("CloseButton")!.Frame.WorldBounds;
+        var title = stage.Scenes.FindComponents<Picture>(false).First(picture => picture.Art.StartsWith("Art/title-plate", StringComparison.Ordinal));
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"purse-{width}.png"));
         Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");
+        if (width > height) Assert.False(purse.WorldBounds.Overlaps(title.Frame.WorldBounds), $"{purse.WorldBounds} over {title.Frame.WorldBounds}");
         // What has a purse of its own needs no second one above it.
         PopupController.Instance.ShowPopup(POPUPS.STORE_POPUP_NEW);
         play.Advance(.5);

@@ -28,7 +28,7 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
     public override void Map(Routes routes) => routes.Change("/user/eventHubChest", call =>
     {
         var (chest, state) = (chest_.Always, states.Read<HubChestState>(call.Pid));
-        if (call.Player.GamesPlayed < chest.Games || state.nextClaimAt > Now.ToUnixTimeSeconds()) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (!KnowsEvents(call) || state.nextClaimAt > Now.ToUnixTimeSeconds()) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.nextClaimAt = Now.AddHours(chest.Hours).ToUnixTimeSeconds();
         states.Save(state);
         grants.Give(call, "event hub chest", chest.Rewards[Random.Shared.Next(chest.Rewards.Length)]
@@ -36,12 +36,20 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         return new EventHubChestReward { NextClaimAt = state.nextClaimAt };
     });
 
+    private bool KnowsEvents(ApiCall call) => call.Player.GamesPlayed >= chest_.Always.Games;
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        // Clients take silence for a chest that can be opened.
+        if (!KnowsEvents(call)) user["experiments"]["duzu_eventhub_chest"] = 1;
+    }
+
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
         answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
-        var (state, knowsEvents) = (states.Read<HubChestState>(call.Pid), call.Player.GamesPlayed >= chest_.Always.Games);
-        if (knowsEvents) answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
+        var state = states.Read<HubChestState>(call.Pid);
+        answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
         if (!state.toldFtue && call[EventHubClientData.Seen].Length > 0)
         {
             state.toldFtue = true;
@@ -49,7 +57,7 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         }
         // An answer can be lost, and a guide be broken off: it's told until the player has seen it.
         var hub = answer["eventHubData"].IsObject ? answer["eventHubData"].Copy() : JSONNode.Object();
-        hub[nameof(EventHubClientData.ShowFtue)] = knowsEvents && !state.toldFtue && state.nextClaimAt == 0;
+        hub[nameof(EventHubClientData.ShowFtue)] = KnowsEvents(call) && !state.toldFtue && state.nextClaimAt == 0;
         answer["eventHubData"] = hub;
     }
 

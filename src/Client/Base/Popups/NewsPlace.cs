@@ -45,6 +45,17 @@ public static class NewsPlace
     /// <summary>Beside the title of a broad window, above that of an upright one: where nothing can be pressed.</summary>
     public static Spot? Over(SceneObject popup)
     {
+        // While it opens it still grows.
+        if (popup.GetComponent<PopupComponent>()?.Content?.Frame is not { } content || content.Scale == Vector2.One) return Beside(popup);
+        var scale = content.Scale;
+        content.Scale = Vector2.One;
+        var spot = Beside(popup);
+        content.Scale = scale;
+        return spot;
+    }
+
+    private static Spot? Beside(SceneObject popup)
+    {
         var plates = popup.GetComponentsInChildren<Picture>(false).Where(picture => picture.Art.StartsWith(TitlePlate, StringComparison.Ordinal));
         if (popup.GetComponent<PopupBase>() is { IsFull: true } || plates.FirstOrDefault() is not { } plate) return null;
         var (window, title) = (Window, plate.Frame.WorldBounds);

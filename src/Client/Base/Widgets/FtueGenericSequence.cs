@@ -72,8 +72,8 @@ public sealed class FtueGenericSequence : Component
             var until = step.WaitTimeSeconds > 0 ? Clock.RealTime + step.WaitTimeSeconds : double.MaxValue;
             yield return Wait.Until(() =>
             {
-                // Lists are made anew now and then.
-                if (lit != null && !lit.Exists()) lit = LightUp(step);
+                // Lists are made anew now and then, and are empty while their popup is closed.
+                if (!lit.Exists() && Find(step) != null) lit = LightUp(step);
                 return isDone_ || Clock.RealTime >= until;
             });
             yield return step.GetComponent<CanvasGroup>()!.Fade(0, step.AnimationDuration).RealTime();
@@ -83,12 +83,13 @@ public sealed class FtueGenericSequence : Component
         Log.Tell(SequenceCompleted);
     }
 
+    private SceneObject? Find(FtueSequenceItem step) => step.Lights.Length == 0 ? null
+        : Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights);
+
     /// <summary>Without anything to light, or when the time ends it, any tap will do.</summary>
     private SceneObject? LightUp(FtueSequenceItem step)
     {
-        var lit = step.Lights.Length > 0
-            ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights)
-            : null;
+        var lit = Find(step);
         lit?.GetComponentInParent<ScrollView>()?.EnsureVisibility(lit, 0);
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);

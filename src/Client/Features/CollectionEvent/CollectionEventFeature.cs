@@ -60,7 +60,6 @@ public sealed class CollectionEventFeature : Feature
             Title = () => Collection.TextOf("TITLE"),
             IsThere = () => Collection is { State: EventScheduleState.PROMOTION or EventScheduleState.STARTED, isLevelLocked: true, IsAnnounced: false },
             LevelLock = () => Collection.Config?.unlockLevel ?? 0,
-            Note = () => LobbyEntries.NoteOfLevel(Collection.Config?.unlockLevel ?? 0),
             OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
         // A step that the player hasn't reached yet brings it.

@@ -25,6 +25,9 @@ public sealed class EventHubCard : LobbyCard
             unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
     }
 
+    /// <summary>A lock says it.</summary>
+    protected override string TextOfLevel(int level) => "";
+
     private IEnumerator ShowTaskMetaOnCard(EventHubTaskTryMeta meta)
     {
         taskMetaDesc.UpdateTokenAndRefresh(meta.taskTitle, meta.Args);
@@ -48,8 +51,7 @@ public sealed class EventHubCard : LobbyCard
             : OpenState;
         foreach (var one in new[] { lockedState, claimState, consumeState, OpenState }) one.SetActive(one == state);
         if (isCollected) xpUnlockText.UpdateTokenAndRefresh("CLAIMED_TOKEN");
-        else if (levelLock != null)
-            xpUnlockText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(levelLock)}" });
+        else if (levelLock != null) xpUnlockText.UpdateTextAndRefresh(base.TextOfLevel(LobbyEntries.Ask(levelLock)));
     }
 
     protected override void ShowProgress(EventMileStoneMetaForView progress)

@@ -43,17 +43,14 @@ public sealed class EventHubController : AbstractController<EventHubController>
         DuzuCache.SetEventHubCache(data);
     }
 
-    public static void ShowEventHub()
-    {
-        if (HasHub) ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
-    }
+    public static void ShowEventHub() => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_HUB);
     /// <summary>What is most important has a tile of its own beside it.</summary>
     public static bool IsEligibleForEventHub() => Variant == 2;
     /// <summary>Every event is behind it.</summary>
     public static bool IsEligibleForEventHubStatic() => Variant == 3;
-    /// <summary>Without it each event has its own tile.</summary>
+    /// <summary>Without it each event has its own tile, as long as there is room.</summary>
     public static bool HasHub => IsEligibleForEventHub() || IsEligibleForEventHubStatic();
 
     /// <summary>The smallest comes first.</summary>

@@ -25,7 +25,6 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         Schedule(FlyMiniEventKeys, Beat);
         if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0))
             return;
-        DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
         Schedule(ShowTour, Beat);
     }
@@ -51,6 +50,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         var words = Tour.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Frame;
         var below = chest.Center.Y > 0;
         words.Position = new(0, below ? chest.Y - WordsBesideChest : chest.Top + WordsBesideChest);
+        DuzuCache.HasSeenEventHub = true;
         Tour.RestartSequence();
     }
 

@@ -55,12 +55,16 @@ public class LobbyCard : Component
     /// <summary>Among many the name of a tile stands in two lines.</summary>
     protected override void OnRectChanged() => GetComponent<Looks>()?.Set("narrow", Frame.Width is > 0 and < LeastBroad);
 
+    /// <summary>Which level opens it.</summary>
+    protected virtual string TextOfLevel(int level) =>
+        LanguageManager.Instance.GetText("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{level}" });
+
     public virtual void UpdateDynamicUI()
     {
         if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.TitleText));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
-        var value = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
+        var value = Entry is EventHubUI { LevelLock: { } level } ? TextOfLevel(LobbyEntries.Ask(level)) : Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
         // A place or a few words take no time.
         Clock?.SetActive(left > 0 && value.Contains(Utils.FormatOneTime(left).Trim(' ', '\u2067', '\u2069')));
         Coin?.SetActive(left <= 0 && amount >= 0);

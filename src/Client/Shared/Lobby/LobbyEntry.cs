@@ -80,6 +80,7 @@ public class LobbyEntry
 /// <summary>Features add theirs as rows.</summary>
 public static class LobbyEntries
 {
+    private const int MostTiles = 6;
     private static readonly LobbyEntry[] ofFeatures_ = [.. FeatureList.Rows<LobbyEntry>()];
 
     public static IReadOnlyList<LobbyEntry> All { get; set; } = ofFeatures_;
@@ -99,18 +100,15 @@ public static class LobbyEntries
         return new()
         {
             Name = name + "_locked", Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = token, IsThere = isThere,
-            Note = () => NoteOfLevel(level()),
             LevelLock = level, OnCardClick = show ?? (() => Toast.Show("UNLOCK_TEXT_TOKEN", Level())),
         };
     }
 
-    /// <summary>Which level opens it, on a tile; among all events a lock says that.</summary>
-    internal static string NoteOfLevel(int level) =>
-        EventHubController.HasHub ? "" : LanguageManager.Instance.GetText("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{level}" });
-
-    private static int Room(LobbyPlace place) => place switch
+    /// <param name="place">Where they stand.</param>
+    /// <param name="count">Of all that would like to.</param>
+    private static int Room(LobbyPlace place, int count) => place switch
     {
-        LobbyPlace.Event => EventHubController.HasHub ? 3 : 6,
+        LobbyPlace.Event => EventHubController.HasHub ? 3 : count > MostTiles ? MostTiles - 1 : MostTiles,
         LobbyPlace.Top => 2,
         LobbyPlace.Footer => 5,
         _ => 1,
@@ -131,9 +129,8 @@ public static class LobbyEntries
         else if (place == LobbyPlace.Event && EventHubController.IsEligibleForEventHubStatic())
             running = running.Where(entry => entry.EventType == EventsType.None);
         foreach (var entry in running) (entry.KeptPlace > 0 ? kept : others).Add(entry);
-        var room = Room(place);
         foreach (var entry in kept.OrderBy(entry => entry.KeptPlace)) others.Insert(Math.Min(entry.KeptPlace - 1, others.Count), entry);
-        var shown = others.Take(room);
+        var shown = others.Take(Room(place, others.Count));
         if (place == LobbyPlace.Event) shown = shown.OrderBy(entry => LastLobby.Tiles.IndexOf(entry.Name) is >= 0 and var before ? before : int.MaxValue);
         return [.. shown];
     }
@@ -141,6 +138,10 @@ public static class LobbyEntries
     private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place =>
         Running(place)
             .Except(Shown(place)));
+
+    /// <summary>Some events can only be reached through "All events".</summary>
+    internal static bool HasMore(List<LobbyEntry> tiles) =>
+        EventHubController.HasHub ? Listed.Count > tiles.Count : Listed.Exists(entry => entry.Place != LobbyPlace.Offer && !tiles.Contains(entry));
 
     /// <summary>All events, and what else found no room; what is sold comes last.</summary>
     public static List<LobbyEntry> Listed =>

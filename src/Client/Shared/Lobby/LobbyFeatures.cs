@@ -34,8 +34,14 @@ public sealed class LobbyFeatures : Component
         }
     }
 
-    /// <summary>While somebody speaks there the lanterns are drawn up, and the greeting makes room.</summary>
     protected override void OnFrame()
+    {
+        LobbyTurn.Watch();
+        MakeRoomForNews();
+    }
+
+    /// <summary>While somebody speaks there the lanterns are drawn up, and the greeting makes room.</summary>
+    private void MakeRoomForNews()
     {
         var isDrawnUp = NewsPlace.IsTaken && !NewsPlace.IsBroad;
         if (isDrawnUp == isDrawnUp_) return;
@@ -69,7 +75,7 @@ public sealed class LobbyFeatures : Component
     private static List<LobbyEntry> FindEntries(LobbyPlace place)
     {
         var entries = LobbyEntries.Shown(place);
-        if (place == LobbyPlace.Event && EventHubController.HasHub && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
+        if (place == LobbyPlace.Event && LobbyEntries.HasMore(entries)) entries.Add(EventHubFeature.Hub);
         return entries;
     }
 }

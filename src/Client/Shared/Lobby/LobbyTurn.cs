@@ -26,7 +26,6 @@ public static class LobbyTurn
     private static int told_;
     private static bool isAwaited_;
     private static double restsUntil_, busyAt_;
-    private static Routine? watch_;
     private static readonly List<Task> awaited_ = [];
 
     static LobbyTurn() => PlayerSession.Ended += () =>
@@ -56,17 +55,12 @@ public static class LobbyTurn
         if (told_ > 0) restsUntil_ = Clock.RealTime + Rest;
         Visit++;
         (told_, isAwaited_, busyAt_) = (0, false, 0);
-        watch_?.Stop();
-        watch_ = ApplicationController.Instance.StartRoutine(Watch());
     }
 
-    private static IEnumerator Watch()
+    /// <summary>In each frame of the lobby.</summary>
+    internal static void Watch()
     {
-        while (true)
-        {
-            if (!IsFreeNow) busyAt_ = Clock.RealTime;
-            yield return null;
-        }
+        if (!IsFreeNow) busyAt_ = Clock.RealTime;
     }
 
     /// <summary>Something is shown on this visit, whoever has asked for it.</summary>
