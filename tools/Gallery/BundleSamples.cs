@@ -181,6 +181,7 @@ internal sealed class LadderSample : ISample
 {
     public string View => "Popups/Lobby/LadderSalesPopup";
 
+    /// <summary>SAMPLE=3 stands on another step.</summary>
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
@@ -200,7 +201,7 @@ internal sealed class LadderSample : ISample
         };
         ladder.SetConfigData(new LadderPayload
         {
-            progressPointer = 1,
+            progressPointer = int.Parse(Environment.GetEnvironmentVariable("SAMPLE") ?? "1"),
             eventTimerData = new()
             {
                 eventId = "sample", time = new() { promotion_time = -1, start_time = -1, end_time = 300_000_000 },
@@ -215,6 +216,7 @@ internal sealed class LadderSample : ISample
             Tier("""{ "coins": 2000, "cash": 15 }"""),
             Tier("""{ "chests": { "reward": { "GOLD": { "count": 1 } } }, "cash": 25 }"""),
         ];
+        tiers[3].PurchaseMeta = new() { Type = PurchaseType.ADS, Value = 3 };
         ladder.ParseLadderSaleConfig(new LadderSaleConfigData
         {
             BannerTierIds = [3, 4, 7], TierRewards = tiers.Index().ToDictionary(tier => $"{tier.Index}", tier => tier.Item),

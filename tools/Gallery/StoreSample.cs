@@ -31,6 +31,10 @@ internal sealed class StoreSample : ISample
         })
             ExperimentController.Instance.AddExperiment(shown, 2);
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER, 3);
+        StoreController.Instance.OnStoreTagConfigReceived(new()
+        {
+            data = { MostBought = ["coins_pack_5", "cash_pack_5"], BestValue = ["coins_pack_50", "cash_pack_50"] },
+        });
         BundleSamples.Take("store", BundleSamples.All);
         StoreController.Instance.Take(new StoreLogin { viewData = new()
         {

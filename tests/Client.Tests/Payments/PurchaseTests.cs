@@ -244,6 +244,17 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.False(File.Exists(file));
     }
 
+    [Fact]
+    public void A_price_that_the_server_changes_is_new_at_the_checkout_too()
+    {
+        foreach (var price in new[] { 79, 99 })
+        {
+            ConfigurationController.Instance.AddProductsToFetch(new() { packs = [new() { pkg_id = "moon", price = [price, 1] }] });
+            ConfigurationController.Instance.FetchProducts();
+            Assert.Equal(price, PaymentController.Instance.Products["moon"].price[0]);
+        }
+    }
+
     private void Buy(string pack)
     {
         PaymentController.Instance.Purchase(pack, "test");

@@ -12,7 +12,7 @@ public static partial class POPUPS
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Prizes = 3;
-    private const float RowHeight = 150, BroadRowHeight = 112, Gap = 16, HeaderHeight = 330, BroadHeaderHeight = 300, SlideTime = .5f, ProgressTime = .3f,
+    private const float RowHeight = 150, Gap = 16, HeaderHeight = 330, BroadHeaderHeight = 480, SlideTime = .5f, ProgressTime = .3f,
         JumpTime = .35f, JumpWay = 60;
 
     [Bound] private Label Plate = null!, Sum = null!, ladderProgressTxt = null!;
@@ -162,8 +162,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private bool IsBroad => PopupLayer.IsBroad(Frame.Size);
-    private float CardHeight => IsBroad ? BroadRowHeight : RowHeight;
-    private float HeightOf(int place) => Gap + place * (CardHeight + Gap);
+    private float HeightOf(int place) => Gap + place * (RowHeight + Gap);
 
     private void Arrange()
     {
@@ -172,7 +171,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         Ladder.Height = HeightOf(cards_.Length);
         foreach (var (i, card) in cards_.Index())
         {
-            card.Frame.Height = CardHeight;
+            card.Frame.Height = RowHeight;
             card.Frame.AnchoredPosition = new(0, HeightOf(i));
         }
     }

@@ -61,7 +61,8 @@ public sealed class BundleItemCard : Component
         return reward.IsMoney ? $"{look.Text}\u00a0<sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
             : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward))
             : look.Text.Length == 0 ? text.GetText(look.Token)
-            : $"{text.GetText(look.Token)} {Label.Quote(look.Number)}";
+            : $"{text.GetText(reward is { type: TokkaraPassReward.RewardType.fragments, assetId: null } ? "FRAGMENTS_TITLE" : look.Token)}"
+                + $" {Label.Quote(look.Number)}";
     }
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";

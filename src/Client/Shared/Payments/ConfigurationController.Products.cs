@@ -11,8 +11,11 @@ public sealed partial class ConfigurationController
     public void AddProductsToFetch(ConfigObj? obj, bool enterInFront = false)
     {
         foreach (var item in obj?.packs ?? [])
-            if (!currentPayments_.packs.Exists(known => known.pkg_id == item.pkg_id))
-                currentPayments_.packs.Insert(enterInFront ? 0 : currentPayments_.packs.Count, item);
+        {
+            if (currentPayments_.packs.Exists(known => IsSame(known, item))) continue;
+            currentPayments_.packs.RemoveAll(known => known.pkg_id == item.pkg_id);
+            currentPayments_.packs.Insert(enterInFront ? 0 : currentPayments_.packs.Count, item);
+        }
     }
 
     public void FetchProducts()
@@ -22,10 +25,12 @@ public sealed partial class ConfigurationController
         (fetchedPayments_, currentPayments_) = (currentPayments_, new());
     }
 
-    /// <summary>Whether all products of the one are in the other.</summary>
+    private static bool IsSame(ConfigItem one, ConfigItem other) => one.pkg_id == other.pkg_id && one.price.SequenceEqual(other.price);
+
+    /// <summary>Whether all products of the one are in the other, for the same price.</summary>
     public bool DoesIncludeProduct(ConfigObj? fromObj, ConfigObj? inObj) =>
         fromObj is { packs.Count: > 0 } && inObj is { packs.Count: > 0 }
-            && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => known.pkg_id == item.pkg_id));
+            && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => IsSame(known, item)));
 
     private void TakeProducts(ConfigObj products, bool packed)
     {

@@ -8,7 +8,7 @@ namespace Duzu;
 /// </summary>
 public sealed class BuyPopupCardnew : ItemCard
 {
-    private const float AboveTag = 36, AboveEdge = 20;
+    private const float AboveTag = 40, AboveEdge = 20;
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
     [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferTimer = null!, shimmerRef = null!;

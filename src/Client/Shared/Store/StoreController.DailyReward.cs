@@ -13,10 +13,10 @@ public sealed partial class StoreController
     public bool canClaimDailyStoreReward => Gifts.Any(IsReady);
     private static bool IsReady(StoreRewardMeta.CurrencyType gift) => gift is { ClaimStatus: true, Qty: > 0 };
 
-    /// <summary>Gifts that cost no clip.</summary>
+    /// <summary>Gifts that cost no clip. Tables have a shop without them.</summary>
     internal int PresentCount => PresentsIn(StoreSectionType.Coins) + PresentsIn(StoreSectionType.Cash);
     internal int PresentsIn(StoreSectionType tab) =>
-        storeRewardMeta.RewardType != StoreRewardType.AD
+        storeRewardMeta.RewardType != StoreRewardType.AD && !SceneController.Instance.IsInGame()
             && (tab == StoreSectionType.Coins && IsReady(storeRewardMeta.Coin) || tab == StoreSectionType.Cash && IsReady(storeRewardMeta.Cash)) ? 1 : 0;
     /// <summary>Who has been in the store has seen it.</summary>
     internal bool DailyStoreRewardLobbyToolTip => canClaimDailyStoreReward && StoreVisitCountInSession == 0;
