@@ -38,12 +38,19 @@ public sealed class CollectionEventTests : OnlineLobby
     [Fact]
     public void Below_its_level_it_can_be_looked_at_and_without_all_events_its_tile_says_which_one_that_is()
     {
-        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENT_HUB, 1);
-        Begin(9);
-        Await(() => play.Texts.Contains("Level 9"));
-        stage.Advance(1);
-        Tap("collection_event_locked");
-        Await(() => IsShown(POPUPS.COLLECTION_EVENT_POPUP));
+        var all = LobbyEntries.All;
+        try
+        {
+            // Others would take its place.
+            LobbyEntries.All = [.. all.Where(entry => entry.Name.StartsWith("collection_event", StringComparison.Ordinal))];
+            ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENT_HUB, 1);
+            Begin(9);
+            Await(() => play.Texts.Contains("Level 9"));
+            stage.Advance(1);
+            Tap("collection_event_locked");
+            Await(() => IsShown(POPUPS.COLLECTION_EVENT_POPUP));
+        }
+        finally { LobbyEntries.All = all; }
     }
 
     [Fact]
