@@ -86,7 +86,9 @@ public sealed partial class PurchasedGrant : IGrantForm
             Part(granted, "boosters")["userBoosterData"] = JSONNode.Array();
             Part(granted["boosters"], "grantedBoosters")[type] = Of(("count", count));
         }
-        if (result["chestDataList"] is { IsArray: true } chests)
+        // One alone may stand under a key of its own.
+        IEnumerable<JSONNode> chests = result["chestDataList"] is { IsArray: true } all ? all : result["chestData"] is { IsObject: true } one ? [one] : [];
+        if (chests.Any())
             granted["chests"] = JSONNode.Array(chests.Select(chest => Of(("type", chest["chestValue"]), ("rewards", Of(("rewards", chest["chestRewards"]))))));
         if (result["voiceChatGranted"].Text.Length > 0 || result["voiceChatBalanceInfo"].IsObject)
             Part(granted, "voicePacks")["voice_pack"] = Of(("durationInHours", HoursOf(result)), ("voiceChatBalanceInfo", result["voiceChatBalanceInfo"]));

@@ -103,10 +103,13 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.NotNull(handler.Config!.GetBgDlcAssetData("1"));
         server_.Files["/configuration/starterpackassetconfig/4/starterpackassetconfig"] = ContentServer.Bundle("starterpackassetconfig",
             "StarterPackAssetConfig", """{"starterPackAssets":[{"assetPackId":"9","bgAsset":{"bundleName":"sun"}}]}""");
-        var heard = "";
+        var (heard, packs) = ("", StarterPackController.Instance);
+        packs.OnUserGet(new() { starterPack = new() { Pkg_Id = "starter", Price = [79, 1], assetPackId = "9" }, startPackTimeLeft = 60 });
         handler.DownloadAndLoadAssetConfig("4", () => heard = handler.LastLoadedVersion());
         server_.Await(stage, () => heard != "");
         Assert.Equal(("4", "sun"), (heard, handler.Config.GetBgDlcAssetData("9")!.bundleName));
+        // Also for one that is offered already.
+        Assert.Equal("sun", packs.GetFeatureBundlePacks()["starter"].AssetBundleName);
     }
 
     [Fact]

@@ -29,7 +29,8 @@ public abstract class DocumentedLobby : ClientWorld
             if (Answer(path, HttpUtility.ParseQueryString(LoopbackServer.Read(context))) is { } answer)
             {
                 var envelope = JSONNode.Object();
-                (envelope["returnCode"], envelope["payload"], envelope["h"]) = (0, answer.ToString(), "1");
+                (envelope["returnCode"], envelope["payload"]) = (0, answer.ToString());
+                if (path != unsigned) envelope["h"] = "1";
                 LoopbackServer.Write(context, envelope.ToString());
             }
             else context.Response.StatusCode = 404;
@@ -54,6 +55,8 @@ public abstract class DocumentedLobby : ClientWorld
     protected volatile string refused = "";
     /// <summary>This one is answered without a word.</summary>
     protected volatile string nodded = "";
+    /// <summary>Answers there have no digest.</summary>
+    protected volatile string unsigned = "";
     /// <summary>These are answered in another form that servers have.</summary>
     protected readonly ConcurrentDictionary<string, string> said = [];
     /// <summary>The paths that were asked.</summary>

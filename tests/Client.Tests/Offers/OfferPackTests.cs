@@ -8,18 +8,27 @@ public sealed class OfferPackTests : OnlineLobby
 
     private void Buy()
     {
+        var gifts = string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"));
         SetContent("bundles", $$"""
-            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]],
-              "gifts": [{{string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"))}}] }] }
+            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]], "gifts": [{{gifts}}] },
+              { "id": "q", "title": "OFFER_PACK_CARPET", "place": "offer_bundle", "price": 5, "inAll": 1, "items": [[{ "cash": 20 }]], "gifts": [{{gifts}}] }] }
             """);
         FetchBundles();
         stage.Advance(1);
         LobbyEntries.Find("offer_pack").Press();
         stage.Advance(1);
+        // Who has looked for them isn't told of them again.
+        Assert.False(BundleController.Instance.CanShowOfferPackBundlePopup());
         Open(0);
         Assert.Equal(5000, Player.Coins);
         Tap("buyBottomButton");
+        var answer = Delay("/finish");
         Tap("PayButton");
+        Await(() => answer.IsGiven);
+        // Its page comes back with it.
+        Tap("next");
+        Assert.Contains("$5", play.Texts);
+        answer.Arrive();
         CollectPurchase();
         Assert.Equal((5000, 60), (Player.Coins, Player.Cash));
     }

@@ -17,6 +17,11 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
             "coins 2350", "cash 11", "cash 80, coins 1350, xp 21, cash 13", "cash 90", "",
         ];
         Assert.Equal(expected, Documents.Calls("Payments", finish).Answers.Select(Sum));
+        // A single chest may have a key of its own.
+        const string Chest = """{ "chestValue": "GOLD", "chestRewards": { "coins": 210 } }""";
+        JSONNode Given(string chest) => form.Granted(JSONNode.Parse($$"""{ "result": {{{chest}}} }""")).Single();
+        Assert.Equal($"{Given($"\"chestDataList\": [{Chest}]")}", $"{Given($"\"chestData\": {Chest}")}");
+        Assert.Equal("GOLD", Given($"\"chestData\": {Chest}")["chests"][0]["type"].Text);
 
         foreach (var answer in Documents.Calls("Payments", finish).Answers.Concat(Documents.Calls("Bundles", finish).Answers))
         {
@@ -41,6 +46,7 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
     [Fact]
     public void A_purchase_is_finished_as_servers_ask_for_it()
     {
+        unsigned = "/purchase/70415523/finish";
         // A server that merely nods has given nothing: it's asked again.
         nodded = "/purchase/{pid}/finish";
         var heard = new List<(string, bool)>();

@@ -14,8 +14,9 @@ public sealed class NoAdsForCashTests : OnlineLobby
     {
         var noAds = NoAdsController.Instance;
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_NO_ADS, 3);
-        noAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(JSONNode.Parse("""{ "experiments": { "3": { "week": { "buyAbleAgain": true } } },"""
-            + """ "packs": { "week": { "pkgId": "week", "duration": 604800000, "price": [5], "purchaseType": "cash" } } }""")));
+        noAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(JSONNode.Parse("""{ "experiments": { "3": { "week": { "buyAbleAgain": true }, "month": {} } },"""
+            // Its key is its name; what has no price isn't sold.
+            + """ "packs": { "week": { "duration": 604800000, "price": [5], "purchaseType": "cash" }, "month": { "duration": 2592000000 } } }""")));
         ActionShowStore.Create("no_ads", source: "test").RunAction();
         stage.Advance(2);
         noAds.Goods.Single().OnCardClicked(Views.Read("<button/>").GetComponent<Button>()!);

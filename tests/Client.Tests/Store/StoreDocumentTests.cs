@@ -56,20 +56,23 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void A_sale_without_an_end_is_one_too_and_a_first_purchase_alone_is_none()
     {
         AddPrices();
-        void Sell(params string[] offers) => Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [new()
+        void Sell(long crossPrice, params string[] offers) => Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [new()
         {
             pkgId = "coins_pack_99",
             grantInfo = new()
             {
                 basePrice = 1300, basePriceForDiscount = 1000,
-                discountInfo = new() { crossPrice = 1000, offerPercent = 30, offerApplied = offers.ToDictionary(offer => offer, _ => new Dictionary<string, string>()) },
+                discountInfo = new() { crossPrice = crossPrice, offerPercent = 30, offerApplied = offers.ToDictionary(offer => offer, _ => new Dictionary<string, string>()) },
             },
         }] } });
-        Sell(DiscountInfo.First);
+        Sell(1000, DiscountInfo.First);
         Assert.Null(StoreController.GetHighestOfferPackResponse(Store.Coins));
         Assert.Equal("FIRST_PURCHASE_STORE_TOKEN", StoreSections.Coins.Note!());
-        Sell("payday", DiscountInfo.First);
+        Sell(1000, "payday", DiscountInfo.First);
         Assert.Equal(30, StoreController.GetHighestOfferPackResponse(Store.Coins)?.salePercent);
+        // Not every server says what is struck through.
+        Sell(0, "payday");
+        Assert.Equal(("1,300", 1000L), (StoreSections.Coins.GetCardsData().Single().title, Store.Coins[0].usualAmount));
     }
 
     private void Open(string section)

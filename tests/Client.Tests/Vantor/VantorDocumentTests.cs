@@ -61,6 +61,18 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         Assert.Equal(0, Follow(told).Until("event_progress"));
     }
 
+    [Theory]
+    [InlineData("""{ "FURS": [] }""", true)]
+    [InlineData("""{ "FURS": ["MAC"], "FURD": { "MAC": 0 } }""", true)]
+    [InlineData("""{ "FURS": ["MAC"] }""", false)]
+    public void What_ended_events_have_left_waits_only_for_an_album_that_is_there(string told, bool isShown)
+    {
+        Follow(JSONNode.Parse($$"""{ "HD": "VTR", "UR": "SCA", "FUR": "VTR", "PY": {{told}} }"""));
+        var wasShown = false;
+        Library.RegisterDynamicEvent("left", Library.GetVantorFeatureDependenciesForRewards(), () => wasShown = true);
+        Assert.Equal(isShown, wasShown);
+    }
+
     private static Listener Follow(JSONNode told)
     {
         var reminders = new Listener();

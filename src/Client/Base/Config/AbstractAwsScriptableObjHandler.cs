@@ -65,8 +65,8 @@ public class BaseAbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig h
     where T : class, IInitializableConfig, new();
 
 /// <summary>For records whose features remember the version themselves, and ask for new ones when they need them.</summary>
-public abstract class AbstractScriptableObjConfigurationHandler<T>(string configFileName, string packedFileVersion)
-    : AbstractAwsScriptableObjHandler<T>(new(configFileName, packedFileVersion), null)
+public abstract class AbstractScriptableObjConfigurationHandler<T>(string configFileName, string packedFileVersion, Action? onLoad = null)
+    : AbstractAwsScriptableObjHandler<T>(new(configFileName, packedFileVersion), onLoad)
     where T : class, new()
 {
     public abstract override string LastLoadedVersion();

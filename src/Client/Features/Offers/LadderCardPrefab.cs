@@ -49,7 +49,11 @@ public class LadderCardPrefab : Component
             (reward.Previewed, reward.Source) = (OnPreviewButtonClicked, ladderSaleAbstract.getLadderCardStatsName());
         if (tierReward.Pack is { } pack) paidButton.Set(pack.pkgId, pack.prices, ladderSaleAbstract.getLadderCardPaymentSourceNanme());
         PaidDiscountLayer.SetActive(tierReward.DiscountIapPack != null);
-        DiscountValText.Text = $"−{tierReward.DiscountPercent}%";
+        var percent = tierReward is { DiscountIapPack.prices: [.., var price], IapPack.prices: [.., var worth] }
+            ? tierReward.DiscountPercent ?? IapPack.PercentOff(price, worth)
+            : 0;
+        DiscountValText.Object.Parent!.SetActive(percent > 0);
+        DiscountValText.Text = $"−{percent}%";
         DiscountLayerCrossPriceText.Text = tierReward.IapPack is { } before
             ? BundleController.PriceOf(tierReward.DiscountIapPack?.cutPkgId ?? "", before.prices)
             : "";

@@ -110,7 +110,10 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private bool UpdateRewardData(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
-        if (packageId != card_.GetBundleConfig().PackageId || !card_.UpdateRewardData(presents, money)) return false;
+        if (Array.Find(_offerBundles, pack => pack.PackageId == packageId) is not { } bought) return false;
+        // The page may have been turned while it was being paid.
+        if (bought != card_.GetBundleConfig()) card_.Init(bought);
+        if (!card_.UpdateRewardData(presents, money)) return false;
         // Its presents come first; the others are there the next time.
         SetupOfferPackCarousel([card_.GetBundleConfig()]);
         ShowArrows();
@@ -286,7 +289,12 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
         if (!PersistentLobbyComponent.Exists() || PopupController.Instance.IsActive(POPUPS.OFFER_PACK_BUNDLE_POPUP)
             || (isSourceFromClick ? bundles.GetOfferPackbundleDataForLobby() : bundles.CurrentOfferBundlePackData) is not { } pack
             || OfferPackPopup.Create(pack, "") is not { } popup) return;
-        if (isSourceFromClick) PopupController.Instance.ShowPopup(popup, statOverride: popup.GetComponent<PopupComponent>()!.PopUpTrackingData);
+        if (isSourceFromClick)
+        {
+            // Nobody needs to be told of it again on this visit.
+            DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
+            PopupController.Instance.ShowPopup(popup, statOverride: popup.GetComponent<PopupComponent>()!.PopUpTrackingData);
+        }
         else PopupController.Instance.QueueForShow(popup, shown => { if (shown) MarkShown(pack); }, true);
     }
 

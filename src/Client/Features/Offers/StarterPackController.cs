@@ -41,8 +41,6 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
             CountDownTimer = ExperimentController.Variant(ExperimentNames.STARTER_PACK_CLOCK) != 3,
             timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1,
         };
-        if (StarterPackAssetConfignHandler.CreateSingleTon().Config?.GetBgDlcAssetData(pack.assetPackId) is { } background)
-            (bundle.AssetBundleName, bundle.AssetBundleVersion) = (background.bundleName, (int)background.version);
         if (IapPack.PercentOff(pack.Price[1], before[1]) is > 0 and var percent)
             (bundle.DiscountTokenText, bundle.Discount_Qty) = (BundlePackData.PercentOff, $"{percent}");
         bundle.configItems_ = [.. pack.GrantItems.Select(item => money_.TryGetValue(item.Key, out var money)
@@ -52,6 +50,15 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         bundle.Items = [.. bundle.configItems_];
         packs_[pack.Pkg_Id] = bundle;
         metas_.Add(new() { PackageId = pack.Pkg_Id });
+        SetBackground();
+    }
+
+    /// <summary>The looks may come after the offer.</summary>
+    internal void SetBackground()
+    {
+        if (StarterPack != null && packs_.TryGetValue(StarterPack.Pkg_Id, out var bundle)
+            && StarterPackAssetConfignHandler.CreateSingleTon().Config?.GetBgDlcAssetData(StarterPack.assetPackId) is { } background)
+            (bundle.AssetBundleName, bundle.AssetBundleVersion) = (background.bundleName, (int)background.version);
     }
 
     public IReadOnlyDictionary<string, BundlePackData> GetFeatureBundlePacks() => packs_;

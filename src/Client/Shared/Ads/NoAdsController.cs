@@ -29,7 +29,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>What is sold; who has it for ever needs none.</summary>
     public IReadOnlyDictionary<string, noAdsPack> packsConfig => _config.hasLifeTimePack || ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS) < 2 ? []
         : (_noAdsConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}") ?? [])
-            .Where(choice => _noAdsConfig.packs.ContainsKey(choice.Key)).ToDictionary(choice => choice.Key, choice => _noAdsConfig.packs[choice.Key]);
+            .Where(choice => _noAdsConfig.packs.GetValueOrDefault(choice.Key)?.prices.Count > 0)
+            .ToDictionary(choice => choice.Key, choice => _noAdsConfig.packs[choice.Key]);
 
     private bool isGreyed(string key) => _noAdsConfig.experiments[$"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
 
@@ -50,6 +51,9 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     public void LoadNoAdsConfiguration(NoAdsConfiguration config)
     {
         _noAdsConfig = config;
+        // Payments go by their keys, too.
+        foreach (var (key, pack) in config.packs)
+            if (pack.pkgId.Length == 0) pack.pkgId = key;
         FetchStoreProduct();
     }
 

@@ -64,7 +64,11 @@ public class LobbyCard : Component
         if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.TitleText));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
-        var value = Entry is EventHubUI { LevelLock: { } level } ? TextOfLevel(LobbyEntries.Ask(level)) : Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
+        var value = Entry is EventHubUI { LevelLock: { } level } ? TextOfLevel(LobbyEntries.Ask(level))
+            : Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "")
+            : left > 0 ? TimeText(left)
+            : amount >= 0 ? Utils.GetLocaleNumber(amount)
+            : "";
         // A place or a few words take no time.
         Clock?.SetActive(left > 0 && value.Contains(Utils.FormatOneTime(left).Trim(' ', '\u2067', '\u2069')));
         Coin?.SetActive(left <= 0 && amount >= 0);

@@ -93,13 +93,13 @@ public static partial class StoreSections
     {
         // Amounts on sale are round ones: often more than was promised.
         var isOffer = pack.salePercent > 0;
-        var more = isOffer ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
+        var more = isOffer ? (pack.amount - pack.usualAmount) * 100 / Math.Max(1, pack.usualAmount) : pack.bonus;
         var mentions = ExperimentController.Variant(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
         return new()
         {
             title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, cardIndex = cardIndex, Picture = heap,
             price = BundleController.PriceOf(pack.id, pack.Prices),
-            Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
+            Usual = isOffer && mentions == 2 && pack.usualAmount != pack.amount ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
             Badge = more > 0 && (!isOffer || mentions == 3 || ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
             OnCardClicked = _ => Buy(pack, source),

@@ -77,7 +77,9 @@ public sealed partial class VantorController
         foreach (var uri in m_eligibleFeatures)
             Engine.Log.Guard(() => Features.HandleFeatureConnection(uri,
                 ZeroPacketAggregatedServiceConnect.Features.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
-        if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
+        // Without an album nobody waits for it: it isn't named, or a number stands in its place.
+        if (!IsUserEligibleForFeature(FEATURE_URI.Album) || payload["FURD"][FEATURE_URI.Album] is { Exists: true, IsObject: false })
+            RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;
         OnEconomyUpdate.Tell();
         RegisterGameLifeCycleEvent(GameEventState.VantorServiceConnectReceived);

@@ -72,7 +72,8 @@ public sealed class MetaOfferPurchaseCard : Component
 
     private void ConfigureBadge(MetaOffersDocument.Look? look)
     {
-        badgeRoot.SetActive(look is { badgeTextToken.Length: > 0 });
+        // Nobody reads the name of a text that isn't known.
+        badgeRoot.SetActive(TWLanguageManager.Instance.ContainsToken(look?.badgeTextToken));
         badgeText.UpdateTokenAndRefresh(look?.badgeTextToken ?? "");
         pointer.SetActive(look?.showPointer == true);
     }
