@@ -68,6 +68,6 @@ public sealed class TierBadge : Component
     {
         icon.Art = art;
         (icon.Color, iconBg.Color) = isReached ? (IconActiveColor, BgActiveColor) : (IconInactiveColor, BgInactiveColor);
-        GetComponent<Looks>()!.Set("selected", isCurrent);
+        GetComponent<Button>()!.IsSelected = isCurrent;
     }
 }

@@ -123,6 +123,6 @@ public sealed class AccountSnapshotCard : Component
     public void SetSelected(bool selected)
     {
         selectionHighlight.SetActive(selected);
-        GetComponent<Looks>()!.Set("selected", selected);
+        GetComponent<Button>()!.IsSelected = selected;
     }
 }

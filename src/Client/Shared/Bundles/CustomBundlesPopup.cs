@@ -263,7 +263,7 @@ public sealed class CustomBundleItemCard : Component
     public void SetSelected(bool selected)
     {
         Tick.SetActive(selected);
-        GetComponent<Looks>()!.Set("selected", selected);
+        GetComponent<Button>()!.IsSelected = selected;
     }
 
     public void PlaySelectionAnimation()
