@@ -122,6 +122,9 @@ public sealed class ChestConfiguration
     {
         var types = Records.Read<ChestConfiguration>(document);
         if (!document.Has("victoryChest")) types.victoryChest = Records.Read<VictoryChests>(document);
+        // Those of games have variants under either name.
+        if ((document.Has("victoryChest") ? document["victoryChest"] : document)["chests"] is { IsObject: true } variants)
+            types.victoryChest.experiment ??= Records.Read<Dictionary<string, ChestInfo[]>>(variants);
         if (!document.Has("eventHub")) types.eventHub = Records.Read<ChestsOfFeature>(document);
         if (!document.Has("progressiveDailyBonusV2")) types.progressiveDailyBonusV2 = Records.Read<ChestsOfFeature>(document);
         return types;

@@ -37,6 +37,8 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Assert.Equal(["GOLD", "GOLD", "GOLD"],
             new[] { types.victoryChest, types.eventHub, types.progressiveDailyBonusV2 }.SelectMany(chests => chests.Of(2)).Select(chest => chest.chestType));
         Assert.Equal((4, 0), (types.victoryChest.ads["2"].adLimit, types.tokkaraPass.Of(2).Length));
+        Assert.Equal("RUBY",
+            ChestConfiguration.Read(Engine.JSONNode.Parse("""{ "victoryChest": { "chests": { "2": [{ "chestType": "RUBY" }] } } }""")).victoryChest.Of(2).Single().chestType);
         foreach (var told in new[] { """{ "AlbumPackCard": { "Eligible": true } }""", """{ "albumPackCard": { "eligible": true } }""" })
             Assert.True(Engine.Records.Read<ChestRewardIntegrationResponse>($$"""{ "chestRewardIntegration": { "victoryChest": {{told}} } }""")
                 .GetEligibility("victoryChest"));
@@ -84,6 +86,24 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         ViralController.Instance.SendViral(aino, lea);
         Await(() => !ViralController.HasViralSendCooldownExpired(lea));
         Assert.Empty(Differences);
+    }
+
+    [Fact]
+    public void A_refusal_says_what_is_in_the_slots_now_and_a_chest_without_known_contents_can_be_closed()
+    {
+        OpenLobby();
+        var button = Engine.Views.Read("<button/>").GetComponent<Engine.Button>()!;
+        (refused, refusal) = ("/user/openChest", NetworkController.RETURN_CODE_ATTEMPTED_HACK);
+        Engine.Log.Watch(ChestPopup.Open(button, "3", button.Frame));
+        Await(() => Slots[3] != ChestStatus.EMPTY);
+        PopupController.Instance.HideAllActivePopups();
+
+        DuzuRewardController.Instance.TriggerRewardFlow(new() { chests = [new() { type = "EVENTHUB", rewards = new() { rewards = new() } }] });
+        Await(() => PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Contains("Event chest", play.Texts);
+        play.Advance(2);
+        Tap("CollectButton");
+        Await(() => !PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
     }
 
     [Fact]

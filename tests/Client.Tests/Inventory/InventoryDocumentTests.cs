@@ -75,6 +75,24 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     }
 
     [Fact]
+    public void What_clips_have_lent_stays_beside_other_loans_and_what_is_there_has_not_gone_back()
+    {
+        Retell(user =>
+        {
+            user["ltvRent"]["frame"]["frame_expiry"] = $"{Clock.UtcNow.AddHours(5):O}";
+            user["rentItemData"]["rentedItems"]["frame"] = JSONNode.Parse("""{ "7": 7200000 }""");
+        });
+        Assert.Equal((5, 2), (Hours("frame", "19"), Hours("frame", "7")));
+        string? Ended(string frame)
+        {
+            RentItemController.Instance.OnUserLogin(new() { expiryMeta = new() { assetType = "frame", assetId = frame, promoSurfaceCount = 3 } });
+            return RentItemController.Instance.Ended?.assetId;
+        }
+        Assert.Equal([null, "8"], new[] { "7", "8" }.Select(Ended));
+        Assert.Contains(StoreSections.Rentals.GetCardsData(), card => card.Thing is { type: InventoryCardType.EMOJI, assetId: "36" });
+    }
+
+    [Fact]
     public void After_the_pause_between_two_the_next_thing_is_lent_for_clips()
     {
         Retell(user =>

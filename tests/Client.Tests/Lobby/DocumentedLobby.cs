@@ -29,7 +29,7 @@ public abstract class DocumentedLobby : ClientWorld
             if (Answer(path, HttpUtility.ParseQueryString(LoopbackServer.Read(context))) is { } answer)
             {
                 var envelope = JSONNode.Object();
-                (envelope["returnCode"], envelope["payload"]) = (0, answer.ToString());
+                (envelope["returnCode"], envelope["payload"]) = (path == refused ? refusal : 0, answer.ToString());
                 if (path != unsigned) envelope["h"] = "1";
                 LoopbackServer.Write(context, envelope.ToString());
             }
@@ -53,6 +53,8 @@ public abstract class DocumentedLobby : ClientWorld
     protected volatile Action<JSONNode> retellLogin = static _ => { };
     /// <summary>This path says no, as documented.</summary>
     protected volatile string refused = "";
+    /// <summary>The answer's code then.</summary>
+    protected volatile int refusal;
     /// <summary>This one is answered without a word.</summary>
     protected volatile string nodded = "";
     /// <summary>Answers there have no digest.</summary>

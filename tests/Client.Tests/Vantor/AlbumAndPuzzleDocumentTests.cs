@@ -51,6 +51,13 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
     }
 
     [Fact]
+    public void Of_a_sticker_that_an_album_names_twice_the_later_name_counts()
+    {
+        AlbumCardConfig[] twice = [new() { pageLevelId = "3", titleTextToken = "OLD" }, new() { pageLevelId = "cabin-3", titleTextToken = "NEW" }];
+        Assert.Equal("NEW", new PageAbData(Album.albumAssetData, new() { id = "cabin", cardConfigs = twice }).cardsAbData["cabin-3"].titleTextToken);
+    }
+
+    [Fact]
     public void Texts_of_an_event_that_the_device_knows_are_there_at_the_next_start()
     {
         Hear("Album", 0);

@@ -29,9 +29,9 @@ public sealed class AlbumPageConfig
 public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig pageConfig)
 {
     public AlbumPageConfig PageConfig => pageConfig;
-    /// <summary>By their whole ids: "kitchen-3".</summary>
-    public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } =
-        pageConfig.cardConfigs.ToDictionary(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId));
+    /// <summary>By their whole ids: "kitchen-3". Of two with the same the later one counts.</summary>
+    public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } = pageConfig.cardConfigs
+        .GroupBy(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId)).ToDictionary(same => same.Key, same => same.Last());
 
     public bool PageAllAssetsLoaded => pageConfig.pageAssetDetails is not { } own || AssetBundleRequestController.Instance.IsAssetAvailable(own);
     public SKImage? GetSummarySprite() => album.GetSprite(pageConfig.id);

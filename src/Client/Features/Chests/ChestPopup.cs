@@ -395,7 +395,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Opened = chest;
         Count("sending_open_request");
         var opening = Claim.Take<ChestOpenResponse>(button, "/user/openChest",
-            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from);
+            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from,
+            more: new() { Corrected = told => Controller.Take(new ChestsLogin { chestSlots = told.chestSlots }) });
         Count("open_request_sent");
         if (await opening == null)
         {

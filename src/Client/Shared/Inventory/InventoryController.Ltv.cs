@@ -22,15 +22,24 @@ public sealed partial class InventoryController
     private UserLTVConfig newLtvConfig = new();
     private LTVProgressMeta newltvAssetProgress = new();
 
+    /// <summary>What clips have lent, by kind, and until when: servers list other loans without it.</summary>
+    private readonly Dictionary<string, (string Id, long Until)> lentForClips_ = [];
+
     private void UpdateRentInventory(InventoryLogin login)
     {
         foreach (var (kind, dates) in login.ltvRent) offerEnds_[kind] = DateOf(dates.GetValueOrDefault(kind + "_offer_expiry"));
         foreach (var (kind, dates) in login.ltvRent)
             if (dates.GetValueOrDefault("rented") is { Length: > 0 } id && DateOf(dates.GetValueOrDefault(kind + "_expiry")) is > 0 and var until)
-                RentItemController.Instance.SetExpiry(kind, id, until);
+                lentForClips_[kind] = (id, until);
         (LtvDiceConfig, FutureLtvDiceConfig, LtvFrameConfig, FutureLtvFrameConfig) =
             (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack, login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack);
         (LtvProgressLeft, newLtvConfig, newltvAssetProgress) = (login.ltvAssetProgressLeft, login.newltvOffer, login.newltvAssetProgress);
+    }
+
+    private void KeepLentForClips()
+    {
+        foreach (var (kind, (id, until)) in lentForClips_)
+            if (until > RentItemController.Instance.getAssetExpiryTime(kind, id)) RentItemController.Instance.SetExpiry(kind, id, until);
     }
 
     /// <summary>By the clock of this device; 0 for what is no date.</summary>
@@ -105,6 +114,7 @@ public sealed partial class InventoryController
         {
             TW.StatsController.CountV2("ads", 1, "inventory_of_the_day", card.Kind, "unlocked", "", card.assetId);
             AddAssetsToRent(card, loan.Duration);
+            lentForClips_[card.Kind] = (card.assetId, Utils.MillisecondsNow() + loan.Duration);
         }
         RearrangeOrders();
     }

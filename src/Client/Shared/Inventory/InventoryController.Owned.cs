@@ -60,6 +60,7 @@ public sealed partial class InventoryController
         if (owned.emojiData is { emojiDeckSlotCount: > 0 } emojis) emojiDeckSlotCount = emojis.emojiDeckSlotCount;
         ProgressLeft = owned.inventoryAssetProgressLeft ?? ProgressLeft;
         if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.UpdateRentInventory(rented);
+        KeepLentForClips();
         if (owned.questAssetUsed != null) PrevInventoryAsset = owned.questAssetUsed;
         if (owned.ltvAssetUsed != null) CurrentRentAsset = owned.ltvAssetUsed;
         UpdateCurrentAssetUsed();

@@ -17,6 +17,8 @@ public sealed record ClaimMore<T>
     public Func<T, object?>? Next { get; init; }
     /// <summary>Says why there is nothing, in place of <see cref="Claim.Explain"/>.</summary>
     public Action<int, string>? Refused { get; init; }
+    /// <summary>A refusal may say how things stand.</summary>
+    public Action<T>? Corrected { get; init; }
     /// <summary>A type of chest that all of it comes out of; empty for none.</summary>
     public string Chest { get; init; } = "";
     /// <summary>The player has pressed the button under what is shown card by card.</summary>
@@ -61,6 +63,7 @@ public static class Claim
             if (isTaken && more.Chest.Length > 0) answer.Granted?.AddRewardsAsChest(more.Chest);
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, answer.Granted, more));
             else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
+            if (answer is { Success: false, Payload: { } told }) more.Corrected?.Invoke(told);
             if (more.Gone != null && answer is { Success: false, ErrorMessage: CollectedAlready })
             {
                 more.Gone();

@@ -17,7 +17,7 @@ public static partial class StoreSections
             from kind in new[]
             {
                 InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL,
-                InventoryCardType.EMOJIPACK,
+                InventoryCardType.EMOJIPACK, InventoryCardType.EMOJI,
             }
             from card in InventoryController.Instance.GetOrders(kind)
             let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)

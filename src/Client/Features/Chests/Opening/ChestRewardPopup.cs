@@ -58,7 +58,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         (chest_, arrival_, mysteryItemData_, lastBundlePurchasedPack, sequenceCountBeforeChest) = (chest, arrival, rewards.mysteryItem, bundle, sequenceCount);
         (canGrantBonusItem_, tapToSkipShown_, isSummary_) = (false, false, false);
         rewards_.AddRange(rewards.GetRewards());
-        if (mysteryItemData_ != null) rewards_.Add(MYSTERY_ITEM);
+        if (mysteryItemData_?.Pieces.Any() == true) rewards_.Add(MYSTERY_ITEM);
         rewards_.Sort(static (one, other) => PlaceOf(one).CompareTo(PlaceOf(other)));
         foreach (var _ in rewards_) RewardCards.Add(Views.Copy(Slot, Cards.Object));
         SetChestType();
@@ -254,6 +254,12 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     protected override void CollectReward()
     {
+        // Nobody has said what was in it.
+        if (rewards_.Count == 0)
+        {
+            Hide();
+            return;
+        }
         var reward = rewards_[rewardCount_++];
         UpdateRedDot();
         PauseTap();
