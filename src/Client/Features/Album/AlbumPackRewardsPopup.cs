@@ -69,7 +69,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 
     // Upright it's all above one another; in a broad window the seen ones lie at the left, and the pack stands at the right.
     private bool IsBroad => Cards.Width > Cards.Height;
-    private Vector2 PackPlace => !isChestOpened ? default : IsBroad ? new(.32f * Cards.Width, -60) : new(0, -Cards.Height / 2 - 20);
+    private Vector2 PackPlace => !isChestOpened ? default : IsBroad ? new(.32f * Cards.Width, -60) : new(0, 28 - Cards.Height / 2);
     private (Vector2 Place, float Scale) CardFinalCenter => IsBroad ? (new(0, 40), (Cards.Height - 80) / Card.Frame.Height)
         : (new(0, -.06f * Cards.Height), Math.Min(Largest, Cards.Height * .56f / Card.Frame.Height));
 

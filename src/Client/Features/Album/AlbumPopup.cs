@@ -34,7 +34,9 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         AlbumController.Count("popup", "show", "main_screen", statistics_);
         timerUIObject.UpdateSchedule(Controller.GetStateModel(), Hide);
         var fresh = Controller.getAlbumData().progress.currentPoints - Controller.CacheHelper.GetCache().eventProgressData.CachedPoints;
-        Refresh();
+        Show(runs: false);
+        // A page may open above it at once.
+        this.WaitForFrameToEnd(Refresh);
         if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.GetFinalRewardJSON()))) finalReward.Deal();
         offered_ = 0;
         Controller.albumAssetData.Prepare(Controller.getAlbumData().OwnedCards);
@@ -56,16 +58,19 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.AlbumSetRewardTrigger();
     }
 
-    public void Refresh()
+    public void Refresh() => Show(runs: PopupController.Instance.IsOnTop(Object));
+
+    /// <param name="runs">The bars: behind something else they wait for the player.</param>
+    private void Show(bool runs)
     {
         if (!IsRunning) return;
         var (album, cache) = (Controller.getAlbumData(), Controller.CacheHelper.GetCache());
         EventName.UpdateTokenAndRefresh(Controller.albumAssetData.EventNameToken);
         if (Controller.albumAssetData.MainEventBgColor is { } colour) (bottomLayerBg.Color, ThemeFade.Fill) = (colour, [colour.WithAlpha(0), colour]);
-        RenderAlbumSetCards(album, cache);
+        RenderAlbumSetCards(album, cache, runs);
         var shown = cache.eventProgressData.CachedPoints;
-        AlbumSetCard.ShowProgress(_slider, eventProgressionText, album.progress, shown, timePerProgressUnit);
-        if (shown != album.progress.currentPoints) Controller.CacheHelper.UpdateFinalProgressCache(album.progress.currentPoints);
+        AlbumSetCard.ShowProgress(_slider, eventProgressionText, album.progress, shown, timePerProgressUnit, runs);
+        if (runs && shown != album.progress.currentPoints) Controller.CacheHelper.UpdateFinalProgressCache(album.progress.currentPoints);
         completedLayer.SetActive(album.progress.isRewardClaimed);
         completedToWinTextLayer.SetActive(!album.progress.isRewardClaimed);
         InboxButton.Object.SetActive(cache.InboxMessageCount > 0);
@@ -74,14 +79,14 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.CacheHelper.MarkCardsSeen(album.OwnedCards, CardSeenSourceKeys.Lobby);
     }
 
-    private void RenderAlbumSetCards(AlbumPlayerInfo album, AlbumCacheModel cache)
+    private void RenderAlbumSetCards(AlbumPlayerInfo album, AlbumCacheModel cache, bool runs)
     {
         while (cards_.Count < album.pageProgress.Count) cards_.Add(Views.Copy(SetCard, Sets.Object));
         foreach (var (i, (id, page)) in album.pageProgress.Index())
         {
             var (card, number, shown) = (cards_[i], i + 1, cache.AlbumProgressData.GetValueOrDefault(id)?.CachedPoints ?? 0);
-            card.InitialiseCard(id, page.progress, shown, Controller.GetNewCardCount(id), () => OnAlbumSetCardClicked(id, page.progress, number));
-            if (shown != page.progress.currentPoints) Controller.CacheHelper.UpdateAlbumSetProgressCache(id, page.progress.currentPoints);
+            card.InitialiseCard(id, page.progress, shown, runs, Controller.GetNewCardCount(id), () => OnAlbumSetCardClicked(id, page.progress, number));
+            if (runs && shown != page.progress.currentPoints) Controller.CacheHelper.UpdateAlbumSetProgressCache(id, page.progress.currentPoints);
         }
     }
 

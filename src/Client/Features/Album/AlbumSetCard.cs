@@ -16,9 +16,10 @@ public sealed class AlbumSetCard : Component
     /// <param name="albumSetId">Which one.</param>
     /// <param name="progress">How full it is.</param>
     /// <param name="prevProgress">Where its bar stood when the player last looked.</param>
+    /// <param name="runs">The player looks on.</param>
     /// <param name="newCards">That the player hasn't seen.</param>
     /// <param name="onAlbumSetClick">What a tap does.</param>
-    public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, int newCards = 0, Action? onAlbumSetClick = null)
+    public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, bool runs = true, int newCards = 0, Action? onAlbumSetClick = null)
     {
         onAlbumSetClick_ = onAlbumSetClick;
         var look = AlbumController.Instance.albumAssetData.pageData.GetValueOrDefault(albumSetId);
@@ -28,16 +29,17 @@ public sealed class AlbumSetCard : Component
         completedTick.SetActive(progress.isRewardClaimed);
         Object.GetComponent<Looks>()?.Set("ready", progress.hasUnclaimedReward);
         redDot.UpdateNum(newCards);
-        ShowProgress(_slider, progressionText, progress, prevProgress, timePerProgressUnit);
+        ShowProgress(_slider, progressionText, progress, prevProgress, timePerProgressUnit, runs);
     }
 
     /// <summary>The bar runs from where the player has left it.</summary>
-    internal static void ShowProgress(ProgressBar bar, Label text, TrackProgressData progress, int prevProgress, float timePerUnit)
+    internal static void ShowProgress(ProgressBar bar, Label text, TrackProgressData progress, int prevProgress, float timePerUnit, bool runs)
     {
         prevProgress = Math.Min(prevProgress, progress.currentPoints);
+        var now = runs ? progress.currentPoints : prevProgress;
         bar.Max = Math.Max(1, progress.totalPoints);
         Tweens.Kill(bar);
-        Tween.Number((float)prevProgress, progress.currentPoints, Math.Max(.01f, (progress.currentPoints - prevProgress) * timePerUnit), value =>
+        Tween.Number((float)prevProgress, now, Math.Max(.01f, (now - prevProgress) * timePerUnit), value =>
         {
             bar.Value = value;
             text.Text = $"{MathF.Round(value)}/{progress.totalPoints}";
