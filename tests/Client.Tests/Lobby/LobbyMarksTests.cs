@@ -2,7 +2,7 @@ namespace Duzu.Tests;
 
 public sealed class LobbyMarksTests : OnlineLobby
 {
-    [Theory, InlineData("friends"), InlineData("voice_room")]
+    [Theory, InlineData("friends"), InlineData("voice_room"), InlineData("inventory")]
     public void A_mark_of_what_is_new_goes_once_it_was_seen_and_stays_away_after_a_restart(string name)
     {
         bool IsMarked() => LobbyEntries.Find(name).CanShowRedDot!();
