@@ -42,6 +42,11 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Pass.skipTier(play.Find("CollectButton")!.GetComponent<Button>()!, 27);
         Await(() => Season.CurrentMilestone == 7);
         Assert.Equal(110, UserController.Instance.User!.Cash);
+        // Not every server signs what it gives for a friend's pass.
+        unsigned = "/user/tokkarapass/claimFriendReward";
+        var thanked = Pass.ClaimFriendReward("80114277", play.Find("CollectButton")!.GetComponent<Button>()!);
+        Await(() => thanked.IsCompleted);
+        Assert.True(thanked.Result);
         Assert.Empty(Differences);
     }
 

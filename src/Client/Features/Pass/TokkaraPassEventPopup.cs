@@ -233,7 +233,11 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     private async Task OnCollect()
     {
-        if (Pass.IsClaimRewardAvailable()) await Pass.CollectAll(layout_.CollectButton);
+        if (Pass.IsClaimRewardAvailable())
+        {
+            await Pass.CollectAll(layout_.CollectButton);
+            if (IsRunning) autoScrollCard(TierAnimDuration);
+        }
         else
         {
             Hide();
