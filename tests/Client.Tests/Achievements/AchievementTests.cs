@@ -94,6 +94,8 @@ public sealed class AchievementTests : OnlineLobby
         Lose("collectAchievementReward");
         play.Tap(card.Object.FindDeep("ClaimLayer")!);
         Await(() => play.Texts.Contains("Win 50 games"));
+        // The card below tells it, too.
+        Await(() => stage.Scenes.FindComponents<PlayerProfile>().Single().Object.FindDeep("StarLevel")!.GetComponentInChildren<Engine.Label>()!.Text == "2");
         stage.Advance(3);
         RestartBackend();
         FetchReceipt();
