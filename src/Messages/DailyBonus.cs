@@ -80,8 +80,8 @@ public sealed class ClaimDailyBonusResponse
     public long next_daily_bonus;
     /// <summary>Empty: nothing has changed.</summary>
     public string rcpt = "";
-    /// <summary>Milliseconds until a reminder; -1 for none.</summary>
-    public long dlb_off = -1;
+    /// <summary>Milliseconds until a reminder; -1 for none. Who doesn't say it leaves it to the player's clock.</summary>
+    public long? dlb_off;
     public DailyBonusMeta bMeta = new();
     [Key("progressiveDailyBonusData")] public ProgressiveDailyBonusMeta? progressiveDbData;
 }

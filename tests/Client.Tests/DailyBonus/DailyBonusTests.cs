@@ -56,6 +56,10 @@ public sealed class DailyBonusTests : OnlineLobby
         play.Tap("CollectButton");
         Await(() => Player.Coins == 5600);
         Await(() => Day() == 2 && IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        // Of the first day it says what that has brought, whatever the player's level is by now.
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET xp = 1000000"));
+        var days = Service<DailyBonuses>().Describe(Player.Pid).RewardData;
+        Assert.True(days["1"].Coins == 300 && days["3"].Coins > 500);
         Assert.Equal(UserController.Instance.Purse.Owned.Coins, Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins);
     }
 
@@ -115,5 +119,34 @@ public sealed class DailyBonusTests : OnlineLobby
         if (isClosed) PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_PROGRESSIVE_REWARD_POPUP);
         else play.Tap("OkayButton");
         Await(() => Player.Coins == 5000);
+    }
+}
+
+public sealed class DailyBonusDocumentTests() : DocumentedLobby("DailyBonus")
+{
+    private static DailyBonusController Bonus => DailyBonusController.Instance;
+
+    private static long? Reminder =>
+        TW.TWSDK.LNInstance.GetScheduledLocalNotifID().Select(id => TW.TWSDK.LNInstance.GetLNInfoById(id)!)
+            .FirstOrDefault(planned => planned.message == LanguageManager.Instance.GetText("LOCAL_NOTIF_DAILYBONUS_ACTION"))?.delayTime;
+
+    [Fact]
+    public void It_comes_when_the_server_says_so_and_so_does_its_reminder()
+    {
+        void Collect()
+        {
+            Await(() => Bonus.IseligibleForBonus);
+            PopupController.Instance.HideAllActivePopups();
+            Bonus.Collect()?.Dispose();
+        }
+        Collect();
+        TW.LocalNotif.Forget();
+        unsigned = "/user/grantDailyBonus";
+        Bonus.OnUserGetResponse(null, pdbNewGrantFlow: true);
+        Collect();
+        Assert.Null(Reminder);
+        stage.Step(86_400);
+        Await(() => Bonus.ProgressiveDbData.CurrentDay == 4);
+        Assert.Equal(79_200_000, Reminder);
     }
 }

@@ -22,7 +22,6 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
             return new ClaimDailyBonusResponse
             {
                 daily_bonus_value = true, next_daily_bonus = now.time_remaining_in_next_collect, rcpt = receipts.Issue(call.Pid),
-                dlb_off = 1000L * now.time_remaining_in_next_collect,
                 bMeta = now.bMeta, progressiveDbData = now.progressiveDbData,
             };
         });

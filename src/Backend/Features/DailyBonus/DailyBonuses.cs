@@ -15,8 +15,8 @@ public sealed class BonusState : PlayerState
     public int taken;
     /// <summary>The days of this round that were doubled.</summary>
     public List<int> doubled = [];
-    /// <summary>Percent of the coins that the last one brought, by the player's level.</summary>
-    public int worth = 100;
+    /// <summary>Percent of the coins that each of them has brought, by the player's level then.</summary>
+    public Dictionary<int, int> worths = [];
 }
 
 /// <summary>The rewards of seven days: Content/dailyBonus.json. Who stays away goes on where they were.</summary>
@@ -46,11 +46,11 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     public Reward Take(string pid)
     {
         var state = states.Read<BonusState>(pid);
-        if (state.taken % round_.Always.Days.Length == 0) state.doubled.Clear();
+        if (state.taken % round_.Always.Days.Length == 0) (state.doubled, state.worths) = ([], []);
         (state.lastDay, state.taken) = (ServerTime.Today, state.taken + 1);
-        state.worth = Reward.WorthFor(players.Find(pid));
+        var worth = state.worths[NumberOf(state.taken)] = Reward.WorthFor(players.Find(pid));
         states.Save(state);
-        return Of(state.taken).Worth(state.worth);
+        return Of(state.taken).Worth(worth);
     }
 
     /// <summary>The money of the last one once more, also after midnight: the next one waits until it's closed.</summary>
@@ -58,8 +58,9 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     {
         var state = states.Read<BonusState>(pid);
         var day = NumberOf(state.taken);
-        var last = Of(state.taken).Worth(state.worth).ToNode();
-        if (state.taken == 0 || state.doubled.Contains(day) || !Describe(state.taken, state.worth).isDoubleUpEnabled)
+        var worth = state.worths.GetValueOrDefault(day, Reward.WorthFor(players.Find(pid)));
+        var last = Of(state.taken).Worth(worth).ToNode();
+        if (state.taken == 0 || state.doubled.Contains(day) || !Describe(state.taken, worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         state.doubled.Add(day);
         states.Save(state);
@@ -76,7 +77,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         {
             currentDay = state.taken == 0 ? 0 : NumberOf(state.taken),
             RewardData = Enumerable.Range(0, days)
-                .ToDictionary(day => $"{day + 1}", day => Describe(first + day, first + day == state.taken ? state.worth : worth)),
+                .ToDictionary(day => $"{day + 1}", day => Describe(first + day, state.worths.GetValueOrDefault(day + 1, worth))),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }

@@ -8,12 +8,15 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private const string Clips = AdsController.RewardedPlacements.DAILY_BONUS;
     /// <summary>Seconds before the server is asked again when it had nothing yet.</summary>
     private const int Pause = 60;
+    /// <summary>What servers say of the reminder, and the seconds from which they subtract when it isn't told to the millisecond.</summary>
+    private const long NoReminder = -1, UsualReminder = 84_600;
 
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
     /// <summary>The server is being asked for today's.</summary>
     private bool isInitialized, isAsking_;
     private Purse.Arrival? arrival_;
+    private long? reminder_;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
     /// <summary>Today's is the player's, who hasn't collected it yet.</summary>
@@ -42,7 +45,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>A clip brings today's amounts once more.</summary>
     public bool CanDouble => isDoubleUpEnabled && AdsController.Instance.IsVideoAvailable(Clips);
     private bool isDoubleUpEnabled =>
-        (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default;
+        (Today?.isDoubleUpEnabled ?? true) && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay) && Money != default;
 
     protected override void Initialize() => Schedule(FollowTime, 1, 1);
 
@@ -53,7 +56,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
         // What waits to be seen is granted no more.
         if (data != null && (data.daily_bonus_granted || !IseligibleForBonus)) InitializeBonus(data);
-        if (pdbNewGrantFlow) Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt));
+        if (pdbNewGrantFlow)
+            Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt, isSigned: false));
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
         Surface();
     }
@@ -63,11 +67,17 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         (ProgressiveDbData, dbMeta, IseligibleForBonus, isInitialized) = (data.progressiveDbData ?? new(), data.bMeta, data.daily_bonus_granted, true);
         Reward = ProgressiveDbData.reward is { IsObject: true } reward ? DuzuRewards.FromJson(reward) : null;
         timeToDailyBonus = Utils.SecondsNow() + data.time_remaining_in_next_collect;
-        Remind(data.time_remaining_in_next_collect);
+        _TWSDK.NotificationHelper.QueueDailyLoginBonusNotification(reminder_ switch
+        {
+            NoReminder => 0,
+            > 0 and var wait => wait,
+            { } offset => _TWSDK.NotificationHelper.UntilPolite(UsualReminder - offset),
+            null => _TWSDK.NotificationHelper.UntilPolite(data.time_remaining_in_next_collect),
+        });
     }
 
-    private static void Remind(long seconds) =>
-        _TWSDK.NotificationHelper.QueueDailyLoginBonusNotification(_TWSDK.NotificationHelper.UntilPolite(seconds));
+    /// <param name="offset">Milliseconds, when the server says something of it.</param>
+    internal void SetReminder(long? offset) => reminder_ = offset;
 
     /// <summary>The last one waits to be collected, or to be doubled.</summary>
     private bool IsLastOpen => IseligibleForBonus
@@ -83,9 +93,10 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }
 
-    private static PDBData? ReadClaim(ClaimDailyBonusResponse answer)
+    private PDBData? ReadClaim(ClaimDailyBonusResponse answer)
     {
         if (answer.rcpt.Length == 0) return null;
+        SetReminder(answer.dlb_off);
         return new()
         {
             progressiveDbData = answer.progressiveDbData, time_remaining_in_next_collect = (int)answer.next_daily_bonus,
@@ -94,7 +105,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     /// <summary>What comes in with the answer isn't seen before it's collected.</summary>
-    private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt) where T : class, new()
+    private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt, bool isSigned = true) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
         isAsking_ = true;
@@ -102,7 +113,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         PDBData? data = null;
         try
         {
-            var answer = await Server.Call<T>(path, new { client_version = DuzuCache.ClientVersion });
+            var answer = await Server.Call<T>(path, new { client_version = DuzuCache.ClientVersion }, isSigned);
             if (typeof(T) == typeof(ClaimDailyBonusResponse)) TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.Success}");
             if (!answer.Success || (data = read(answer.Payload!)) == null) return;
             if (receipt(answer.Payload!) is { Length: > 0 } proof && UserController.GetCurrentUser() is { } user) user.Receipt = proof;
@@ -238,6 +249,9 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
 
 public sealed class DailyBonusFeature : Feature
 {
+    public override void OnLogin(UserGetResponse answer) =>
+        DailyBonusController.Instance.SetReminder(answer.user.Node["dlb_off"] is { Kind: JSONKind.Number, Long: var offset } ? offset : null);
+
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"] is { IsObject: true } data ? Records.Read<PDBData>(data) : null,
             answer.dataNode["pdbGrantEligible"].Bool);

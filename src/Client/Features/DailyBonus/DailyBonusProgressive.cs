@@ -4,11 +4,11 @@ namespace Duzu;
 public sealed class DailyBonusProgressive : DailyBonusView
 {
     private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480,
-        Rest = 34, Bob = 20, BobTime = .85f;
+        CordLength = 1300, TodayScale = 1.7f, Rest = 34, Bob = 20, BobTime = .85f;
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
-    [Bound] private Frame Street = null!, Lights = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!, gemsDropDailyBonusCard = null!;
+    [Bound] private Frame Street = null!, Lights = null!, Cord = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!, gemsDropDailyBonusCard = null!;
     [Bound] private Label NumberText = null!, TimerText = null!;
     [Bound] private Frame Number = null!, twoXAnimRef = null!;
     [Bound] private Button claimButton = null!, adWatchedButton = null!;
@@ -16,6 +16,9 @@ public sealed class DailyBonusProgressive : DailyBonusView
     [Bound] private Animator Motion = null!;
 
     private bool hasOffer_, isSourceLobbyButton;
+    private System.Numerics.Vector2[] hooks_ = [];
+
+    protected override void OnCreated() => hooks_ = [.. Lanterns.Select(lantern => lantern.Frame.AnchoredPosition)];
 
     private int Today => Bonus.ProgressiveDbData.CurrentDay;
     protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].RewardImage.Frame;
@@ -59,11 +62,12 @@ public sealed class DailyBonusProgressive : DailyBonusView
             if (Bonus.ProgressiveDbData.Find(i + 1) is { } day)
                 DaysCards[i].Initialize(day, i + 1, Today, bonusAvailable, Bonus.ProgressiveDbData.IsDoubled(i + 1));
             Lanterns[i].Art = i < Today ? "Art/lantern" : "Art/lantern-off";
-            Lanterns[i].Frame.Scale = new(i == Today - 1 ? 2 : 1);
+            Lanterns[i].Frame.Scale = new(i == Today - 1 ? TodayScale : 1);
         }
         NumberText.Text = $"{Today}";
         Number.Object.SetActive(Today > 0);
-        Number.AnchoredPosition = Lanterns[Math.Max(0, Today - 1)].Frame.AnchoredPosition;
+        if (Today > 0) Lanterns[Today - 1].Object.MoveToFront();
+        Number.Object.MoveToFront();
         ShowButtons();
         var (more, amount) = (rewardClaimed, Bonus.AmountText());
         claimButton.Label!.UpdateTextAndRefresh(more
@@ -128,7 +132,13 @@ public sealed class DailyBonusProgressive : DailyBonusView
         var scale = isBroad ? .62f : 1;
         Street.Put(isBroad ? 0 : Math.Min(0, (width - 1280) / 2), 0, Math.Max(width, 1280), isBroad ? 1800 : 2276);
         Lights.Scale = new(scale);
-        Lights.AnchoredPosition = new(isBroad ? 1280 * scale / 2 + 8 : width / 2, isBroad ? -60 : 0);
+        Lights.AnchoredPosition = new(isBroad ? 280 : width / 2, isBroad ? -60 : 0);
+        // The first and the last have room for the day on which they're the largest.
+        var length = isBroad ? .64f : .95f;
+        Cord.Width = length * CordLength;
+        foreach (var (i, hook) in hooks_.Index()) Lanterns[i].Frame.AnchoredPosition = hook with { X = length * hook.X };
+        var today = Lanterns[Math.Max(0, Today - 1)].Frame;
+        Number.AnchoredPosition = today.AnchoredPosition with { Y = today.AnchoredPosition.Y - TodayScale * today.Height / 2 };
 
         var isDouble = adWatchedButton.Object.ActiveSelf;
         var isOffered = hasOffer_ && (isBroad || height >= LeastHeightForOffer);
