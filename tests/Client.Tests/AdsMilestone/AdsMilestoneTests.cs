@@ -6,9 +6,16 @@ public sealed class AdsMilestoneTests : OnlineLobby
 {
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
 
+    /// <summary>While the server is asked, nothing can be pressed.</summary>
+    private void Press()
+    {
+        Await(() => play.Find<Button>("watchAdButton").IsInteractable);
+        Tap("watchAdButton");
+    }
+
     private void Watch()
     {
-        Tap("watchAdButton");
+        Press();
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
     }
@@ -35,7 +42,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Watch();
         Await(() => Ladder.HasChest);
         stage.Advance(2);
-        Tap("watchAdButton");
+        Press();
         Await(() => !Ladder.HasChest && !Ladder.AdsAvailable());
     }
 }

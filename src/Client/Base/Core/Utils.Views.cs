@@ -25,6 +25,9 @@ public static partial class Utils
         SetFaceOpacity(parentTranform, BusyOpacity);
     }
 
+    /// <summary>Whether a spinner covers it: until that has gone, it can't be pressed.</summary>
+    public static bool IsBusy(SceneObject control) => control.Find(SpinnerName) is { ActiveSelf: true };
+
     /// <summary>What is written on a control steps back behind the spinner.</summary>
     private static void SetFaceOpacity(SceneObject control, float opacity)
     {

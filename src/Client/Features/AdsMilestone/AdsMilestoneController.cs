@@ -109,6 +109,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
             from, closes: false) == null)
             return;
         adsMilestoneInfoData.isChestRewardCollected = true;
+        addLocalNotification();
         updateText.Tell();
     }
 
@@ -122,8 +123,8 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         var left = TimeLeftForFreePlay() / 1000;
         if (!isEligibleForFeature || (Watched == 0 && HasFreeReward)) return;
         Remind("ads_milestone_live", "", left);
-        Remind("ads_milestone_hours_left", "_HOURS_LEFT", left - Hours);
-        if (Watched == Count - 1) Remind("ads_milestone_final_left", "_FINAL_LEFT", left - Minutes);
+        Remind("ads_milestone_hours_left", "_HOURS_LEFT", AdsAvailable() || HasChest ? left - Hours : 0);
+        Remind("ads_milestone_final_left", "_FINAL_LEFT", Watched == Count - 1 ? left - Minutes : 0);
     }
 
     /// <summary>So many days after the last time.</summary>

@@ -18,6 +18,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly List<MilestoneAdsValuePrefab> m_milestoneCards = [];
     private int shown_;
     private bool m_isLobbyButtonClicked;
+    private Routine? looking_;
 
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
     /// <summary>The picture of what the next clip brings.</summary>
@@ -49,6 +50,11 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        if (looking_ is { IsDone: false })
+        {
+            looking_.Stop();
+            Utils.HideSpinner(watchAdButton.Object);
+        }
         TW.StatsController.CountV2("button", 1, "back_to_lobby", "ads_milestones");
     }
 
@@ -81,7 +87,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         if (Ladder.FreeReward is { } free)
             freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> "
                 + $"{MilestoneAdsValuePrefab.TextOf(free)}");
-        freeRewardButton.Interactable = Ladder.HasFreeReward;
+        if (!Utils.IsBusy(freeRewardButton.Object)) freeRewardButton.Interactable = Ladder.HasFreeReward;
         freeRewardButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
         UpdateTimer();
     }
@@ -109,7 +115,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         var left = Utils.FormatTwoTime(Ladder.TimeLeftForFreePlay() / 1000);
         nextFreeRewardText.Text = left;
         var isDone = !Ladder.AdsAvailable();
-        watchAdButton.Interactable = !isDone || Ladder.HasChest;
+        if (!Utils.IsBusy(watchAdButton.Object)) watchAdButton.Interactable = !isDone || Ladder.HasChest;
         watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH",
             new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
     }
@@ -124,7 +130,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         Cancel(nameof(UntilClip));
         if (Ladder.HasChest) Log.Watch(Ladder.collectChestReward(button, FinalReward2RewardIcon.Frame));
-        else if (!Utils.CheckAndShowOfflinePopup()) StartRoutine(WatchOnceThereIsOne(button));
+        else if (!Utils.CheckAndShowOfflinePopup()) looking_ = StartRoutine(WatchOnceThereIsOne(button));
     }
 
     /// <summary>The next clip may be on its way.</summary>

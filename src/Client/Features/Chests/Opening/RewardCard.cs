@@ -56,9 +56,10 @@ public abstract class RewardCard<T> : Component
         if (GetCardShowSound() is { Length: > 0 } sound) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
     }
 
-    /// <summary>What the player had becomes what they have.</summary>
-    protected static void CountUp(Label balance, string sprite, long before, int won)
+    /// <summary>What the player had becomes what they have. What the chest has cost may still be in the purse that is shown.</summary>
+    protected static void CountUp(Label balance, string sprite, long shown, long owned, int won)
     {
+        var before = Math.Min(shown, owned - won);
         void Write(double owned) => balance.Text = $"<sprite name=\"{sprite}\"> {Utils.GetLocaleNumber((long)owned)}";
         Tweens.Kill(balance);
         Write(before);
@@ -74,7 +75,7 @@ public sealed class CoinsRewardCard : RewardCard<CoinsRewardInfo>
     protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, CoinsRewardInfo rewardInfo)
     {
         Face.SetReward(new(TokkaraPassReward.RewardType.coins, rewardInfo.reward));
-        CountUp(yourCoinsText_, "coin", UserController.GetCurrentUser()!.Coins, rewardInfo.reward);
+        CountUp(yourCoinsText_, "coin", UserController.GetCurrentUser()!.Coins, UserController.Instance.Purse.Owned.Coins, rewardInfo.reward);
     }
 }
 
@@ -85,7 +86,7 @@ public sealed class CashRewardCard : RewardCard<CashRewardInfo>
     protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, CashRewardInfo rewardInfo)
     {
         Face.SetReward(new(TokkaraPassReward.RewardType.cash, rewardInfo.reward));
-        CountUp(yourCashText_, "cash", UserController.GetCurrentUser()!.Cash, rewardInfo.reward);
+        CountUp(yourCashText_, "cash", UserController.GetCurrentUser()!.Cash, UserController.Instance.Purse.Owned.Cash, rewardInfo.reward);
     }
 }
 
