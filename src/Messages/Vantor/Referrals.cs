@@ -157,10 +157,15 @@ public sealed class OnPurchase
 }
 
 /// <summary>What the programme has given.</summary>
-[Grants("data.rewardsResponse")]
+[Grants("data.rewardsResponse", Other = "data")]
 public sealed class GenericRewardGrantResponse
 {
-    public ReferralRewardResponsePayload data = new();
+    /// <summary>A <see cref="ReferralRewardResponsePayload"/>.</summary>
+    public JSONNode data = JSONNode.None;
+
+    public bool IsGiven => data["ST"].Bool;
+    /// <summary>Some servers put it among the rest.</summary>
+    public JSONNode Reward => data.Has("rewardsResponse") ? data["rewardsResponse"] : data;
 }
 
 public sealed class ReferralRewardResponsePayload

@@ -22,13 +22,16 @@ public sealed class GameAction
     public string fid = "", Uri = "", featureUri = "", HD = FEATURE_URI.Vantor;
 }
 
-/// <summary>An answer of a feature's. What was given stands in <see cref="data"/>, beside what has changed by it.</summary>
-[Grants("data")]
+/// <summary>An answer of a feature's. What was given stands beside what has changed by it.</summary>
+[Grants("data", Other = "PD")]
 public sealed class VantorResponse
 {
     public string FUR = "", UR = "", FID = "", PID = "";
-    public VantorActionResponse? PD;
-    public VantorRewardResponsePayload? data;
+    /// <summary>Servers use one or the other; where both are there, the first counts.</summary>
+    public JSONNode PD = JSONNode.None, data = JSONNode.None;
+
+    /// <summary>A <see cref="VantorActionResponse"/> or a <see cref="VantorRewardResponsePayload"/>, by what was asked.</summary>
+    public T Read<T>() where T : new() => Records.Read<T>(PD.Exists ? PD : data);
 }
 
 public sealed class VantorActionResponse

@@ -40,7 +40,8 @@ public sealed class GivingAnswersTests : ClientWorld
     /// <param name="cash">The same.</param>
     /// <param name="xp">The same.</param>
     /// <param name="which">Of several answers.</param>
-    private void Expect<T>(string path, long coins, long cash = 0, long xp = 0, int which = 0) where T : class, new()
+    /// <param name="retell">Says the same in another way.</param>
+    private void Expect<T>(string path, long coins, long cash = 0, long xp = 0, int which = 0, Action<JSONNode>? retell = null) where T : class, new()
     {
         var user = new UserModel { accessToken = "secret", Coins = Owned.Coins, Cash = Owned.Cash, Xp = Owned.Xp };
         // What is held back until it's seen belongs to the player before.
@@ -53,6 +54,7 @@ public sealed class GivingAnswersTests : ClientWorld
             wrong_.Add($"{path} {which}: no such document");
             return;
         }
+        retell?.Invoke(said);
         answers_[called] = said;
         var answer = Server.Call<T>(called);
         LoopbackServer.Await(stage, () =>
@@ -109,11 +111,21 @@ public sealed class GivingAnswersTests : ClientWorld
         Expect<UserGrantRewardResponse>("Referral/user/grantReward", 2600, 35);
         Expect<GenericRewardGrantResponse>("Referral/user/vantor/grantReward", 1800, 10);
         Expect<GenericRewardGrantResponse>("Referral/user/vantor/store/orbstore/onPurchase", 0, 250);
+        Expect<GenericRewardGrantResponse>("Referral/user/vantor/store/orbstore/onPurchase", 0, 250, retell: said =>
+        {
+            said["data"]["cash"] = said["data"]["rewardsResponse"]["cash"];
+            said["data"].Remove("rewardsResponse");
+        });
         Expect<StoreRewardClaimResponse>("Store/user/claimDailyStoreRewards", 1200, 2);
         Expect<StoreRewardClaimResponse>("Store/user/claimDailyStoreRewards", 500, which: 1);
         Expect<GemsDropClaimResult>("Subscriptions/user/gemsdrop/claimreward", 0, 12);
         Expect<GlobalRewardGrantResponse>("Tournaments/user/zederu/claim", 4500, 12);
         Expect<VantorResponse>("Album/user/vantor/grantReward", 1100, 12);
+        Expect<VantorResponse>("Album/user/vantor/grantReward", 1100, 12, retell: said =>
+        {
+            said["PD"] = said["data"];
+            said.Remove("data");
+        });
         Expect<VantorResponse>("Puzzle/user/vantor/grantReward (puzzle)", 730, 6);
         Expect<VantorResponse>("Race/user/vantor/grantReward", 6400, 44);
         Expect<VantorResponse>("WinStreak/user/vantor/grantReward", 850, 5);

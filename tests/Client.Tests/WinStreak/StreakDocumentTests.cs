@@ -12,7 +12,12 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
 
     private static JSONNode Said(string file, int message) => Documents.Read($"WinStreak/{file}.json")["from server"].ElementAt(message);
     private static void Hear(int message) => VantorController.Instance.OnRouterMessageReceived(Said("router", message));
-    private static void End(int game) => VantorController.Instance.OnActionResultV2(Said("game", game)["MP"]["VTRAR"], isOver: false);
+    private static void End(int game, bool saysState = true)
+    {
+        var told = Said("game", game)["MP"]["VTRAR"];
+        if (!saysState) told["MSC"]["frosttrail"].Remove("State");
+        VantorController.Instance.OnActionResultV2(told, isOver: false);
+    }
 
     /// <summary>Opened, it claims what is ready.</summary>
     private void Claim(int claimed)
@@ -28,8 +33,8 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         play.Advance(1);
     }
 
-    [Fact]
-    public void Milestones_are_claimed_one_after_the_other_until_the_last()
+    [Theory, InlineData(true), InlineData(false)]
+    public void Milestones_are_claimed_one_after_the_other_until_the_last(bool isEndSaid)
     {
         Hear(0);
         Assert.Equal(("frosttrail_4", 9, 3, 4, 5, "COLLECTED NOT_AVAILABLE NOT_AVAILABLE", "autumntrail_3"),
@@ -42,7 +47,7 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         Claim(2);
         Assert.Equal(("COLLECTED COLLECTED NOT_AVAILABLE", true), (Rewards, Streaks.IsStreakEventActive));
 
-        End(3);
+        End(3, isEndSaid);
         Assert.Equal((20, "COLLECTED COLLECTED AVAILABLE", true), (Event.currPoint, Rewards, Streaks.IsStreakEventActive));
         Claim(3);
         Assert.False(Streaks.IsStreakEventActive);

@@ -246,13 +246,13 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 
     object ILiveFeature.Answer(ApiCall call, CollectReward asked) => new GenericRewardGrantResponse
     {
-        data = new()
+        data = Records.ToNode(new ReferralRewardResponsePayload
         {
             ST = true, featureId = asked.fid, pid = call.Pid,
             rewardsResponse = asked.fname != REFERRAL.Tasks
                 ? JSONNode.None
                 : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? Plan.Grandma : Plan.Tasks)[asked.fid].Other),
-        },
+        }),
     };
 
     public GenericRewardGrantResponse Buy(ApiCall call)
@@ -264,6 +264,6 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         ops.Grants.Give(call, "referral store " + asked.pkgId, good.Reward);
         if (good.Thing != null)
             ops.Database.Execute("INSERT INTO referralWinners (pid, pack) VALUES ($pid, $pack)", ("$pid", call.Pid), ("$pack", asked.pkgId));
-        return new() { data = new() { ST = true, featureId = asked.fid, pid = call.Pid } };
+        return new() { data = Records.ToNode(new ReferralRewardResponsePayload { ST = true, featureId = asked.fid, pid = call.Pid }) };
     }
 }

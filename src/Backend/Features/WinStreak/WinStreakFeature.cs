@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.WinStreak;
 
@@ -12,7 +13,7 @@ public sealed class WinStreakFeature(WinStreaks streaks) : Feature
         return new VantorResponse
         {
             FUR = streaks.Uri, UR = asked.Uri, FID = asked.fid, PID = call.Pid,
-            PD = new() { Success = true, RewardResultsJson = streaks.Decide(call.Pid, asked) },
+            PD = Records.ToNode(new VantorActionResponse { Success = true, RewardResultsJson = streaks.Decide(call.Pid, asked) }),
         };
     });
 

@@ -35,11 +35,11 @@ public interface ILiveFeature
         return new VantorResponse
         {
             FUR = Uri, FID = asked.fid.Split('_')[0], PID = call.Pid,
-            data = new()
+            data = Records.ToNode(new VantorRewardResponsePayload
             {
                 featureId = asked.fid, pid = call.Pid, PE = now.EVI.Values.FirstOrDefault(node => node.EC != null)?.PE ?? JSONNode.None,
                 RE = Records.ToNode(now.RE),
-            },
+            }),
         };
     }
 

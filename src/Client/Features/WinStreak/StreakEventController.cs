@@ -78,18 +78,18 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
             fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri,
         });
         Utils.HideSpinner(button.Object);
-        if (answer is { Success: true, Payload.PD.Success: true })
+        if (answer.Success && answer.Payload!.Read<VantorActionResponse>() is { Success: true } done)
         {
-            OnActionResponse(answer.Payload);
+            OnActionResponse(done.RewardResultsJson[GetFeatureName()][answer.Payload.FID]);
             return true;
         }
         Duzu.Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         return false;
     }
 
-    private void OnActionResponse(VantorResponse response)
+    private void OnActionResponse(JSONNode detail)
     {
-        var now = Records.Read<EventDetail>(response.PD!.RewardResultsJson[GetFeatureName()][response.FID]);
+        var now = Records.Read<EventDetail>(detail);
         Update(player => (player.Points, player.State) = ((int)(now.EP ?? player.Points), FeatureUserState.USER_ACTIVE));
     }
 

@@ -27,7 +27,7 @@ public sealed class StreakEventViewData
             milestone.MilestoneMeta?.Cost is { Count: > 0 } cost ? new(cost.First().Key, cost.First().Value) : null))];
         gameConfigs = Records.Read<StreakGameConfigs>(config.GameConfigs);
         (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices
-            ?? (player.State == FeatureUserState.USER_COMPLETED ? milestones.Length : 0));
+            ?? (player.State == FeatureUserState.USER_COMPLETED || milestones.Length > 0 && milestones[^1].Target <= player.Points ? milestones.Length : 0));
     }
 
     /// <summary>The last one reached: the player keeps it whatever happens.</summary>

@@ -45,7 +45,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label lostText = null!, Explanation = null!, recoveryCost = null!;
     [Bound] private Picture RecoveryCurrency = null!;
     [Bound] private Button LoseButton = null!, RecoverButton = null!, BackToGameButton = null!;
-    [Bound] private SceneObject ButtonLayer = null!;
+    [Bound] private CanvasGroup ButtonLayer = null!;
 
     private StreakGameEndPopupContext _ctx = null!;
     private Action _onClosed = () => { };
@@ -53,6 +53,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool hasLeft_;
     /// <summary>The server couldn't be asked: whoever doesn't want to wait for it answers another time.</summary>
     private bool canWait_;
+    private bool isAsking_;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
     private bool IsUserLeaveCase => _ctx.Leave != null;
@@ -80,7 +81,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         shield.Object.SetActive(IsUserLeaveCase || _ctx.CurrentLife > 0);
         ProgressBar.Init(_ctx.Streak, _ctx.CurrentPoints);
         finalReward.Init(_ctx.Streak.milestones[^1], isClaimed: false);
-        ButtonLayer.SetActive(IsUserLeaveCase);
+        Prepare(IsUserLeaveCase ? [LoseButton, BackToGameButton] : !IsBroken ? [] : Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         (hasLeft_, canWait_) = (false, false);
         // With the event its questions end, too: the game goes on.
         timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
@@ -152,11 +153,11 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerator HandleStreakLoss()
     {
         Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
-        yield return FireLost(1, .5f);
+        LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
         if (Price is { } price)
             (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
-        Offer(Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
-        LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
+        yield return FireLost(1, .5f);
+        ShowButtons(true);
     }
 
     private void HandleUserLeave()
@@ -165,7 +166,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Say(_ctx.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", _ctx.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
             new() { ["COINS"] = Utils.GetLocaleNumber(_ctx.Stake), ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         LoseButton.Label!.UpdateTokenAndRefresh("LEAVE_GAME_TOKEN");
-        Offer(LoseButton, BackToGameButton);
+        ShowButtons(true);
     }
 
     private Button[] Buttons => [LoseButton, RecoverButton, BackToGameButton];
@@ -176,11 +177,19 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var button in Buttons) button.Interactable = interactable;
     }
 
-    private void Offer(params Button[] choices)
+    /// <summary>They have their room before they come, and when they have gone: the panel keeps its form.</summary>
+    private void Prepare(Button[] choices)
     {
         foreach (var button in Buttons) button.Object.SetActive(choices.Contains(button));
-        MakeButtonInteractable(true);
-        ButtonLayer.SetActive(true);
+        ButtonLayer.Object.SetActive(choices.Length > 0);
+        ShowButtons(false);
+    }
+
+    private void ShowButtons(bool isShown)
+    {
+        (isAsking_, ButtonLayer.Opacity, ButtonLayer.BlocksPointer) = (isShown, isShown ? 1 : 0, isShown);
+        MakeButtonInteractable(isShown);
+        if (!isShown) return;
         ButtonLayer.Frame.Scale = new(.8f);
         ButtonLayer.Frame.Scale(1, .3f).Ease(Ease.OutBack);
     }
@@ -205,7 +214,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         else Count("game_end", "Lose Streak");
         // It's seen what that has cost; a tap goes on.
         hasLeft_ = true;
-        ButtonLayer.SetActive(false);
+        ShowButtons(false);
         StartRoutine(_ctx.LostLife ? HandleLifeLoss() : LoseStreak());
     }
 
@@ -222,7 +231,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private IEnumerator LoseStreak()
     {
-        ButtonLayer.SetActive(false);
+        ShowButtons(false);
         if (IsUserLeaveCase) yield return FireLost(0, .5f);
         fire.Init(Kept);
         yield return ProgressBar.LoseProgress(Kept);
@@ -236,14 +245,16 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         MakeButtonInteractable(false);
         if (await VantorController.Instance.VantorBridge!.InGameCurrencyPurchaseHandler.OnPurchaseClicked(currency, cost))
         {
-            if (await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) StartRoutine(Restore());
+            if (!await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) return;
+            UserController.Instance.Purse.Pay(currency == ItemTypes.Cash ? 0 : cost, currency == ItemTypes.Cash ? cost : 0);
+            StartRoutine(Restore());
         }
         else if (this.Exists()) MakeButtonInteractable(true);
     }
 
     private IEnumerator Restore()
     {
-        ButtonLayer.SetActive(false);
+        ShowButtons(false);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
         yield return fire.LitFire(0);
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, .5f);
@@ -259,7 +270,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>What has been seen can be closed; a question wants an answer, as long as it can be given.</summary>
     private void OnTapped()
     {
-        if (canWait_ || !ButtonLayer.ActiveSelf && (hasLeft_ || !IsBroken)) Hide();
+        if (canWait_ || !isAsking_ && (hasLeft_ || !IsBroken)) Hide();
     }
 
     public override bool OnBack()

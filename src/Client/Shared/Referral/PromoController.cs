@@ -30,7 +30,7 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         terms_ = terms;
         Rewards = [.. Read(terms.referralMeta.referralRewardMap)];
-        if (!terms.referralMeta.referralRewardMap.Exists && terms.refGrant > 0) Rewards = [new(RewardType.coins, (int)terms.refGrant)];
+        if (Rewards.Count == 0 && terms.refGrant > 0) Rewards = [new(RewardType.coins, (int)terms.refGrant)];
         // Said once; it holds until the popup has been seen.
         if (terms.referralMeta.placement > 0) DuzuCache.ReferralPopupPlacement = terms.referralMeta.placement;
         Congratulate(terms.friendRefCodeData);

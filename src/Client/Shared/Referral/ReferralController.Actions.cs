@@ -26,7 +26,7 @@ public sealed partial class ReferralController
         var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward,
             new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
-        if (answer is not { Success: true, Payload.data.ST: true })
+        if (answer is not { Success: true, Payload.IsGiven: true })
         {
             Refuse();
             return false;
@@ -45,7 +45,7 @@ public sealed partial class ReferralController
             new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given)
             return false;
         MarkTaskCompleted(pid, taskId);
-        var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
+        var reward = TokkaraPassReward.FromFlat(given.Reward);
         popup.Fly(reward, from);
         // The server's own number may come while they fly, and has them, too: only what is seen waits.
         if (reward.Kind == "blueOrbs") VantorController.Instance.UpdateBlueOrbs(reward.point);
@@ -74,14 +74,14 @@ public sealed partial class ReferralController
         return true;
     }
 
-    private static async Task<ReferralRewardResponsePayload?> Take(Button button, string path, object asked, Frame? from = null)
+    private static async Task<GenericRewardGrantResponse?> Take(Button button, string path, object asked, Frame? from = null)
     {
         var isRefused = false;
         if (asked is CollectReward wanted) TW.StatsController.CountV2("debug", 1, wanted.fname, "collectReward", wanted.fname, wanted.fgui ?? "", wanted.fid);
         var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
-            new() { Confirm = given => Task.FromResult(!(isRefused = !given.data.ST)) });
+            new() { Confirm = given => Task.FromResult(!(isRefused = !given.IsGiven)) });
         if (isRefused) Refuse();
-        return answer?.data;
+        return answer;
     }
 
     /// <summary>Each of them once in a session.</summary>

@@ -80,8 +80,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>Whatever else is given would vanish without a word.</summary>
     private static void TellOfUnknown(JSONNode node)
     {
-        // There a grant is the answer itself.
-        if (node.Has("returnCode")) return;
+        // There a grant is the answer itself, or one flat reward.
+        if (node.Has("returnCode") || node.Has("rewardId")) return;
         foreach (var (key, value) in node.Entries)
             if (value is { Kind: JSONKind.Number, Int: > 0 } && !keys_.Contains(key) && CountedReward.Find(key) == null)
                 TWLogger.LogException($"Nobody knows the reward {key}: it needs a {nameof(CountedReward)} in its feature");

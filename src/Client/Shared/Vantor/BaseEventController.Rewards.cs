@@ -43,9 +43,10 @@ public abstract partial class BaseEventController
         if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes,
             new() { Chest = Entry.showCaseValue, IsLeft = !IsSeasonLive(featureId), Gone = () => MarkRewardAsCollected(featureId) }) is not { } answer)
             return false;
-        if (answer.data?.RE.IsObject == true) HandleResultInfo(answer.data.RE, isAll: true);
+        var now = answer.Read<VantorRewardResponsePayload>();
+        if (now.RE.IsObject) HandleResultInfo(now.RE, isAll: true);
         else MarkRewardAsCollected(featureId);
-        ProcessIncrementalUpdate(answer.data?.PE ?? JSONNode.None);
+        ProcessIncrementalUpdate(now.PE);
         RefreshView();
         return true;
     }
