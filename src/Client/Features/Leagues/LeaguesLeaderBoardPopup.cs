@@ -14,7 +14,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
     [Bound] private LeagueWinner[] Winners = null!;
     [Bound] private CellList FLayer = null!;
     [Bound] private LeagueBoosterButton Booster = null!;
-    [Bound] private SceneObject LoadingLayer = null!, _ftueInfoRedDot = null!;
+    [Bound] private SceneObject LoadingLayer = null!, NobodyYet = null!, _ftueInfoRedDot = null!;
     [Bound] private LeagueAssignedPopup leagueAssignedPopup = null!;
     [Bound] private LeagueCooldownPopup cooldownPopup = null!;
     [Bound] private FtueGenericSequence _ftueGenericSequence = null!;
@@ -61,6 +61,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         SetLeaguePlayerInfo(isRunning ? [.. board.Arrange(cards.Skip(Winners.Length))] : [], isOther);
         UpdatePromoIndicators(board is LeaguesPopup);
         HideAllLayers();
+        NobodyYet.SetActive(isRunning && board is FriendLBPopup && cards.Count < 2);
         if (!isRunning) ShowState(board);
         Arrange();
         ShowTime();
