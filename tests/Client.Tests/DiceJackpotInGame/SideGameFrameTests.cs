@@ -41,6 +41,9 @@ public sealed class SideGameFrameTests : BoardWorld
             Hear(frame);
             return State();
         }));
+        // Without an offer there is no next roll.
+        Hear(JSONNode.Parse("""{"MI":"IGFA","MP":{"IGFK":"igdj","GFD":{"data":{"cr":{"rc":8,"pdr":"1_2_3","nrv":"4_4_4","uw":false}},"error":null}}}"""));
+        Assert.Equal((8, null), (machine.InGameDiceJackPotData!.rollCount, machine.InGameDiceJackPotData.clientConfig));
     }
 
     [Theory]

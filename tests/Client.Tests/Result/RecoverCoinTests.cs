@@ -43,6 +43,11 @@ public sealed class RecoverCoinTests : OnlineLobby
     {
         PlayAndLeave(100);
         Await(() => InLobby && GameController.Instance.Game == null && !IsShown(POPUPS.GAME_LEAVE_RESULT_POPUP));
+        // Other servers name the version of the prices only beside them.
+        var form = new Dictionary<string, string>();
+        RecoverCoinController.Instance.OnExtendedLogin(Engine.JSONNode.Parse("""{ "coinSliderInterval": [] }"""), "12");
+        RecoverCoinController.Instance.AddExtendedLoginParams(form);
+        Assert.Equal("12", form["recoverCoinConfigVersion"]);
     }
 
     [Theory]

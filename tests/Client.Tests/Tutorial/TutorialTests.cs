@@ -86,6 +86,15 @@ public sealed class TutorialTests : OnlineLobby
         {
             Await(() => Says(before));
             play.Advance(before == "Caught!" ? 2 : .5);
+            if (before == "Roll again!")
+            {
+                // What is told of somebody else's roll doesn't cover the die.
+                GameController.Instance.Processed.Tell(new DiceRollAckPacket
+                {
+                    Index = GameController.Instance.MyIndex ^ 2, Steps = new() { steps = [nameof(FtueStep.NEARER_TO_REWARD)] },
+                });
+                play.Advance(1);
+            }
             if (before == "You're ahead!")
             {
                 // What is won can't be lost by leaving.
@@ -102,11 +111,6 @@ public sealed class TutorialTests : OnlineLobby
         Assert.Equal(5500, Player.Coins);
         TapPawn();
 
-        // What somebody else has rolled leaves the player nothing to press.
-        GameController.Instance.Processed.Tell(new DiceRollAckPacket
-        {
-            Index = GameController.Instance.MyIndex ^ 2, Steps = new() { steps = [nameof(FtueStep.HIGHLIGHT_PAWN)] },
-        });
         // From there the menu leads to other games, too.
         play.Advance(1);
         play.Tap("Menubutton");
