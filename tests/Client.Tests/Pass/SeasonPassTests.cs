@@ -383,10 +383,23 @@ public sealed class SeasonPassTests : OnlineLobby
         backend.Database.Change(() => Service<Backend.Pass.Passes>().Own(friend.Pid, Backend.Pass.Track.Gold));
         FriendController.Instance.Refresh();
         Await(() => TokkaraPassController.Instance.GetFriendWhoBoughtDiamond() != null);
-        new DiamondPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+        void Claim()
+        {
+            new DiamondPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+            stage.Advance(1);
+            Tap("ClaimBtn");
+        }
+
+        // Who is refused isn't asked to buy one, too.
+        Refuse("/user/tokkarapass/claimFriendReward", "SOMETHING_WENT_WRONG");
+        Claim();
+        Await(() => !IsShown(POPUPS.DIAMONDPASS_FRIEND_REWARD_POPUP));
         stage.Advance(1);
+        Assert.False(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+        Refuse("/user/tokkarapass/claimFriendReward", null);
         Lose("/user/tokkarapass/claimFriendReward");
-        Tap("ClaimBtn");
+        Claim();
         Await(() => Player.Coins == 5300);
         Assert.Null(TokkaraPassController.Instance.GetFriendWhoBoughtDiamond());
         TokkaraPassController.Instance.RefreshTokkaraPassData();

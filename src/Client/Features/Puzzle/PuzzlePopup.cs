@@ -85,6 +85,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             _initParams.isAllPuzzlesCompleted && !Controller.HasPendingFinalReward());
         allPuzzleCompletionView.Object.SetActive(false);
         _puzzleContainer.RewardPanel.Object.SetActive(true);
+        InfoButton.Object.SetActive(true);
         _puzzleContainer.Init(_initParams);
         isGallery_ |= _initParams.isAllPuzzlesCompleted;
         ShowFace();
@@ -120,6 +121,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         PuzzleController.Count("popup", "show", "reward_collect_grand");
         // It comes down from there.
         _puzzleContainer.RewardPanel.Object.SetActive(false);
+        InfoButton.Object.SetActive(false);
         allPuzzleCompletionView.StartRewardsFlow(_initParams.finalRewards);
     }
 
