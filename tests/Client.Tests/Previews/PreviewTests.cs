@@ -67,6 +67,16 @@ public sealed class PreviewTests : LobbyWorld
         Tap("Right");
         play.Advance(1);
         Assert.Equal("−20%", play.Text("rewardAmt"));
+
+        // The same popup, from elsewhere and once more from the list.
+        foreach (var isFromList in new[] { false, true })
+        {
+            PopupController.Instance.HideAllActivePopups();
+            if (isFromList) RewardPreviewHandler.TryShowPreviewSequence(rewards, 0);
+            else AlbumController.SpawnAlbumInfoPopup(1);
+            play.Advance(1);
+            Assert.Equal(isFromList, play.Find("Right") != null);
+        }
     }
 
     /// <summary>Bundles show what was chosen one after the other.</summary>
