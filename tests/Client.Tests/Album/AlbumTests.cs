@@ -67,9 +67,14 @@ public sealed class AlbumTests : OnlineLobby
         Assert.True(IsShown(POPUPS.ALBUM_SET_POPUP));
         var seen = Album.NewCardCount();
         Assert.InRange(seen, 2, 3);
+        // Behind the page the album's bar waits for the player.
+        int Bar() => Album.CacheHelper.GetCache().eventProgressData.CachedPoints;
+        play.Advance(1);
+        Assert.Equal(0, Bar());
 
         Lose("/user/vantor/");
         Tap("CloseButton");
+        Assert.Equal(5, Bar());
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         PressUntil(() => Album.getAlbumData().progress.isRewardClaimed, collect_);
         RestartBackend();
