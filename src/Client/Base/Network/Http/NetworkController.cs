@@ -21,7 +21,8 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     /// <param name="patience">Seconds without a word from the server.</param>
     public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
         bool validateChecksum = true, bool isJsonNodeParse = true, float patience = 60) where T : class, new() =>
-        _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse, patience);
+        _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse,
+            patience);
 
     void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback,
         bool validateChecksum, bool isJsonNodeParse) =>
