@@ -123,6 +123,10 @@ internal sealed class CollectionRankSample : CollectionSample
     public override void Fill(SceneObject view)
     {
         Take();
+        // It takes its size from the place where it stands.
+        var table = new SceneObject("Table");
+        table.Frame.Size = view.Frame.Size;
+        view.SetParent(table, false);
         var widget = view.GetComponent<GlobalLeaderboardRankSurfacingUi>()!;
         var nearest = new GlobalLeaderboardRankChangeHandler(GlobalLeaderboardController.Instance.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
         widget.StartRoutine(widget.AnimateCellsForRankChange(nearest.GetPlayersNearestToMyRank(), nearest.myPlayer!));

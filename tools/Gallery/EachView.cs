@@ -75,6 +75,10 @@ public static class EachView
                 look(view);
             }
         if (!view.Exists()) return;
+        // What it listens to would still be told.
+        if (view.GetComponent<Duzu.PopupComponent>() is { IsActive: true } shown) Duzu.PopupController.Instance.HidePopup(shown);
+        else foreach (var popup in view.GetComponents<Duzu.IPopupDisable>().ToArray()) Log.Guard(popup.OnPopupDisable);
+        if (!view.Exists()) return;
         while (view.Parent != null) view = view.Parent;
         view.DestroyNow();
     }

@@ -391,6 +391,12 @@ internal sealed class PreGame : ISample
     public void Fill(SceneObject view) => view.GetComponent<PreGameStartLayer2v2>()!.ShowWaitingLayer();
 }
 
+internal sealed class CallPartner : ISample
+{
+    public string View => "Gallery/More/CallPartner";
+    public void Fill(SceneObject view) => view.GetComponent<PreGameStartLayer2v2>()!.ShowShareAndInviteLayer("K7MPA2Q");
+}
+
 internal sealed class ClipForRoll : ISample
 {
     public string View => "Popups/Game/LocalAdRewardPopup";
