@@ -94,7 +94,6 @@ public sealed class UserModelTests : IDisposable
         Assert.Equal(["IN", "GLO", "GLO", "GLO"], new[] { "IN", "xx", "", null }.Select(id => countries.GetCountryById(id).id));
         // As some servers say it.
         Assert.All(["IND", "India"], id => Assert.Equal("IN", countries.GetCountryById(id).id));
-        Assert.Equal(["IN", "GLO"], new[] { "IND", "xxx" }.Select(id => countries.GetCountryById2(id).id));
         // The test before may have spoken another language.
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         countries.Sort(countries.GetCountryById("JP"));

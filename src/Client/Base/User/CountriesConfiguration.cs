@@ -16,7 +16,7 @@ public sealed class Country
 /// <summary>The countries that players can choose from.</summary>
 public sealed class CountriesConfiguration
 {
-    private const string Anywhere = "GLO", AnywhereElse = "ROW";
+    private const string Anywhere = "GLO";
 
     public int version;
     public List<Country> countries = [];
@@ -29,14 +29,13 @@ public sealed class CountriesConfiguration
     /// <summary>The list that comes with the game.</summary>
     public static CountriesConfiguration Shipped => shipped_.Value;
 
-    public IReadOnlyDictionary<string, Country> CountryMap => map_ ??= countries.ToDictionary(country => country.id);
-    public IReadOnlyDictionary<string, Country> CountryMap2 =>
+    private Dictionary<string, Country> CountryMap => map_ ??= countries.ToDictionary(country => country.id);
+    private Dictionary<string, Country> CountryMap2 =>
         map2_ ??= countries.Where(country => country.id2.Length > 0).DistinctBy(country => country.id2).ToDictionary(country => country.id2);
 
     /// <summary>The country of a code, short or long, or of an English name, as servers have it; else the one that stands for them all.</summary>
     public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap2.GetValueOrDefault(id ?? "")
         ?? countries.Find(country => country.name.Equals(id, StringComparison.OrdinalIgnoreCase)) ?? CountryMap[Anywhere];
-    public Country GetCountryById2(string? id) => CountryMap2.GetValueOrDefault(id ?? "") ?? CountryMap2[AnywhereElse];
 
     /// <summary>Puts a country first and the others in their order.</summary>
     public void Sort(Country country) => countries.Sort(new CountryComparer(country));

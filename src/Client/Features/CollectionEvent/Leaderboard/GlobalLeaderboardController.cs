@@ -34,7 +34,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public static string FlagOf(LeaguePlayerInfo player) =>
         ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
             && !player.isComputer
-            && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
+            ? Art.Pictures.Find("flag", CountriesConfiguration.Shipped.GetCountryById(player.Flag).id) ?? "" : "";
 
     /// <summary>The first one stays.</summary>
     public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => _callbackRegistry.TryAdd(type, callback);

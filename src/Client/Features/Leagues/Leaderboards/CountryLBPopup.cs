@@ -105,14 +105,8 @@ public sealed class CountryLBPopup : SeasonLayer
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_COUNTRY") : "";
 
     /// <summary>The board's; before a season's first game the player's, whose it will be.</summary>
-    internal static Country Own =>
-        CountryOf(Boards.CountryLeaderboard is { Country.Length: > 0 } board ? board.Country : UserController.GetCurrentUser()?.Country);
-
-    /// <summary>Servers say either of its ids.</summary>
-    internal static Country CountryOf(string? id) =>
-        CountriesConfiguration.Shipped is var countries && countries.CountryMap2.TryGetValue(id ?? "", out var country)
-            ? country
-            : countries.GetCountryById(id);
+    internal static Country Own => CountriesConfiguration.Shipped.GetCountryById(
+        Boards.CountryLeaderboard is { Country.Length: > 0 } board ? board.Country : UserController.GetCurrentUser()?.Country);
 
     /// <summary>Dots stand for those who are left out.</summary>
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)

@@ -63,7 +63,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
     public override void SetResults(LbResult result)
     {
         Show(result, MyRankText, PlayersBeaterText, result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN");
-        var country = CountryLBPopup.CountryOf(result.countryName);
+        var country = CountriesConfiguration.Shipped.GetCountryById(result.countryName);
         Flag.Show(country);
         CountryText.UpdateTokenAndRefresh(country.Token);
         var prize = JSONNode.Object();
