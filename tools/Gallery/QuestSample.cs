@@ -207,6 +207,18 @@ internal sealed class ReadyQuestSample : FirstQuestSample
     protected override int Done => 1;
 }
 
+internal sealed class QuestRulesSample : QuestSample
+{
+    public override string View => "Popups/Lobby/QuestRulesPopUp";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        Take();
+        view.GetComponent<QuestRulesPopup>()!.OnPopupEnable();
+    }
+}
+
 internal sealed class QuestPassSample : QuestSample
 {
     public override string View => "Popups/Lobby/QuestEventPassPromoPopup";
