@@ -52,8 +52,11 @@ public sealed class InGameBuyTests : OnlineLobby
     public void Cash_is_for_sale_at_the_table_and_counts_there_at_once()
     {
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 50));
+        Assert.Equal(1, StoreController.Instance.PresentsIn(StoreSectionType.Cash));
         JoinTableWithOffers();
         PlayUntil(() => play.Find("buyButton") != null);
+        // The shop has no presents there.
+        Assert.Equal(0, StoreController.Instance.PresentsIn(StoreSectionType.Cash));
         stage.Advance(.5);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "offer.png"));
         // The next one costs as much and holds less.

@@ -142,8 +142,7 @@ public sealed partial class BundlesFeature
             {
                 type = Starter, purchase_type = "money", Pkg_Id = pack.PackageId, product_name = pack.TitleText,
                 Price = [pack.FinalPriceInr, pack.FinalPriceDollar], CrossPrice = [pack.ActualPriceInr, pack.ActualPriceDollar],
-                PercentOffer = (int)(100 * (pack.ActualPriceDollar / pack.FinalPriceDollar - 1)), NoAds = quiet != null,
-                NoAdsTimer = quiet?.Param("days").Int ?? 0, GrantItems = granted,
+                NoAds = quiet != null, NoAdsTimer = quiet?.Param("days").Int ?? 0, GrantItems = granted,
             },
         };
     }

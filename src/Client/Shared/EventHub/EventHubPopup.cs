@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Everything that runs or is announced, also what the lobby has no room for, and a free chest.</summary>
 public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Beat = .5f, WordsBesideChest = 290;
+    private const float Beat = .5f, WordsBesideChest = 210;
 
     [Bound] private LobbyCards EventHubFLayer = null!, Offers = null!;
     [Bound] private SceneObject OffersTitle = null!;
@@ -49,7 +49,9 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         var chest = card.Frame.WorldBounds;
         var words = Tour.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Frame;
         var below = chest.Center.Y > 0;
-        words.Position = new(0, below ? chest.Y - WordsBesideChest : chest.Top + WordsBesideChest);
+        // Broad windows have larger popups.
+        var away = WordsBesideChest * Frame.WorldBounds.Height / Frame.Height;
+        words.Position = new(0, below ? chest.Y - away : chest.Top + away);
         DuzuCache.HasSeenEventHub = true;
         Tour.RestartSequence();
     }
