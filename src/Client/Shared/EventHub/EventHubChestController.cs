@@ -6,26 +6,26 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
     internal const string Name = "event_hub_chest";
     private const string _themeName = "EVENTHUB_CHEST";
 
-    /// <summary>By the clock of this device. A server that names no time has one that can be opened.</summary>
-    private long _eventHubChestEndTimestamp;
+    /// <summary>By the clock of this device; null until the server has answered.</summary>
+    private long? _eventHubChestEndTimestamp;
 
-    private long SecondsLeft => Math.Max(0, _eventHubChestEndTimestamp - Utils.SecondsNow());
+    private long SecondsLeft => Math.Max(0, (_eventHubChestEndTimestamp ?? 0) - Utils.SecondsNow());
 
-    private static bool IsEligibleForEventHubChest() =>
-        EventHubController.HasHub && ExperimentController.Variant(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
+    private bool IsEligibleForEventHubChest() =>
+        _eventHubChestEndTimestamp != null && EventHubController.HasHub
+            && ExperimentController.Variant(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
     public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
 
-    public void OnUserLogin(JSONNode data)
-    {
-        if (data.IsObject) _eventHubChestEndTimestamp = ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt);
-    }
+    /// <summary>What a server names no time for can be opened.</summary>
+    public void OnUserLogin(JSONNode data) => _eventHubChestEndTimestamp =
+        data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : _eventHubChestEndTimestamp ?? 0;
 
     private static long ByThisClock(long moment) => Utils.SecondsNow() + UserController.Instance.SecondsUntil(moment);
 
     internal static LobbyEntry Entry => new()
     {
         Name = Name, Place = LobbyPlace.Hub, FeatureSprite = "Art/chest-teal", TitleText = _themeName, Colour = "berry", Priority = 100,
-        IsThere = IsEligibleForEventHubChest, Badge = () => Instance.CanShowRedDot() ? 1 : 0, SecondsLeft = () => Instance.SecondsLeft,
+        IsThere = () => Instance.IsEligibleForEventHubChest(), Badge = () => Instance.CanShowRedDot() ? 1 : 0, SecondsLeft = () => Instance.SecondsLeft,
         News = () => Instance.CanShowRedDot() ? new($"{Name} {Utils.Today()}", "EVENTHUB_CHEST_READY") : null,
         OnCardClick = () => Instance.OnLobbyButtonClick(),
     };
