@@ -104,6 +104,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (PaymentController.NullableInstance is { } payments) payments.Presents = null;
         CancelAll();
+        // Closed, it would still be heard.
+        bannerScrollSnap.ForEachLiveCell((cell, _) => StopOfferPackSpotlightAnimations(cell));
         TW.StatsController.CountV2("button", 1, StatsKingdom, "", "close");
         card_.CheckForAutoGrantBeforeHide();
     }
