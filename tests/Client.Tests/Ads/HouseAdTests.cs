@@ -45,6 +45,25 @@ public sealed class HouseAdTests : OnlineLobby
         Assert.Equal(4, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
     }
 
+    [Fact]
+    public void A_clip_for_free_coins_that_is_paid_after_their_pause_is_one_of_the_next()
+    {
+        const string FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+        for (var left = 2; left >= 0; left--)
+        {
+            AdsController.Instance.ShowRewardedVideo(FreeCoins);
+            stage.Advance(left > 0 ? 1 : 6);
+            if (left > 0) PopupController.Instance.HidePopup(POPUPS.HOUSE_AD_POPUP);
+            stage.Advance(3);
+            Assert.Equal(left, AdsController.Instance.GetAdsCountLeft(FreeCoins));
+        }
+        stage.Step(9 * 3600);
+        LoginController.Instance.ReloadGame();
+        stage.Advance(1);
+        Await(() => Player.Coins == 5100);
+        Assert.Equal(2, AdsController.Instance.GetAdsCountLeft(FreeCoins));
+    }
+
     [Theory]
     [InlineData(1, 100, false)]
     [InlineData(2, 5000, false)]

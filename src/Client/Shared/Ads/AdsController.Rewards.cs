@@ -28,6 +28,13 @@ public sealed partial class AdsController
 
     private static void Forget(Dictionary<string, string> clip) => Earned = [.. Earned.Where(earned => earned["guid"] != clip["guid"])];
 
+    private void OnPaid(Dictionary<string, string> clip)
+    {
+        Forget(clip);
+        // The server's pause begins with the last one that it has paid.
+        if (IsFreeCoins(clip["placementId"]) && GetAdsShownCount(clip["placementId"]) > 0) DuzuCache.FreeRewardedAdsLastMaxTime = Clock.UtcNow;
+    }
+
     private static WatchedClip Sign(Dictionary<string, string> clip) =>
         UserController.GetCurrentUser() is { } user
             ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), clip)
@@ -38,7 +45,7 @@ public sealed partial class AdsController
     {
         var clip = lastUsedRewardedCustomParams_;
         var answer = await Claim.Take<DummyPayload>(button, Reward, Sign(clip), from, closes);
-        if (answer != null) Forget(clip);
+        if (answer != null) OnPaid(clip);
         return answer;
     }
 
@@ -47,7 +54,7 @@ public sealed partial class AdsController
     {
         var clip = lastUsedRewardedCustomParams_;
         var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
-        if (answer.Success) Forget(clip);
+        if (answer.Success) OnPaid(clip);
         return answer;
     }
 
@@ -77,13 +84,14 @@ public sealed partial class AdsController
     }
 
     /// <summary>Null when it's still to be asked for.</summary>
-    private static async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip)
+    private async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip)
     {
         if (UserController.GetCurrentUser() == null) return null;
         var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
         // Anything else, such as a server at rest, says nothing of the clip.
         if (!answer.Success && answer.ErrorCode is not (NetworkController.RETURN_CODE_ERROR or NetworkController.RETURN_CODE_BAD_PARAMS)) return null;
-        Forget(clip);
+        if (answer.Success) OnPaid(clip);
+        else Forget(clip);
         if (answer is { Success: true, Granted: { HasThings: true } granted }) DuzuRewardController.Instance.TriggerRewardFlow(granted);
         return answer;
     }
@@ -94,8 +102,9 @@ public sealed partial class AdsController
         foreach (var clip in Earned)
         {
             if (await ClaimQuietly(clip) is not { } answer) return;
-            // The login knows of those that were paid before, and not of this one. Those for free coins the device counts.
-            if (answer.Success && clip["placementId"] is var placement && !IsFreeCoins(placement)) Count(placement);
+            // The login knows of those that were paid before, and not of this one. Those for free coins the device has counted, unless there
+            // are new ones since.
+            if (answer.Success && clip["placementId"] is var placement && (!IsFreeCoins(placement) || GetAdsShownCount(placement) == 0)) Count(placement);
         }
     }
 }
