@@ -100,7 +100,7 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
 
         DuzuRewardController.Instance.TriggerRewardFlow(new() { chests = [new() { type = "EVENTHUB", rewards = new() { rewards = new() } }] });
         Await(() => PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
-        Assert.Contains("Event chest", play.Texts);
+        Assert.Contains("Free chest", play.Texts);
         play.Advance(2);
         Tap("CollectButton");
         Await(() => !PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
