@@ -241,7 +241,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>Bars fill to where the team is now. At each milestone that is reached what they build grows.</summary>
     private async Task UpdateProgressBar()
     {
-        if (isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
+        // The wheel may have come to rest after it was closed.
+        if (!IsRunning || isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
         isReplaying_ = true;
         CoOp.BlockMiniGame(true);
         var showing = showing_;
