@@ -49,28 +49,6 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     }
 
     [Fact]
-    public void Who_leaves_while_the_bar_fills_sees_it_fill_the_next_time()
-    {
-        static bool IsPaid() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
-        void Open()
-        {
-            new CoOpEventPopupOpener("test").LoadAndOpenPopup();
-            Await(() => PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP));
-        }
-
-        Hear(0, 3);
-        GlobalEventsController.Instance.ClearResult("coopwinter_1");
-        Open();
-        stage.Advance(1);
-        PopupController.Instance.TryClosingActivePopup();
-        stage.Advance(8);
-        Assert.Equal((false, 0), (IsPaid(), DuzuCache.GetLastProgressSeen()));
-        Open();
-        Await(IsPaid);
-        Assert.Equal(260, DuzuCache.GetLastProgressSeen());
-    }
-
-    [Fact]
     public void What_is_refused_waits_on()
     {
         Hear(0, 3);

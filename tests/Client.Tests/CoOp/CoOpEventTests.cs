@@ -86,4 +86,40 @@ public sealed class CoOpEventTests : OnlineLobby
         Await(() => CoOp.IsThere);
         Assert.Equal((before.Coins + 10, false), (Purse.Coins, CoOp.HasUncollectedReward()));
     }
+
+    [Fact]
+    public void Who_leaves_while_the_wheel_turns_or_the_bar_fills_sees_it_the_next_time()
+    {
+        void Open()
+        {
+            new CoOpEventPopupOpener("test").LoadAndOpenPopup();
+            Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP) && SpinWheelController.Instance.Config != null);
+            stage.Advance(1);
+        }
+        void Leave()
+        {
+            PopupController.Instance.TryClosingActivePopup();
+            Assert.False(IsShown(POPUPS.CO_OP_EVENT_POPUP));
+        }
+        void AssertNothingIsShown()
+        {
+            stage.Advance(15);
+            Assert.Equal((false, 0), (IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP), DuzuCache.GetLastProgressSeen()));
+        }
+
+        Begin(hoursAgo: 30, currency: 60);
+        Open();
+        stage.Advance(6);
+        var turn = Delay("playerTap");
+        Tap("SpinButton");
+        Leave();
+        turn.Arrive();
+        Await(() => CoOp.EventProgress == 100);
+        AssertNothingIsShown();
+        Open();
+        Leave();
+        AssertNothingIsShown();
+        Open();
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+    }
 }
