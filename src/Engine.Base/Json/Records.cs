@@ -203,7 +203,9 @@ public static partial class Records
         if (type == typeof(float)) return (node, _) => node.Float;
         if (type == typeof(double)) return (node, _) => node.Double;
         if (type.IsEnum)
-            return (node, _) => node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, ignoreCase: true, out var named) ? named : Enum.ToObject(type, node.Long);
+            return (node, _) => node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, ignoreCase: true, out var named)
+                ? named
+                : Enum.ToObject(type, node.Long);
         if (type == typeof(uint)) return (node, _) => (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
         if (type.IsPrimitive) return (node, _) => Convert.ChangeType(node.Long, type);
         var whole = MakeReaderOfParts(type);

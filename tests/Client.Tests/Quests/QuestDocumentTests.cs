@@ -51,7 +51,10 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         Quests.updateEventDataWithRewards(Told("""{ "eventData": { "214": { "1": { "311": 3, "312": 5 }, "2": { "321": 6000 }, "3": { "331": 8, "333": 7 } } } }"""));
         Assert.Equal((2, true), (Quests.GetEventData().Milestones[2].TasksData.Count, Quests.GetEventData().Milestones[2].HasCompletedAllTasks));
         // Empty maps are no news.
-        Quests.updateEventDataWithRewards(Told("""{ "eventData": {}, "newQuestRewards": {}, "premiumRewards": {}, "questSkipObj": {}, "starterQuest": { "state": "completed", "eventId": "214" }, "eventPass": { "currentOwnedTier": "0" } }"""));
+        Quests.updateEventDataWithRewards(Told("""
+            { "eventData": {}, "newQuestRewards": {}, "premiumRewards": {}, "questSkipObj": {},
+              "starterQuest": { "state": "completed", "eventId": "214" }, "eventPass": { "currentOwnedTier": "0" } }
+            """));
         Assert.Equal(("214", true, true, "1"),
             (Quests.GetEventId(), Quests.CanBuyEventPass, Quests.IsCurrentEventStarterQuest, Quests.GetCurrentOwnedTier()));
         // Tasks that this version doesn't know are still to be done.

@@ -65,7 +65,8 @@ public sealed class RewardTests : ClientWorld
     {
         var rewards = DeserializeBulk(JSONNode.Parse("""
             {
-              "cash": 0, "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } }, "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
+              "cash": 0, "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } },
+              "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
               "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1, "EPIC": 1 }, "grantedFragmentsByRarity": { "COMMON": 9, "EPIC": 3 } } }
             }
             """));

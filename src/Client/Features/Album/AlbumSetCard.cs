@@ -19,7 +19,8 @@ public sealed class AlbumSetCard : Component
     /// <param name="runs">The player looks on.</param>
     /// <param name="newCards">That the player hasn't seen.</param>
     /// <param name="onAlbumSetClick">What a tap does.</param>
-    public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, bool runs = true, int newCards = 0, Action? onAlbumSetClick = null)
+    public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, bool runs = true, int newCards = 0,
+        Action? onAlbumSetClick = null)
     {
         onAlbumSetClick_ = onAlbumSetClick;
         var look = AlbumController.Instance.albumAssetData.pageData.GetValueOrDefault(albumSetId);

@@ -8,7 +8,8 @@ public sealed class DailyBonusProgressive : DailyBonusView
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
-    [Bound] private Frame Street = null!, Lights = null!, Cord = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!, gemsDropDailyBonusCard = null!;
+    [Bound] private Frame Street = null!, Lights = null!, Cord = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!,
+        gemsDropDailyBonusCard = null!;
     [Bound] private Label NumberText = null!, TimerText = null!;
     [Bound] private Frame Number = null!, twoXAnimRef = null!;
     [Bound] private Button claimButton = null!, adWatchedButton = null!;

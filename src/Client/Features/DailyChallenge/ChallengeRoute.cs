@@ -52,7 +52,8 @@ public static class ChallengeRoute
 
     /// <summary>Any game will do, and one has just ended.</summary>
     private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) =>
-        DailyChallengePopup.IsPostGamePopup && GameController.Instance.HasNextGame && conditions is ["generic", ..] && rule == RuleType.NONE && !conditions.Contains("friend");
+        DailyChallengePopup.IsPostGamePopup && GameController.Instance.HasNextGame && conditions is ["generic", ..] && rule == RuleType.NONE
+            && !conditions.Contains("friend");
 
     private static void RunNextGameCta(bool mayInterrupt)
     {

@@ -147,7 +147,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         else if (RaceLevelController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
         else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next)
             Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
-        else if (racers.Length > 1 && me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints) is > 0 and var lead) Tell("RACE_AHEAD", lead);
+        else if (racers.Length > 1 && me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints) is > 0 and var lead)
+            Tell("RACE_AHEAD", lead);
         else
         {
             Tell("LEVEL_UP_RULE_RACE_TEXT_TOKENS", Race.Event.HighestRewardRank);
