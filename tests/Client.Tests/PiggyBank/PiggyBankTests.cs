@@ -5,10 +5,10 @@ namespace Duzu.Tests;
 
 public sealed class PiggyBankTests : OnlineLobby
 {
-    private void Win(long bet, long prize)
+    private void Win(long bet, long prize, GameType type = GameType.TYPE_1v1)
     {
         Service<Bets>().Take("room", [Player.Pid], bet);
-        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, true, 0)]);
+        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, type, prize, 0, true, 0)]);
         FetchReceipt();
     }
 
@@ -116,10 +116,11 @@ public sealed class PiggyBankTests : OnlineLobby
         }
         Switch(false);
         Win(500, 900);
-        Assert.Equal((false, (5400, 50, 800)), (DuzuCache.PiggyEnabled, Owned));
+        Win(500, 900, GameType.TYPE_PRIVATE);
+        Assert.Equal((false, (5800, 50, 800)), (DuzuCache.PiggyEnabled, Owned));
         Switch(true);
         Win(500, 900);
-        Assert.Equal((true, (5800, 50, 1025)), (DuzuCache.PiggyEnabled, Owned));
+        Assert.Equal((true, (6200, 50, 1025)), (DuzuCache.PiggyEnabled, Owned));
     }
 
     /// <summary>Where the server lets it have an end.</summary>

@@ -8,7 +8,7 @@ public sealed class TaskScreen : Component
     private const float UntilRowLeaves = 1;
 
     [Bound] private EnterRefCode EnterRefCode = null!;
-    [Bound] private SceneObject FriendsTaskDivision = null!, List = null!, Beside = null!, Chosen = null!;
+    [Bound] private SceneObject FriendsTaskDivision = null!, List = null!, Lists = null!, How = null!, Beside = null!, Chosen = null!;
     [Bound] private Label FriendCount = null!;
     [Bound] private Button NudgeAllButton = null!;
     [Bound] private ScrollView Groups = null!;
@@ -84,6 +84,8 @@ public sealed class TaskScreen : Component
             if (pid == Me) FriendsTaskDivision.MoveToFront();
             group.Init(pid, pid == Me ? mine! : Referral.GetFriendTasksInfo(pid), isMine: pid == Me);
         }
+        Lists.SetActive(shown.Length > 0);
+        How.SetActive(shown.Length == 0);
         ChooseFirst();
         if (shown.Length > 0 || canEnterCode || hasSaidHow_) return;
         hasSaidHow_ = true;
