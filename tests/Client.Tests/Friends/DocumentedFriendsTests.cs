@@ -105,6 +105,10 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         FacebookManager.Instance.Logout();
         LoginAccountController.Instance.LinkedFacebookReconnectStateChanged.Tell();
         Assert.False(FriendController.People.IsFriend(other));
+        // They have a page of their own also where the server doesn't bring them into the game.
+        FriendsSyncController.Instance.Take(new());
+        ActionShowPopup.Create(POPUPS.FRIENDS_POPUP).RunAction();
+        Await(() => play.Texts.Contains("Facebook"));
     }
 
     [Theory]
