@@ -30,8 +30,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>The team's points, as they are shown.</summary>
     private int m_currentMilestoneProgressed;
     private bool isReplaying_, hasCelebrated_;
-    /// <summary>Changes when it's closed: what was on its way then ends.</summary>
-    private int showing_;
 
     /// <param name="source">Where the player has come from.</param>
     public void Init(string source) => m_source = source;
@@ -96,7 +94,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void StopListening()
     {
-        showing_++;
         if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
     }
 
@@ -245,10 +242,10 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (!IsRunning || isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
         isReplaying_ = true;
         CoOp.BlockMiniGame(true);
-        var showing = showing_;
+        var showing = PopupComponent.Showing;
         try
         {
-            while (m_currentMilestoneProgressed < CoOp.EventProgress && showing == showing_)
+            while (m_currentMilestoneProgressed < CoOp.EventProgress && showing.IsOpen)
             {
                 var number = CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed);
                 if (progressionWithMilestones_.ElementAtOrDefault(number - 1) is not { } view) break;
@@ -257,7 +254,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
                 var next = m_currentMilestoneProgressed >= target ? CoOp.EventProgress : Math.Min(target, CoOp.EventProgress);
                 view.SetRequirements(view.GetRequirements() with { currentMilestone = number, milestoneProgress = next });
                 await view.UpdateProgressionAndText();
-                if (showing != showing_) return;
+                if (!showing.IsOpen) return;
                 var hasReached = m_currentMilestoneProgressed < target && next >= target;
                 m_currentMilestoneProgressed = next;
                 DuzuCache.SetLastProgressSeen(next);
@@ -267,13 +264,13 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         finally
         {
-            if (showing == showing_)
+            if (showing.IsOpen)
             {
                 isReplaying_ = false;
                 CoOp.BlockMiniGame(false);
             }
         }
-        if (showing != showing_) return;
+        if (!showing.IsOpen) return;
         SetApplicableLayer();
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
     }
@@ -284,12 +281,12 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,
             SOUNDPOOL.COMMON);
         SetFocusMode(true);
-        var (grown, showing) = (new TaskCompletionSource(), showing_);
+        var (grown, showing) = (new TaskCompletionSource(), PopupComponent.Showing);
         EventTheme.SetMilestoneStage(milestone, false, () => grown.TrySetResult());
         // What can't be shown holds up nobody.
         _ = Tween.Call(LongestGrowth, () => grown.TrySetResult()).TiedTo(this);
         await grown.Task;
-        if (showing != showing_) return;
+        if (!showing.IsOpen) return;
         SetFocusMode(false);
         if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next)
             next.Init(next.GetRequirements() with { currentMilestone = milestone + 1, milestoneProgress = m_currentMilestoneProgressed });
