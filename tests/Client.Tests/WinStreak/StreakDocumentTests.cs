@@ -72,5 +72,12 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         Hear(2);
         Assert.Equal((13, 0, FeatureUserState.USER_PAUSED, new RecoveryCostConfig("coins", 4500)),
             (Event.currPoint, Event.currLife, Event.state, Event.GetCurrentRecoveryCostConfig(Event.currPoint)));
+        // The answer tells no balance.
+        var coins = UserController.GetCurrentUser()!.Coins;
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
+        Await(() => play.Find("RecoverButton") is { } button && button.GetComponent<Button>()!.IsInteractable);
+        Tap("RecoverButton");
+        Tap("PrimaryButton");
+        Await(() => UserController.GetCurrentUser()!.Coins == coins - 4500);
     }
 }
