@@ -31,4 +31,15 @@ public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boos
         Await(() => Power.GetCurrentTimeLeft() <= 840);
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void Boosters_promise_and_cost_only_what_a_server_says()
+    {
+        Await(() => BoosterController.Instance.CanShowBooster);
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowBoosterPreviewPopup.Create(BoosterType.RecoverCoinBooster).RunAction();
+        stage.Advance(1);
+        Assert.EndsWith("3% of your bet comes back.", play.Text("BoosterDesc"));
+        Assert.Equal(["39", "18", "Season pass", "24"], StoreSections.All.Single(section => section.Name == "boosters").GetCardsData().Select(card => card.price));
+    }
 }

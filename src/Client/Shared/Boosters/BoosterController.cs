@@ -163,14 +163,20 @@ public sealed class BoostersFeature : Feature
     private static readonly StoreSection boostersSection_ = new()
     {
         Name = "boosters", Tab = StoreSectionType.Chests, Order = 1, Token = "INVENTORY_BOOSTERS",
-        GetCardsData = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreFeatureCardData
-        {
-            title = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name),
-            Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
-            price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}",
-            OnCardClicked = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
-        }) : [],
+        GetCardsData = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(CardOf) : [],
     };
+
+    private static StoreFeatureCardData CardOf(BoosterType type)
+    {
+        var option = BoosterController.Instance.GetPurchaseOption(type).Value;
+        var isOfPass = option?.PurchaseType == BoosterPrimitive.BySeasonPass;
+        return new()
+        {
+            title = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name), Picture = BoosterController.PictureOf(type),
+            Currency = isOfPass ? "" : "Art/cash", price = isOfPass ? LanguageManager.Instance.GetText("SEASON_PASS") : $"{option?.Cost}",
+            OnCardClicked = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
+        };
+    }
 
     public override void OnGranted(DuzuRewards rewards)
     {

@@ -8,6 +8,8 @@ public sealed class BoosterQuickAccessPopUp : PopupBase;
 /// <summary>One booster: what it does, and the ways to get and to use it.</summary>
 public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const string CoinsBack = "COIN_BOOSTER_INFO";
+
     [Bound] private Label BoosterDesc = null!;
 
     private BoosterType mBoosterType = BoosterType.XpBooster;
@@ -34,10 +36,12 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
 
     private void UpdateView()
     {
-        BoosterDesc.UpdateTokenAndRefresh(BoosterController.GetBoosterAssetInfoByType(mBoosterType).Description, new Dictionary<string, string>
+        var (description, most) = (BoosterController.GetBoosterAssetInfoByType(mBoosterType).Description,
+            Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0);
+        // Servers may set no limit.
+        BoosterDesc.UpdateTokenAndRefresh(description == CoinsBack && most == 0 ? CoinsBack + "_ALL" : description, new Dictionary<string, string>
         {
-            ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}",
-            ["MAX"] = Utils.GetLocaleNumber(Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0),
+            ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}", ["MAX"] = Utils.GetLocaleNumber(most),
             ["TIME"] = Boosters.GetAddTimeHourValue(mBoosterType),
         });
         BoosterCell.SetTriggerSource(mTriggerSource);

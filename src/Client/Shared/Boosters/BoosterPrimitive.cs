@@ -6,7 +6,7 @@ public enum BoosterPreviewTriggerSource { Default = 0, BoosterInventory = 1, Boo
 /// <summary>One kind of booster: how many there are, how long it still works, and what can be done with it.</summary>
 public class BoosterPrimitive : Component
 {
-    private const int ForCash = 3, BySeasonPass = 8;
+    internal const int ForCash = 3, BySeasonPass = 8;
 
     [Bound] protected Picture ImageComp = null!;
     [Bound] protected Label NameTextComp = null!;
