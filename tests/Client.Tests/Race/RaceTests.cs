@@ -176,11 +176,13 @@ public sealed class RaceTests : OnlineLobby
         Await(() => Race.Me?.CurrentPoints > 0);
         Await(AllIsAnswered);
         // The server's clock is behind, and is asked now and then.
-        var answers = new List<double>();
-        RaceEventController.Instance.Changed.Add(() => answers.Add(Engine.Clock.Time));
+        var answers = 0;
+        RaceEventController.Instance.Changed.Add(() => answers++);
         stage.Step(7 * 60);
-        Await(() => answers.Count > 2);
-        Assert.InRange(answers[2] - answers[1], 1, double.MaxValue);
+        var since = Engine.Clock.Time;
+        Await(() => answers > 2 && Engine.Clock.Time > since + 2);
+        // Others ask, too, as when the link is made anew; only who never waits comes to more.
+        Assert.InRange(answers, 3, 9);
         ServerTime.Ahead = TimeSpan.FromMinutes(7);
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         Assert.Contains("Your place: 1", play.Texts);
