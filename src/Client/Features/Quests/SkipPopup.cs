@@ -68,13 +68,15 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         }
         Count("button", isThisMilestoneSkip ? "confirm_early_unlock" : "confirm_skip", isThisMilestoneSkip ? "milestone_screen" : "");
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_SKIP, SOUNDPOOL.COMMON);
+        // It may be about another task by then.
+        var showing = PopupComponent.Showing;
         SkipBtn.Interactable = false;
         Utils.ShowSpinner(SkipBtn.Object);
         if (task_ == null) await Quest.OnUnlockMilestone(eventId_, milestone_.Id);
         else await Quest.SkipTask($"{eventId_}_{milestone_.Id}_{task_.Id}");
         Utils.HideSpinner(SkipBtn.Object);
         SkipBtn.Interactable = true;
-        Hide();
+        showing.Hide();
     }
 
     private void OnBuyClicked()
