@@ -44,7 +44,7 @@ public sealed class PreviewArrows : Component
     [Bound] private SceneObject Left = null!, Right = null!;
     private PreviewSequence? sequence_;
 
-    protected override void OnCreated() => Object.GetComponentInParent<PopupComponent>()!.AddShowDelegate(TakeSequence);
+    protected override void OnCreated() => Object.GetComponentInParent<PopupComponent>()?.AddShowDelegate(TakeSequence);
 
     private void TakeSequence()
     {
