@@ -87,20 +87,22 @@ public static class EachView
     {
         var view = Samples.Show(name);
         stage.Step(0);
-        // Looks are read beside the game, in their own time.
-        for (var patience = 1000; patience > 0 && Duzu.DownloadManager.Instance.InProgressDownloadsCount > 0; patience--)
-        {
-            Thread.Sleep(1);
-            stage.Step(0);
-        }
         Settle(stage, seconds);
         return view;
     }
 
-    /// <summary>In large steps: nobody watches.</summary>
-    private static void Settle(Stage stage, double seconds)
+    /// <summary>In large steps, unless somebody watches. Looks are read beside the game: the clock waits for them.</summary>
+    public static void Settle(Stage stage, double seconds, double step = .125)
     {
-        for (; seconds > 0; seconds -= .125) stage.Step(.125);
+        for (var patience = 1000; seconds > 0; seconds -= step)
+        {
+            stage.Step(step);
+            for (; patience > 0 && Duzu.DownloadManager.Instance.InProgressDownloadsCount > 0; patience--)
+            {
+                Thread.Sleep(1);
+                stage.Step(0);
+            }
+        }
     }
 
     /// <summary>Others are parts, which stand in these.</summary>
@@ -122,7 +124,7 @@ public static class EachView
         Directory.CreateDirectory(folder);
         foreach (var (stage, name, _) in Show(window, views))
         {
-            stage.Advance(seconds);
+            Settle(stage.Stage, seconds, 1 / 60.0);
             stage.SavePicture(Path.Combine(folder, Path.GetFileName(name) + ".png"), (int)window.X);
         }
     }

@@ -77,6 +77,6 @@ if (png!.EndsWith('/'))
 using var stage = EachView.NewStage(window);
 Log.Guard(() => Samples.Show(name));
 if (canvas > 0) stage.Stage.Resize(new(canvas, canvas * size.Height / size.Width));
-stage.Advance(seconds);
+EachView.Settle(stage.Stage, seconds, 1 / 60.0);
 stage.SavePicture(png!, size.Width);
 return ExitCode();
