@@ -173,7 +173,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         InfoButton.Frame.Scale = new(isBroad ? .7f : 1);
         Plate.Put(isBroad ? left + 126 : width / 2 - 330, 40, isBroad ? 464 : 660, 144);
         Screen.Scale = new(isBroad ? inner / 1024 : 1);
-        Screen.AnchoredPosition = new(isBroad ? left + inner / 2 : width / 2, isBroad ? -250 : -216);
+        Screen.AnchoredPosition = new(isBroad ? left + inner / 2 : width / 2, isBroad ? -292 : -216);
         var top = isBroad ? 0 : 216 + 430 + 30;
         var film = isBroad ? left + inner + 20 : left;
         FLayer.Frame.Put(film, top, 1184, (isBroad ? height : (height - 48 - 176 - 40 - 150)) - top - (isBroad ? 0 : 40));
