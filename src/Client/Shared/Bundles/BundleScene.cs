@@ -76,11 +76,13 @@ public sealed class BundleScene : Component
         // The outermost stand at the edges.
         var (edge, outer) = places_[isFull ? ^1 : 2];
         var reach = (Things.Width / 2 - outer * unit / 2) / edge.X;
+        // Two stand beside each other.
+        var aside = things_.Count == 2 ? -places_[1].Place.X / 2 : 0;
         foreach (var (i, thing) in things_.Index())
         {
             var (place, size) = places_[i];
             thing.Frame.Size = new(size * unit);
-            thing.Frame.AnchoredPosition = new(place.X * reach, place.Y * Things.Height);
+            thing.Frame.AnchoredPosition = new((place.X + aside) * reach, place.Y * Things.Height);
         }
     }
 }
