@@ -56,6 +56,9 @@ public sealed class PlayerDocumentTests : ClientWorld
         var accounts = LoginAccountController.Instance;
         Assert.Equal((true, false, "google"), (accounts.IsProviderLinked("google"), accounts.IsProviderLinked("facebook"), DuzuCache.LastLoginProvider));
         Assert.Equal(["google", "facebook", "apple"], LoginAccountController.GetProviderOrder());
+        // Who can't link them is promised nothing.
+        Assert.Equal(0, accounts.GetProviderRewardAmount("facebook"));
+        DuzuCache.LoginAccountExperimentVariant = 2;
         Assert.Equal((1750, false, 45, true, 0),
             (accounts.GetProviderRewardAmount("facebook"), accounts.IsProviderRewardCash("facebook"), accounts.GetProviderRewardAmount("apple"),
                 accounts.IsProviderRewardCash("apple"), accounts.GetProviderRewardAmount("google")));
