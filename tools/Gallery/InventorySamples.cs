@@ -22,7 +22,7 @@ internal static class SampleItems
                 ["emoji"] = new[] { "1", "2", "3", "9", "10", "11", "14", "15" }.ToDictionary(id => id, _ => 1),
             },
             fragmentAssetProgress = new() { ["dice"] = new() { ["22"] = 20, ["17"] = 6, ["13"] = 10 } },
-            rentItemData = new() { rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 }, ["trail"] = new() { ["10"] = 30 * 3_600_000 } } },
+            rentItemData = new() { rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 }, ["board"] = new() { ["5"] = 22 * 3_600_000 }, ["trail"] = new() { ["10"] = 30 * 3_600_000 } } },
             emojiData = EmojiData.Of(["1", "2", "3", "9", "10", "11"], 8),
             ltvOffer = new() { ltvDicePack = new()
             {

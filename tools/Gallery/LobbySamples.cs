@@ -83,9 +83,9 @@ internal sealed class FreeThings : ISample
         [
             Entry("daily_bonus", "Art/bag-coins", "DAILY_BONUS_TITLE", 1),
             Entry("achievements", "Art/achievement-win", "ACHIEVEMENTS_TOKEN", 3), Entry("referral", "Art/invite", "REFERRAL_TITLE", 0),
-            Entry("wheel", "Art/lantern", "Wheel of the day", 1), Entry("piggy", "Art/piggy-bank", "Piggy bank", 0),
+            Entry("wheel", "Art/spin-wheel", "Wheel of the day", 1), Entry("piggy", "Art/piggy-bank", "Piggy bank", 0),
             Entry("store", "Art/gift", "Free in the shop", 1), Entry("chest", "Art/chest-gold", "Lucky chest", 0),
-            Entry("clips", "Art/video", "Video ladder", 0), Entry("races", "Art/trophy", "Balloon race", 2),
+            Entry("clips", "Art/projector", "Video ladder", 0), Entry("races", "Art/trophy", "Balloon race", 2),
         ];
         view.GetComponent<RewardHubPopup>()!.OnPopupEnable();
     }

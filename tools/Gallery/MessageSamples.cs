@@ -51,7 +51,12 @@ internal sealed class ServerMessage : ISample
 internal sealed class LongToast : ISample
 {
     public string View => "Popups/Common/Toast";
-    public void Fill(SceneObject view) => view.GetComponent<Toast>()!.MessageText.UpdateTokenAndRefresh("GAME_ENDED_MEANWHILE");
+
+    public void Fill(SceneObject view)
+    {
+        var toast = view.GetComponent<Toast>()!;
+        foreach (var label in new[] { toast.MessageText, toast.CardText }) label.UpdateTokenAndRefresh("GAME_ENDED_MEANWHILE");
+    }
 }
 
 internal sealed class PurseSample : ISample

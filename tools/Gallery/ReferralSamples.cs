@@ -100,7 +100,7 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
                     {
                         [REFERRAL.Tasks] = tasks.ToDictionary(task => task.Key, task => new FeatureNode
                         {
-                            EC = task.Value, PE = Records.ToNode(Done(1, task.Key == "win3")),
+                            EC = task.Value, PE = Records.ToNode(Done(task.Key == "invite1" ? 0 : 1, task.Key == "win3")),
                         }),
                         [REFERRAL.Store] = new() { ["orbstore"] = new() { EC = store } },
                     },

@@ -21,7 +21,8 @@ internal sealed class RentItemCongoSample() : RentalSample("RentItemCongoPopup")
     protected override void Fill(SceneObject view, ExpiryMeta loan)
     {
         var popup = view.GetComponent<RentItemCongoPopup>()!;
-        popup.Init(loan.assetType, loan.assetId, isFreeItem: true);
+        // A board fills its picture, up to the clock.
+        popup.Init("board", "5", isFreeItem: true);
         popup.OnPopupEnable();
     }
 }
