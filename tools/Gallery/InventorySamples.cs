@@ -65,6 +65,7 @@ internal sealed class InventorySample : ISample
     public void Fill(SceneObject view)
     {
         SampleItems.Give();
+        SampleBoosters.Take();
         view.GetComponent<InventoryPopupV2>()!.Init(Enum.Parse<InventoryCardType>(Environment.GetEnvironmentVariable("DUZU_KIND") ?? "DICE"));
         PopupController.Instance.ShowPopup(view);
     }
