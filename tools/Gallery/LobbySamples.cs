@@ -90,8 +90,22 @@ internal sealed class FreeThings : ISample
         view.GetComponent<RewardHubPopup>()!.OnPopupEnable();
     }
 
-    private static LobbyEntry Entry(string name, string picture, string token, int badge) => new()
+    internal static LobbyEntry Entry(string name, string picture, string token, int badge) => new()
     {
         Name = name, Place = LobbyPlace.RewardHub, FeatureSprite = picture, TitleText = token, Badge = () => badge, OnCardClick = () => Toast.Show(token),
     };
+}
+
+internal sealed class MiniGames : ISample
+{
+    public string View => "Popups/Lobby/MiniGamesPopup";
+
+    public void Fill(SceneObject view)
+    {
+        LobbyEntries.All =
+        [
+            FreeThings.Entry("lucky_spinner", "Art/spin-wheel", "Wheel of the day", 1), FreeThings.Entry("dice_jackpot", "Art/die-6", "Dice jackpot", 0),
+        ];
+        view.GetComponent<MiniGamePopup>()!.OnPopupEnable();
+    }
 }

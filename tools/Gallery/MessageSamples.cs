@@ -101,7 +101,7 @@ internal sealed class Progress : ISample
         var banner = view.GetComponent<ProgressNotification>()!;
         banner.Initialize(new BaseProgressionInfo
         {
-            from = 2, to = 7, max = 10, title_token = SampleTask.Text(QuestDeed.Win, 2, table: GameType.TYPE_4p, bet: 250), milestonText = "7/10", featureSprite = "Art/chest-gold",
+            from = 2, to = 7, max = 10, title_token = SampleTask.Text(QuestDeed.Win, 2, table: GameType.TYPE_4p, bet: 250), milestonText = "+5", featureSprite = "Art/chest-gold",
         });
         banner.SlideIn(NewsPlace.AtTop(0, 6));
     }

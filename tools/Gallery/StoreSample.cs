@@ -76,7 +76,7 @@ internal sealed class EmptyPurseSample : ISample
     {
         StoreSample.Stock();
         AdsController.Instance.OnUserGetResponse(new() { ads_reward = 100, offerwallData = { viewCount = 3 } });
-        view.GetComponent<NewInsufficientFundsPopup>()!.Init(ItemTypes.Coins, 16_000, true, "LOWER_STAKE_BUTTON", () => { }, "");
+        view.GetComponent<NewInsufficientFundsPopup>()!.Init(ItemTypes.Coins, SamplePlayer.SignIn().Coins + 16_000, true, "LOWER_STAKE_BUTTON", () => { }, "");
     }
 }
 
