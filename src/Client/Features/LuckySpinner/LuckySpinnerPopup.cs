@@ -256,6 +256,6 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         InfoButton.Frame.Put(width - 32 - 120, 48, 120, 132);
         var (beside, foot) = isBroad ? (left + 20, line - 40) : (Math.Max(0, width / 2 - 640) + 16, line - 20);
         Mascot.Put(beside, foot - 280, 270, 280);
-        OtherButton.Frame.Put(isBroad ? left + inner - 300 : width - beside - 270, foot - 290, 270, 290);
+        OtherButton.Frame.Put(isBroad ? left + inner - 300 : width - beside - 270, foot - (isBroad ? 290 : 340), 270, 290);
     }
 }
