@@ -98,6 +98,7 @@ public sealed class PuzzleTests : OnlineLobby
         Tap("AllPuzzleButton");
         // An answer would fill it again.
         Await(AllIsAnswered);
+        Delay("/");
         var (all, tapped) = (PuzzleViewManager.GetActivePuzzlePopup()!.Object.GetComponentInChildren<AllPuzzleContainer>()!, 0);
         all.Init([.. Enumerable.Range(1, 20)
             .Select(i => new PuzzleModel($"{i}", "", i < 18 ? PuzzleState.Completed : i == 18 ? PuzzleState.InProgress : PuzzleState.Locked))],
