@@ -13,6 +13,8 @@ public sealed class LeagueCardInfo
     public string pointsIconSprite = "";
     /// <summary>What the place brings.</summary>
     public JSONNode Reward = JSONNode.None;
+    /// <summary>Other places on the board bring something: the points stand below theirs.</summary>
+    public bool HasPrizes;
     /// <summary>Others on the board can be asked to be friends.</summary>
     public bool CanAsk;
     /// <summary>Below the player's own name, or on a border.</summary>
@@ -73,7 +75,7 @@ public sealed class LeagueCard : Component
         coinsWon_.Text = Utils.PointsOf(player);
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
-        Prize.Show(card.Reward);
+        Prize.Show(card.Reward, card.HasPrizes);
         friendRequestButtonUI.Object.SetActive(false);
         if (card is { CanAsk: true, IsMe: false } && !player.isComputer)
             friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName,
@@ -114,11 +116,11 @@ public sealed class LeaguePrizeView : Component
 
     public static string IconOf(TokkaraPassReward money) => money.type == TokkaraPassReward.RewardType.coins ? "Art/coin" : "Art/cash";
 
-    public void Show(JSONNode reward)
+    public void Show(JSONNode reward, bool keepsPlace)
     {
         var prize = TokkaraPassReward.DeserializeBulk(reward);
         var (thing, money) = (prize.Find(one => !one.IsMoney), prize.Find(one => one.IsMoney));
-        Object.SetActive(prize.Count > 0);
+        Object.SetActive(keepsPlace || prize.Count > 0);
         Chest.SetRewardImageForGlobalLeaderboard(thing);
         Coin.Object.SetActive(money != null);
         if (money != null) Coin.Art = IconOf(money);

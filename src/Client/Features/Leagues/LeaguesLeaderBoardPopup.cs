@@ -117,6 +117,8 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         // The place in the list stays while others pass each other.
         var isSame = !isOther && rows.Length == cardInfoList_.Length;
         cardInfoList_ = rows;
+        var hasPrizes = Array.Exists(rows, row => row.Reward.Entries.Any());
+        foreach (var row in rows) row.HasPrizes = hasPrizes;
         FLayer.Docked = Array.FindIndex(rows, row => row.IsMe);
         if (isSame) FLayer.Refill();
         else FLayer.Count = rows.Length;
