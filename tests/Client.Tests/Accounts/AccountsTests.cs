@@ -58,6 +58,8 @@ public sealed class AccountsTests : OnlineLobby
         stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<Engine.Label>()).Where(label => label.Text == text);
 
     private void TapText(string text) => play.Tap(Labels(text).Last().Object);
+    private void SignInWith(string provider) =>
+        play.Tap(Labels(provider).Select(name => name.Object.GetComponentInParent<ProviderButton>()).Last(button => button != null)!.Object);
 
     /// <summary>After a link the game begins anew, with all that the server knows by then.</summary>
     private void GoOnLinked()
@@ -145,9 +147,9 @@ public sealed class AccountsTests : OnlineLobby
         Await(() => IsLinked("apple"));
         GoOnLinked();
         LoginController.Instance.OnLogout();
-        Await(() => play.Texts.Contains("Continue with Apple"));
+        Await(() => play.Texts.Contains("Apple"));
         stage.Advance(1);
-        TapText("Continue with Apple");
+        SignInWith("Apple");
         Await(() => InLobby);
         Assert.Equal((pid, true), (Player.Pid, IsLinked("apple")));
         stage.Advance(3);
@@ -177,14 +179,13 @@ public sealed class AccountsTests : OnlineLobby
     public void Who_leaves_the_providers_page_or_is_refused_there_still_has_the_choice(string provider)
     {
         LoginController.Instance.OnLogout();
-        var button = "Continue with " + provider;
-        Await(() => play.Texts.Contains(button));
+        Await(() => play.Texts.Contains(provider));
         // Until they have chosen, every start asks.
         LoginController.Instance.ReloadGame();
         stage.Advance(3);
-        Assert.Contains(button, play.Texts);
+        Assert.Contains(provider, play.Texts);
         isLeft_ = true;
-        TapText(button);
+        SignInWith(provider);
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SIGN_IN_WAITING_TITLE")));
         stage.Advance(1);
         TapText(LanguageManager.Instance.GetText("CANCEL_TOKEN"));
@@ -192,13 +193,13 @@ public sealed class AccountsTests : OnlineLobby
         Assert.False(InLobby || LoginAccountOAuthController.Instance.IsAuthInProgress());
 
         (isLeft_, account_) = (false, "");
-        TapText(button);
+        SignInWith(provider);
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_UHOH_TITLE")));
         stage.Advance(1);
         Tap("ContinueButton");
         stage.Advance(1);
         account_ = "Ada";
-        TapText(button);
+        SignInWith(provider);
         Await(() => InLobby);
         Assert.True(IsLinked(provider.ToLowerInvariant()));
     }
@@ -228,7 +229,7 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(1);
         Tap("ContinueButton");
         stage.Advance(1);
-        TapText(play.Texts.First(text => text.Contains("Apple")));
+        SignInWith("Apple");
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
     }
@@ -258,7 +259,7 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(1);
         Tap("ContinueButton");
         stage.Advance(1);
-        TapText("Continue with Google");
+        SignInWith("Google");
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
 
@@ -291,9 +292,9 @@ public sealed class AccountsTests : OnlineLobby
     {
         var pid = Player.Pid;
         LoginController.Instance.OnLogout();
-        Await(() => play.Texts.Contains("Continue with Google"));
+        Await(() => play.Texts.Contains("Google"));
         stage.Advance(1);
-        TapText("Continue with Google");
+        SignInWith("Google");
         Await(() => InLobby);
         Assert.Equal((pid, true), (Player.Pid, IsLinked("google")));
         Assert.Equal(7500, Service<PlayerStore>().Find(pid)!.Coins);
@@ -303,9 +304,9 @@ public sealed class AccountsTests : OnlineLobby
         StartAnew();
         var other = Player.Pid;
         LoginController.Instance.OnLogout();
-        Await(() => play.Texts.Contains("Continue with Google"));
+        Await(() => play.Texts.Contains("Google"));
         stage.Advance(1);
-        TapText("Continue with Google");
+        SignInWith("Google");
         Await(() => IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP));
         var saved = Labels(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_CLOUD")).Last().Object.GetComponentInParent<AccountSnapshotCard>()!.Object;
         Await(() => saved.GetComponentsInChildren<Engine.Picture>().Any(picture => picture.Image != null));

@@ -125,8 +125,6 @@ public sealed class ProviderButton : Component
         if (!isOffered) return;
         Badge.Show(provider);
         Reward.Show(provider);
-        var name = LoginAccountController.Named(provider);
-        GetComponent<Button>()!.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", name);
-        Provider.Text = name.Values.First();
+        Provider.Text = LoginAccountController.Named(provider).Values.First();
     }
 }
