@@ -83,7 +83,12 @@ internal sealed class EmptyPurseSample : ISample
 internal sealed class PlainEmptyPurseSample : ISample
 {
     public string View => "Popups/Common/InsufficientFundsPopup";
-    public void Fill(SceneObject view) => view.GetComponent<InsufficientFundsPopup>()!.Init(ItemTypes.Coins, true, "");
+
+    public void Fill(SceneObject view)
+    {
+        AdsController.Instance.OnUserGetResponse(new() { ads_reward = 100, offerwallData = { viewCount = 3 } });
+        view.GetComponent<InsufficientFundsPopup>()!.Init(ItemTypes.Coins, true, "");
+    }
 }
 
 internal sealed class StoreNewsSample : ISample

@@ -17,6 +17,8 @@ public sealed class InsufficientFundsPopup : PopupBase
         HeaderText.UpdateTokenAndRefresh(type == ItemTypes.Cash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         Message.UpdateTokenAndRefresh(type == ItemTypes.Cash ? "INSUF_CASH_MSG" : "DUZU_ENOUGHCOINS_TOKEN");
         AdButton.Object.SetActive(watchAds);
+        var reward = AdsController.Instance.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount;
+        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(reward)} <sprite name=\"coin\">");
         CancelButton.Object.SetActive(!watchAds);
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", type, "", context);
     }
