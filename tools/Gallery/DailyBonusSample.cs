@@ -20,3 +20,17 @@ internal sealed class DailyBonusSample : ISample
         view.GetComponent<DailyBonusProgressive>()!.OnPopupEnable();
     }
 }
+
+internal sealed class PlainBonusSample : ISample
+{
+    public string View => "Popups/Lobby/LoginBonus";
+
+    public void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>("""
+            { "daily_bonus_granted": true, "time_remaining_in_next_collect": 76440, "bMeta": { "coins": 500 } }
+            """), false);
+        view.GetComponent<DailybonusPopup>()!.OnPopupEnable();
+    }
+}

@@ -27,7 +27,7 @@ internal sealed class ImageMessage2 : ISample
         popup.ButtonEnabler(true, false, true, true);
         popup.InitializeImages("bundle", "mascot-cheer", "star");
         popup.SetContent("No more ads", "Just the game");
-        popup.SetBodyText("LEAVE_GAME_CONFIRM_TEXT", null);
+        popup.SetBodyText("NO_ADS_PROMO", null);
         popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");
     }
 }

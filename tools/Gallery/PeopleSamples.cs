@@ -31,6 +31,7 @@ internal sealed class Letters : ISample
                 new() { id = 4, picture = "lantern", title = "LETTER_NEWS_2026_12_TITLE", text = "LETTER_NEWS_2026_12_TEXT", isNew = true },
             ],
         });
+        FriendController.Instance.Take(new Mailbox());
         view.GetComponent<InboxPopup>()!.OnPopupEnable();
     }
 }
