@@ -70,6 +70,7 @@ public sealed class TextTests : IDisposable
     [InlineData("On y va !", "On y", "va !")]
     [InlineData("On <b>y</b> !", "On", "<b>y</b> !")]
     [InlineData("La « nuit »", "La", "« nuit »")]
+    [InlineData("Win · Rush", "Win ·", "Rush")]
     public void No_line_begins_with_a_lone_sign(string text, params string[] lines)
     {
         var label = New(text, New(text).PreferredSize.X - 2);

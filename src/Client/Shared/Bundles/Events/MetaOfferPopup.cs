@@ -110,7 +110,7 @@ public sealed class MetaOfferBundle : Component
     private const string PurchaseSource = "MetaOfferPopup";
     private const int MostItems = 3;
 
-    [Bound] private SceneObject ItemParent = null!, Strike = null!;
+    [Bound] private SceneObject ItemParent = null!;
     [Bound] private BundlePopupCard Item = null!;
     [Bound] private Label discountPriceText = null!;
     [Bound] private OfferButton purchaseButton = null!;
@@ -119,8 +119,7 @@ public sealed class MetaOfferBundle : Component
     public void Init(string featureName, BundlePackData pack, Action onPurchaseStarted)
     {
         BundlePopupCard.Fill(Item, ItemParent, pack.Items.Take(MostItems));
-        discountPriceText.Text = BundleController.PriceBefore(pack);
-        Strike.SetActive(discountPriceText.Text.Length > 0);
+        discountPriceText.Text = $"<s>{BundleController.PriceBefore(pack)}</s>";
         purchaseButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource);
         purchaseButton.Pressed = () =>
         {
