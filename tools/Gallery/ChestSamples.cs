@@ -138,3 +138,16 @@ internal sealed class LuckyChestSample : ISample
         view.GetComponent<LuckyChestPopup>()!.OnPopupEnable();
     }
 }
+
+/// <summary>Its hand points at "Items", which isn't there in the gallery.</summary>
+internal sealed class WholeThingSample : ISample
+{
+    public string View => "Popups/Lobby/FragmentTutorial";
+
+    public void Fill(SceneObject view)
+    {
+        view.FindDeep("Thing")!.GetComponent<GenericRewardIconCard>()!.SetReward(new(TokkaraPassReward.RewardType.dice, "13", 1));
+        view.FindDeep("AssetName")!.GetComponent<Label>()!.Text = "Cactus";
+        view.FindDeep("FtueInventoryAlert")!.Frame.LocalPosition = new(0, -400);
+    }
+}
