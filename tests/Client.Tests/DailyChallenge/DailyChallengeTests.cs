@@ -220,6 +220,17 @@ public sealed class DailyChallengeTests : OnlineLobby
         Await(() => Player.Cash == cash - 6);
     }
 
+    /// <summary>Experience comes with medals, too, and their answers say nothing of tasks.</summary>
+    [Fact]
+    public void A_level_that_rewards_have_brought_opens_them()
+    {
+        Assert.False(DailyChallengeController.Instance.HasDailyChallengeData);
+        Lose("/receipt/get", times: 99);
+        Levels.Reach(backend, DailyChallengeController.UnlockLevel);
+        Player.Xp = Service<PlayerStore>().Find(Player.Pid)!.Xp;
+        Await(() => DailyChallengeController.Instance.ShouldShowInEventHub);
+    }
+
     /// <summary>Receipts would bring it, too, some time later.</summary>
     [Fact]
     public void Tasks_speak_the_language_that_was_just_chosen()

@@ -21,9 +21,9 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     protected override void Initialize()
     {
-        // The next day begins, or the points begin anew.
-        _ = new Renewal(this, () => HasDailyChallengeData && (GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0),
-            FetchDailyChallengeData);
+        // The next day begins, the points begin anew, or a reward has brought the level that opens it.
+        _ = new Renewal(this, () => HasDailyChallengeData ? GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0
+            : Variant > 1 && UserController.GetCurrentUser()?.Level >= UnlockLevel, FetchDailyChallengeData);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
         LanguageManager.OnLanguageSet += Tell;
     }
