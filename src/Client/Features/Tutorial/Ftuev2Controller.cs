@@ -207,7 +207,6 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void CompleteLeaveGame(ExitFromGameType exitFromGameType, string surveyOptionId)
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
-        GameController.Instance.ShouldJoinOldRoom = false;
         SetOver(true);
         if (exitFromGameType == ExitFromGameType.LEAVE_GAME)
         {

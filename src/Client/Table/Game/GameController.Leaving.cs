@@ -71,6 +71,8 @@ public sealed partial class GameController
 
     public void LeaveTable(bool goToLobby, string surveyOptionId = "")
     {
+        // The lobby would otherwise bring the player back to this table.
+        ShouldJoinOldRoom = false;
         Disconnect(goToLobby, GameExitType.USER_SELECTION, surveyOptionId);
         QuittingGame(true);
         ActionController.Instance.StopAllActions(true);

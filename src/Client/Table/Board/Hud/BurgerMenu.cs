@@ -142,14 +142,7 @@ public sealed class BurgerMenu : Component
 
     private static void ShowResultPopupOnLeave()
     {
-        if (!GameController.Instance.AskWhy(CompleteConfirmedLeave)) CompleteConfirmedLeave("");
-    }
-
-    /// <param name="surveyOptionId">Of a new player who has said why.</param>
-    private static void CompleteConfirmedLeave(string surveyOptionId)
-    {
-        // The lobby would otherwise bring the player back to this table.
-        GameController.Instance.ShouldJoinOldRoom = false;
-        GameController.Instance.ManualUserLeaveGame(surveyOptionId);
+        // A new player may say why.
+        if (!GameController.Instance.AskWhy(GameController.Instance.ManualUserLeaveGame)) GameController.Instance.ManualUserLeaveGame();
     }
 }

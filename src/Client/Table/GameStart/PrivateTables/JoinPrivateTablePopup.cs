@@ -100,7 +100,6 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     {
         TWLogger.Log("GameScene leave game confirmed");
         TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", GameController.Instance.getCurrentGameInstanceId());
-        GameController.Instance.ShouldJoinOldRoom = false;
         GameController.Instance.ManualUserLeaveGame();
     }
 }
