@@ -60,8 +60,8 @@ public sealed class HouseAdTests : OnlineLobby
         stage.Step(9 * 3600);
         LoginController.Instance.ReloadGame();
         stage.Advance(1);
-        Await(() => Player.Coins == 5100);
-        Assert.Equal(2, AdsController.Instance.GetAdsCountLeft(FreeCoins));
+        // A receipt may bring the coins before the answer comes.
+        Await(() => Player.Coins == 5100 && AdsController.Instance.GetAdsCountLeft(FreeCoins) == 2);
     }
 
     [Theory]
