@@ -65,18 +65,14 @@ public sealed class TableTalkTests() : RealGame("talk-")
         Assert.DoesNotContain(upright.Look(), sight => sight.Text == "Good luck!");
         upright.Until(seen => seen.Any(sight => sight.Is("Hint") && sight.Text.EndsWith("'s turn")), "the other's turn");
         Picture(upright, "said");
-        // The choice closes when the player's own turn comes.
+        // The choice closes when a turn begins, also under the finger: who wasn't heard says it again.
         upright.Until(seen =>
         {
-            if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Nice move!") is { } words)
-            {
-                upright.Tap(words.Place);
-                return true;
-            }
-            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Text == "I'm back" || sight.Is("EmojiButton"))) is { } way) upright.Tap(way.Place);
+            if (broad.Look().Any(sight => sight.Is("TextMsg") && sight.Text == "Nice move!")) return true;
+            var words = seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Nice move!");
+            if ((words ?? seen.LastOrDefault(sight => sight.TakesTaps && (sight.Text == "I'm back" || sight.Is("EmojiButton")))) is { } next) upright.Tap(next.Place);
             Thread.Sleep(700);
             return false;
-        }, "the words");
-        See(broad, "TextMsg", "Nice move!");
+        }, "the words heard");
     }
 }
