@@ -37,6 +37,9 @@ public sealed class FirstDayTests : ClientWorld
         DuzuDZeroStatsController.LogEvent("visit", "app_init", "", DZeroStatEvent.AppInit);
         DuzuDZeroStatsController.LogEvent("visit", "app_init", "", DZeroStatEvent.AppInit);
         LoopbackServer.Await(stage, () => steps_.Count == 1);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        DuzuDZeroStatsController.LogEvent("visit", "ftue_reconnected", "unasked");
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.None;
         DuzuDZeroStatsController.LogEvent("visit", "ftue_reconnected", "room");
         LoopbackServer.Await(stage, () => steps_.Count == 2);
         var player = new UserModel();

@@ -66,6 +66,8 @@ public sealed class EngagementEventsTests : OnlineLobby
     {
         GlobalVariables.STATS_SERVER_URL = $"{backend.Address}".TrimEnd('/') + "/stats/s";
         var handler = new UserEngagementPTSRequestHandler();
+        Assert.True(handler.SendAndReceiveResponse(handler.CreateRequestBody("|of who has said no~", "", "")).IsCompleted);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
         var events = new[] { new UserEngagementPTSEvents("visit", """{"place":"a|b"}"""), new UserEngagementPTSEvents("leave", "") };
         var sent = handler.SendAndReceiveResponse(handler.CreateRequestBody(string.Concat(events.Select(one => "|" + one.serialize())), "", ""));
         Await(() => sent.IsCompleted);

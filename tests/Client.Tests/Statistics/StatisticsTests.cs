@@ -195,6 +195,34 @@ public sealed class StatisticsTests : ClientWorld
         Assert.Contains(",lobby,4,", Next());
     }
 
+    [Fact]
+    public void Who_says_no_is_counted_no_more_and_what_still_waits_is_dropped()
+    {
+        takes_ = false;
+        var controller = Start();
+        StatsController.OpenV2("waits", 1);
+        controller.Count("purchase", 1, "waits", "", "", "", "", dispatchImmediate: true);
+        _ = (Next(), Next());
+        Fill(controller, "waits");
+        File.WriteAllText(Path.Combine(AppFolder.Inside("statsDir"), $"{long.Parse(controller.GetSessoinId().Split('_')[0]) - 1}_1_counter_0"), "7,gplay|waits");
+        while (posts_.TryTake(out _)) { }
+
+        takes_ = true;
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        StatsController.OpenV2("no", 1, ignoreOptions: true);
+        controller.Count("purchase", 1, "no", "", "", "", "", dispatchImmediate: true, ignoreOptions: true);
+        Fill(controller, "no");
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        controller.OldSessions.Wait();
+        Assert.Empty(Directory.GetFiles(AppFolder.Inside("statsDir")));
+
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
+        Fill(controller, "yes");
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        Assert.Equal("yes0 yes1 yes2 yes3 yes4 counter", Kingdoms(Next()));
+        Assert.Empty(posts_);
+    }
+
     [Theory]
     [InlineData(StatsController.SEND_OPTION.BLOCK_COUNT, "debug", "other", false, 0)]
     [InlineData(StatsController.SEND_OPTION.BLOCK_COUNT, "debug", "other", true, 1)]

@@ -61,6 +61,7 @@ internal sealed class UserEngagementPTSRequestHandler : IPushToServerRequestHand
 
     public async Task<bool> SendAndReceiveResponse(object requestBody)
     {
+        if (ConsentManagementController.HasDeclined) return true;
         var address = ConfigFile.getInstance().Value(TWUserEngagmentMgr.Section, "UserEngagementServerDetails", "");
         if (address.Length == 0)
         {

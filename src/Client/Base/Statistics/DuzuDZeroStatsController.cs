@@ -31,7 +31,7 @@ public static class DuzuDZeroStatsController
         var url = "";
         try
         {
-            if (IsOldHand) return;
+            if (IsOldHand || ConsentManagementController.HasDeclined) return;
             url = UserApiController.Instance.getActiveApiUrl();
             NetworkController.Instance.PostRequestAsync<EmptyResponse>(url + endPoint, Describe(counter, family, genus));
         }

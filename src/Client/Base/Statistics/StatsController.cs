@@ -1,3 +1,5 @@
+using Duzu;
+
 namespace TW;
 
 /// <summary>
@@ -93,7 +95,7 @@ public sealed partial class StatsController
 
     private void Add(StatsCounter row, bool ignoreOptions, bool atOnce = false)
     {
-        if (!ignoreOptions && BlocksCounters) return;
+        if (ConsentManagementController.HasDeclined || !ignoreOptions && BlocksCounters) return;
         static string Clean(string? value) => GlobalVariables.Sanitize(GlobalVariables.Cut(value));
         (row.counter, row.kingdom, row.phylum) = (Clean(row.counter), Clean(row.kingdom), Clean(row.phylum));
         (row.classs, row.family, row.genus) = (Clean(row.classs), Clean(row.family), Clean(row.genus));
@@ -105,7 +107,7 @@ public sealed partial class StatsController
 
     public void Open(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
     {
-        if (!ignoreOptions && BlocksOpens) return;
+        if (ConsentManagementController.HasDeclined || !ignoreOptions && BlocksOpens) return;
         var line = $"{duid},{os}|{model},{os},{osVersion},{language},{locale},"
             + $"{clientVersion},{networkState},{carrier},{GlobalVariables.Sanitize(eevent)},{duration},{sessionId}";
         lock (lock_) m_stats_open_queue.Add(line);

@@ -23,6 +23,8 @@ internal static class StatsPost
 {
     public static async Task<bool> Send(string url, string field, string rows)
     {
+        // As if they had arrived: so whatever still waits, on disk as well, is dropped.
+        if (ConsentManagementController.HasDeclined) return true;
         if (url.Length == 0) return false;
         try
         {

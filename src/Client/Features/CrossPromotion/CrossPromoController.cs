@@ -136,8 +136,11 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     }
 
     /// <summary>Tells the partner how far the player is with their account. Nobody waits for the answer.</summary>
-    public void sendPVIDTrackingEvent(string stepId) =>
+    public void sendPVIDTrackingEvent(string stepId)
+    {
+        if (ConsentManagementController.HasDeclined) return;
         Log.Watch(Send(tracking_.Length > 0 ? tracking_ : UserApiController.Instance.getActiveApiUrl() + "/xpromo/track", Describe(stepId)));
+    }
 
     private static async Task Send(string address, Dictionary<string, string> step)
     {

@@ -44,7 +44,9 @@ public sealed partial class ApplicationController
     }
 
     /// <summary>Tells the server about a start that went wrong.</summary>
-    internal static void ReportFailure(string mismatchType, string simulatedInfo, string recivedInfo, string extraInfo = "", string instance = "-1") =>
+    internal static void ReportFailure(string mismatchType, string simulatedInfo, string recivedInfo, string extraInfo = "", string instance = "-1")
+    {
+        if (ConsentManagementController.HasDeclined) return;
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/unity_logmismatch", new()
         {
             ["access_token"] = DuzuCache.AccessToken is { Length: > 0 } token ? token : "probe_vessel",
@@ -58,6 +60,7 @@ public sealed partial class ApplicationController
             ["recivedInfo"] = recivedInfo,
             ["extraInfo"] = extraInfo,
         });
+    }
 
     /// <summary>Whether the version in use came with the game or was downloaded.</summary>
     private static void CountConfiguration(string name, bool isPacked, string version) =>

@@ -17,8 +17,8 @@ public interface IConsentManagementHandler
 }
 
 /// <summary>
-/// Whether the game may learn from how the player plays. Nothing is noted before they have said so; the lobby asks, and the
-/// settings let them change it.
+/// Whether the game may learn from how the player plays; the lobby asks, and the settings let them change it. It's counted until
+/// somebody says no. What tells how they like the game is only noted once they have said yes.
 /// </summary>
 public sealed class ConsentManagementController : AbstractController<ConsentManagementController>
 {
@@ -26,6 +26,9 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
 
     private readonly IConsentManagementHandler _consentManagementHandler = new ConsentFormHandler();
     private bool _consentFetchedOnceAtleast;
+
+    /// <summary>Then nothing leaves the game that isn't needed to play, nor what was counted before.</summary>
+    public static bool HasDeclined => DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Declined;
 
     public event ConsentCallback? OnConsentStatusUpdated;
 
