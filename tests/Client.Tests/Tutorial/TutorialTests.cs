@@ -184,8 +184,37 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && GameController.Instance.Game == null);
         play.Advance(1);
         Assert.Equal("", SceneController.Instance.CurrentSceneName);
+        GoBack(thenShown: POPUPS.EXIT_CONFIRMATION);
+        GoBack(thenShown: POPUPS.FTUE_V3_START_SCREEN);
         play.Tap("onlineBtn");
         Await(() => SceneController.Instance.IsInGame() && !IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
+
+    private void GoBack(int thenShown)
+    {
+        stage.Pointers.GoBack();
+        play.Advance(1);
+        Assert.Equal(POPUPS.PathOf(thenShown), POPUPS.PathOf(PopupController.Instance.Foremost?.GetComponent<PopupComponent>()!.PopUpHashId ?? 0));
+    }
+
+    [Fact]
+    public void Before_the_lobby_the_back_key_closes_what_is_open_and_asks_before_it_ends_the_game()
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        play.Advance(1);
+        play.Tap("computerBtn");
+        play.Advance(1);
+        GoBack(thenShown: POPUPS.FTUE_V3_START_SCREEN);
+        GoBack(thenShown: POPUPS.EXIT_CONFIRMATION);
+        LoginController.Instance.OnLogout();
+        play.Advance(3);
+        GoBack(thenShown: POPUPS.EXIT_CONFIRMATION);
+        stage.Pointers.GoBack();
+        play.Advance(1);
+        play.Tap("guestLoginButton");
+        // A login that runs isn't interrupted.
+        stage.Pointers.GoBack();
+        Assert.False(IsShown(POPUPS.EXIT_CONFIRMATION));
     }
 
     [Theory]

@@ -15,6 +15,7 @@ public partial class PopupController
     {
         _lobbyAutoShowScheduler = FeatureList.Rows<AutoShow>().Single().Scheduler(this);
         PlayerSession.Ended += ForgetVisit;
+        Stage.Pointers.Back += OnBackPressed;
     }
 
     private void ForgetVisit() => SummaryPopupShown = false;

@@ -131,6 +131,13 @@ public partial class PopupController
         TWLogger.Log("PopupController::HideAllActivePopups End");
     }
 
+    /// <summary>A scene hears the back key first, but newcomers may choose their first game where none stands.</summary>
+    private bool OnBackPressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        return TryClosingActivePopup();
+    }
+
     /// <summary>The back key; false when no popup is open.</summary>
     public bool TryClosingActivePopup()
     {

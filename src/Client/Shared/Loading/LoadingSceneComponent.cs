@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>The first scene, and the one shown again after every reload and logout.</summary>
-public sealed class LoadingSceneComponent : Component
+public sealed class LoadingSceneComponent : SceneComponent
 {
     private const int LobbyAnimations = 3;
     private static readonly ThemeAssetId[] lobbyAnimations_ = [ThemeAssetId.LobbyGameButtonAnim1, ThemeAssetId.LobbyGameButtonAnim2];
@@ -93,7 +93,18 @@ public sealed class LoadingSceneComponent : Component
         catch (Exception exception) { TWLogger.LogException(exception); }
     }
 
-    protected override void OnDisabled() => LoginController.Instance.OnLoadingSceneUnloaded();
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        LoginController.Instance.OnLoadingSceneUnloaded();
+    }
+
+    /// <summary>Whoever is asked for something can leave instead. A login that runs leads on by itself.</summary>
+    protected override bool OnKeyBack()
+    {
+        if (!GetComponent<LoadingComponentHolder>()!.GetLoginButtonHolderComponent().IsLoading) PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
+        return true;
+    }
 
     private void ShowWinner(string name)
     {

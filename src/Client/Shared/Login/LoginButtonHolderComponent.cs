@@ -45,6 +45,7 @@ public sealed class LoginButtonHolderComponent : Component
     private static bool ShouldShowAppleLogin() =>
         LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Apple);
 
+    public bool IsLoading => LoadingBar.Object.ActiveSelf;
     public void HideLoginButtons() => Ways.SetActive(false);
     public void ShowLoading() => LoadingBar.TurnOnGO(true);
     public void HideLoading() => LoadingBar.TurnOnGO(false);
