@@ -16,10 +16,11 @@ public sealed class BoosterTests
         Assert.Equal((true, false),
             (boosted.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster),
                 plain.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
-        Assert.Equal((2, 1), (boosted.Game!.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.BoosterXpFactor));
+        // Both have a lucky charm, too.
+        Assert.Equal((4, 2), (boosted.Game!.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.BoosterXpFactor));
 
         world.PassUntil(() => boosted.Game.IsGameOver && plain.Game.IsGameOver);
-        foreach (var (client, factor) in new[] { (boosted, 2), (plain, 1) })
+        foreach (var (client, factor) in new[] { (boosted, 4), (plain, 2) })
         {
             var (account, home) = (world.Players.Find(client.Pid)!,
                 client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0]

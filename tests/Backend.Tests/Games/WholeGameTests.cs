@@ -38,7 +38,8 @@ public sealed class WholeGameTests : IDisposable
             Assert.Equal((result.Reward, account.Avatar), (account.Earnings, result.Avatar));
             Assert.Equal((1, result.Rank == 1 ? 1 : 0), (account.GamesPlayed, account.GamesWon));
             var home = client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[rule].HomePosition[0].Contains(pawn.Value));
-            Assert.Equal(world_.Server.Settings.PawnXp * (account.Captures + home + 1), world_.XpOf(client));
+            // A lucky charm doubles it.
+            Assert.Equal(2 * world_.Server.Settings.PawnXp * (account.Captures + home + 1), world_.XpOf(client));
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
             Assert.Equal(4900 + result.Reward + bonus, world_.CoinsOf(client));
             // Only the device of who rolls next knows the plain roll, and none that is to be paid for.
