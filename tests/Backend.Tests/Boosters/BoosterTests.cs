@@ -30,16 +30,18 @@ public sealed class BoosterTests
     }
 
     [Theory]
-    [InlineData(1000, 4250)]
-    [InlineData(5000, 500)]
-    public void A_part_of_a_lost_stake_comes_back(long bet, long left)
+    [InlineData(GameType.TYPE_1v1, 1000, 250)]
+    [InlineData(GameType.TYPE_1v1, 5000, 500)]
+    [InlineData(GameType.TYPE_PRIVATE, 1000, 0)]
+    public void A_part_of_what_was_lost_to_strangers_comes_back_and_the_rest_can_be_bought_back(GameType table, long bet, long back)
     {
         using var world = new GameWorld();
-        var both = new[] { world.NewPlayer(), world.NewPlayer() };
-        world.Change(() => { foreach (var client in both) world.States.Save(Booster(world, client.Pid)); });
-        foreach (var client in both) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, bet);
-        world.PassUntil(() => both.All(client => client.Game!.IsGameOver));
-        Assert.Equal(left, world.StakesOf(both.Single(client => client.Game!.GetMyRank() != 1)));
+        var (one, two) = (world.NewPlayer(), world.NewPlayer());
+        world.Change(() => { foreach (var client in new[] { one, two }) world.States.Save(Booster(world, client.Pid)); });
+        world.PlayTogether(one, two, table, bet);
+        var loser = one.Game!.GetMyRank() != 1 ? one : two;
+        Assert.Equal((5000 - bet + back, table == GameType.TYPE_PRIVATE ? null : bet - back),
+            (world.StakesOf(loser), loser.Heard.OfType<GameEndPacket>().Single().recoverCoinMeta?.maxAmount));
     }
 
     private static Boosters.BoostersState Booster(GameWorld world, string pid)

@@ -160,6 +160,15 @@ public sealed class GameWorld : IDisposable
             if (i == mostSteps || !Time.RunNext()) throw new InvalidOperationException("It never happens");
     }
 
+    /// <summary>A whole game of two, for strangers or at a private table.</summary>
+    public void PlayTogether(ScriptedClient one, ScriptedClient two, GameType table, long bet)
+    {
+        one.Join(RuleType.CLASSIC, table, bet);
+        two.Join(RuleType.CLASSIC, table, bet, table == GameType.TYPE_PRIVATE ? one.Game!.RoomId : "");
+        if (table == GameType.TYPE_PRIVATE) one.Say(new GameStartActionPacket(false, 0));
+        PassUntil(() => one.Game!.IsGameOver && two.Game!.IsGameOver);
+    }
+
     public void Dispose()
     {
         host_.Dispose();

@@ -14,10 +14,7 @@ public sealed class LostStakeTests
     {
         using var world = new GameWorld();
         var (one, two) = (world.NewPlayer(), world.NewPlayer());
-        one.Join(RuleType.CLASSIC, table, bet);
-        two.Join(RuleType.CLASSIC, table, bet, table == GameType.TYPE_PRIVATE ? one.Game!.RoomId : "");
-        if (table == GameType.TYPE_PRIVATE) one.Say(new GameStartActionPacket(false, 0));
-        world.PassUntil(() => one.Game!.IsGameOver && two.Game!.IsGameOver);
+        world.PlayTogether(one, two, table, bet);
         foreach (var client in new[] { one, two })
         {
             var offer = client.Heard.OfType<GameEndPacket>().Single().recoverCoinMeta;

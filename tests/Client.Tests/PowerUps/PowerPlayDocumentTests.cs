@@ -39,7 +39,7 @@ public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boos
         PopupController.Instance.HideAllActivePopups();
         ActionShowBoosterPreviewPopup.Create(BoosterType.RecoverCoinBooster).RunAction();
         stage.Advance(1);
-        Assert.EndsWith("3% of your bet comes back.", play.Text("BoosterDesc"));
+        Assert.EndsWith("3% of your bet comes back. Not at private tables.", play.Text("BoosterDesc"));
         Assert.Equal(["39", "18", "Season pass", "24"], StoreSections.All.Single(section => section.Name == "boosters").GetCardsData().Select(card => card.price));
     }
 }

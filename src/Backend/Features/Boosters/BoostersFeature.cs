@@ -69,7 +69,8 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
     public override void OnGameFinished(GameResult result)
     {
         var coins = Math.Min(result.Bet * result.StakeBack / 100, stock.Kinds[BoosterStock.Stakes].Most);
-        if (result.Prize > 0 || coins == 0) return;
+        // Among friends coins only move.
+        if (result.Prize > 0 || result.Type == GameType.TYPE_PRIVATE || coins == 0) return;
         purses.Add(result.Pid, "booster 1", coins: coins);
         result.Line.RecoverCoin = coins;
         var state = states.Read<BoostersState>(result.Pid);

@@ -65,12 +65,11 @@ public sealed partial class GameTable
     }
 
     /// <param name="told">What the player hears of the end. Who isn't here any more has heard it.</param>
-    /// <param name="hasLeft">Boosters pay only for games that were played.</param>
-    internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
+    internal void TellOfLoss(string pid, GameExitData told)
     {
-        var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.IsPrivate || !guests_.ContainsKey(pid)) return;
-        if (room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
+        var line = room_.RankVector.Find(record => record.UserId == pid);
+        var lost = Kind.Bet - (line?.RecoverCoin ?? 0);
+        if (lost == 0 || Kind.IsPrivate || line?.Reward > 0 || !guests_.ContainsKey(pid)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, Instance, lost, told));
     }
 

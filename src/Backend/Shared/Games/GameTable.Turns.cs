@@ -63,7 +63,7 @@ public sealed partial class GameTable
                 if (mp["GSO"].Text is { Length: > 0 and < 40 } reason)
                     server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
                 var (answer, exit) = (new CloseConnectionAckPacket { gameExitType = mp["ETG"].Int }, new GameExitData());
-                if (State == RoomState.ACTIVE && guest.Seat.Index >= 0) TellOfLoss(guest.Player.Pid, exit, hasLeft: true);
+                if (State == RoomState.ACTIVE && guest.Seat.Index >= 0) TellOfLoss(guest.Player.Pid, exit);
                 // Told when it's true: the client may look for another table at once.
                 if (exit.recoverCoinMeta != null) answer.gameExitData = exit;
                 try
