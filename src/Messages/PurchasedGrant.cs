@@ -72,7 +72,7 @@ public sealed partial class PurchasedGrant : IGrantForm
         Count("cash", result["gemPurchased"].Long + result["gemsDrop"]["oneTimeReward"]["cash"].Long);
         Count("xp", result["xpPurchased"].Long);
         if (result["assetType"].Text is { Length: > 0 } bought) Own(granted, bought, [result["assetId"]], result["questInventory"]);
-        foreach (var (kind, ids) in result["questInventoryGranted"].Entries) Own(granted, kind, ids, JSONNode.None);
+        foreach (var (kind, ids) in result["questInventoryGranted"].Entries) Own(granted, kind, ids, result["questInventory"]);
         if (result["emojiData"]["emojiDeck"]["emoji_deck"] is { IsArray: true } deck && granted["assets"]["emojiPack"].IsObject)
             granted["assets"]["emojiPack"]["emojiDeck"] = deck;
         foreach (var (kind, loans) in result["rentInventoryGranted"].Entries)

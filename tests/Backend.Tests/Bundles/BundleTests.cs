@@ -55,6 +55,18 @@ public sealed class BundleTests : RunningBackend
     }
 
     [Fact]
+    public async Task What_is_better_than_others_begin_is_told_so_beside_all_that_the_player_has()
+    {
+        Sell("", """[{ "assets": { "reward": { "dice": { "id": ["21"], "level": 2 } } } }]""");
+        var player = await Guest();
+        await Buy(player, "one");
+        Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("dice", "12")!));
+        // Asked again, as after a crash.
+        var dice = Bought((await Buy(player, "one")).Payload)["assets"]["dice"]["questInventory"]["dice"];
+        Assert.Equal((2, 1), (dice["21"].Int, dice["12"].Int));
+    }
+
+    [Fact]
     public async Task What_was_chosen_is_given_and_never_less_than_was_paid_for()
     {
         Sell($"\"required\": 2, \"options\": [[{Thing("8")}], [{Thing("9")}], [{Thing("10")}], [{Thing("11")}]],", "[{ \"coins\": 10 }]");

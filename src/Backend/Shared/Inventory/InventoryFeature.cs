@@ -115,7 +115,14 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             : null;
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
-    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => result.AddPart(rentals.TellThanks(call));
+
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        result.AddPart(rentals.TellThanks(call));
+        // Some things are sold better than others begin.
+        result["questInventory"] = Records.ToNode(items.Levels(call.Pid));
+    }
+
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
         answer.AddPart(new PayerGratificationLogin { payerGratification = rentals.ForeseeThanks(call.Pid) });
 
