@@ -144,9 +144,14 @@ public sealed class InventoryTests : RunningBackend
         Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
         Assert.Equal("2", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
         Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", Calendar.Now.ToUnixTimeMilliseconds() - 60_000)));
-        // It's told for a day, however often an answer is lost.
+        Change(() => Service<Items>().Rent(player_.Pid, Catalogue.Shipped.Find("trail", "3")!, 7 * ServerTime.Day, RentSource.Reward));
+        // It's told for a day, however often an answer is lost and whatever else is borrowed.
         for (var i = 0; i < 2; i++) Assert.Equal("23", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
         Assert.Equal(0, (await Rent("dice", "23")).Code);
+        Assert.Equal(JSONKind.None, (await Login())["rentItemData"]["expiryMeta"].Kind);
+        // What the player has by now isn't gone.
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", Calendar.Now.ToUnixTimeMilliseconds() - 60_000)));
+        Change(() => { foreach (var (kind, id) in new[] { ("dice", "23"), ("trail", "3") }) Service<Items>().Add(player_.Pid, Catalogue.Shipped.Find(kind, id)!); });
         Assert.Equal(JSONKind.None, (await Login())["rentItemData"]["expiryMeta"].Kind);
     }
 

@@ -93,6 +93,23 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     }
 
     [Fact]
+    public void Whoever_borrows_something_again_hears_again_when_it_has_gone_back()
+    {
+        var loans = RentItemController.Instance;
+        bool IsTold()
+        {
+            loans.OnUserLogin(new() { expiryMeta = new() { assetType = "frame", assetId = "8", promoSurfaceCount = 1 } });
+            if (loans.Ended is not { } ended) return false;
+            RentItemController.OnEndShown(ended);
+            return true;
+        }
+        Assert.Equal((true, false), (IsTold(), IsTold()));
+        loans.UpdateRentalTimeForAsset("frame", "8", 60_000);
+        play.Advance(61);
+        Assert.True(IsTold());
+    }
+
+    [Fact]
     public void After_the_pause_between_two_the_next_thing_is_lent_for_clips()
     {
         Retell(user =>

@@ -159,14 +159,16 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
             decks.Fill(player.Pid, item);
             loans = items.Loans(player.Pid);
         }
-        var (last, free) = (loans.FirstOrDefault(), loans.Find(loan => loan.Source == RentSource.Event && loan.Until > now));
+        // What the player has bought meanwhile hasn't gone back.
+        var (ended, free) = (loans.Find(loan => loan.Until <= now && Catalogue.Shipped.Find(loan.Kind, loan.Id) is { } item && !has(item)),
+            loans.Find(loan => loan.Source == RentSource.Event && loan.Until > now));
         return new()
         {
             rentedItems = Tell(player.Pid), freeItem = free == null ? "" : $"{free.Kind}_{free.Id}",
-            expiryMeta = last?.Until <= now && last.Until > now - ServerTime.Day
-                ? new() { assetType = last.Kind, assetId = last.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{last.Source}" }
+            expiryMeta = ended?.Until > now - ServerTime.Day
+                ? new() { assetType = ended.Kind, assetId = ended.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{ended.Source}" }
                 : null,
-            promoPopup = last == null ? RentPopupType.promotion : last.Until <= now - ServerTime.Day ? RentPopupType.expired : RentPopupType.none,
+            promoPopup = loans.Count == 0 ? RentPopupType.promotion : ended?.Until <= now - ServerTime.Day ? RentPopupType.expired : RentPopupType.none,
         };
     }
 

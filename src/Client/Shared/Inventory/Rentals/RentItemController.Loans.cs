@@ -50,9 +50,12 @@ public sealed partial class RentItemController
     /// <summary>0 for what isn't borrowed, or not any more.</summary>
     public long SecondsLeft(string assetType, string assetId) => Math.Max(0, (getAssetExpiryTime(assetType, assetId) - Utils.MillisecondsNow() + 999) / 1000);
 
-    /// <summary>More time for what is borrowed already.</summary>
-    public void UpdateRentalTimeForAsset(string assetType, string assetId, long duration) =>
+    /// <summary>More time for what is borrowed already. When it's over the player hears of it, also if that isn't the first time.</summary>
+    public void UpdateRentalTimeForAsset(string assetType, string assetId, long duration)
+    {
+        DuzuCache.RentNewsSeen = DuzuCache.RentNewsSeen.Where(seen => seen.Key != EndOf(assetType, assetId)).ToDictionary();
         SetExpiry(assetType, assetId, Math.Max(Utils.MillisecondsNow(), rentedItems.GetValueOrDefault(assetType)?.GetValueOrDefault(assetId) ?? 0) + duration);
+    }
 
     internal void SetExpiry(string assetType, string assetId, long until)
     {

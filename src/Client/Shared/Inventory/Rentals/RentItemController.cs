@@ -58,10 +58,10 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     {
         PromoPopup = news.promoPopup;
         if (news.freeItem.Length > 0 && IsNews(news.freeItem)) DuzuCache.RentFreeItem = news.freeItem;
-        if (news.expiryMeta is { assetId.Length: > 0, assetType.Length: > 0 } loan && IsNews(Name(loan))) WriteDetails(loan, 0);
+        if (news.expiryMeta is { assetId.Length: > 0, assetType.Length: > 0 } loan && IsNews(EndOf(loan.assetType, loan.assetId))) WriteDetails(loan, 0);
     }
 
-    private static string Name(ExpiryMeta loan) => $"end of {loan.assetType}_{loan.assetId}";
+    private static string EndOf(string assetType, string assetId) => $"end of {assetType}_{assetId}";
     private static bool IsNews(string what) => DuzuCache.RentNewsSeen.GetValueOrDefault(what) + RepeatedFor < Utils.SecondsNow();
 
     private static void See(string what) =>
@@ -75,7 +75,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
     public static void OnEndShown(ExpiryMeta loan)
     {
-        See(Name(loan));
+        See(EndOf(loan.assetType, loan.assetId));
         if (ReadDetails() is not var (_, shown)) return;
         WriteDetails(loan, shown + 1);
         TW.StatsController.CountV2("popup", (int)shown + 1, "ltv_rental_renewal", loan.assetType, loan.assetId);
