@@ -97,6 +97,18 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void TheLastMoveOfARushIsAnnouncedInPlaceOfTheClock()
+    {
+        Start(RuleType.RUSH, 2);
+        Table.RushTimer.EnableTimer();
+        Table.RushTimer.StartTimer(100, 30_000, 10_000, startGame: true);
+        Assert.Equal((true, false), (screen.Find("TimerText") != null, screen.Find("FinalMoveText") != null));
+        stage.Advance(.5);
+        Assert.True(screen.Find("FinalMoveText") != null);
+        Assert.DoesNotContain(Table.RushTimer.Object.Descendants(false), part => part.GetComponent<Picture>() != null);
+    }
+
+    [Fact]
     public void TheWayBackIntoTheGameFillsTheSeatButForTheDie()
     {
         Start(RuleType.CLASSIC, 2);

@@ -7,7 +7,7 @@ public sealed class Timer : Component
 
     [Bound] private Label TimerText = null!;
     [Bound] private Label FinalMoveText = null!;
-    /// <summary>Shakes and flashes.</summary>
+    /// <summary>The time and the clock beside it. It shakes and flashes.</summary>
     [Bound] private Animator TimerClock = null!;
 
     private long gameTime, firstCritical, secondCritical;
@@ -28,7 +28,7 @@ public sealed class Timer : Component
         then = Clock.RealTime;
         (firstCritical, secondCritical) = (criticalone + Grace, criticaltwo + Grace);
         isTimerShake_ = isGenericTimer = isSecondTimer = false;
-        TimerText.Object.SetActive(true);
+        TimerClock.Object.SetActive(true);
         FinalMoveText.Object.SetActive(false);
         TimerClock.Play("ClockText");
     }
@@ -45,8 +45,7 @@ public sealed class Timer : Component
         }
         else if (left <= secondCritical) Once(ref isGenericTimer, "ColorFadeIn&Out", SOUNDS.RUSH_TIMER_LAST_10_SECONDS);
         if (left > 0) return;
-        TimerClock.Play("ClockText");
-        TimerText.Object.SetActive(false);
+        TimerClock.Object.SetActive(false);
         FinalMoveText.Object.SetActive(true);
         isInitialized_ = isTimer_ = false;
         SoundManager.Instance.StopPlayingOneShot();
