@@ -4,8 +4,7 @@ namespace Duzu;
 public sealed class AutoBot : Component
 {
     [Bound] private Button ClickArea = null!;
-    [Bound] private SceneObject Waiting = null!;
-    private const float DieRoom = 194;
+    private const float DieRoom = 194, LongestWait = 5;
 
     private int userIndex_ = -1;
     public bool isAutoBot { get; private set; }
@@ -19,16 +18,13 @@ public sealed class AutoBot : Component
 
     public void AutoBotOnn() => Show(true);
 
-    public void AutoBotOff()
-    {
-        Waiting.SetActive(false);
-        Show(false);
-    }
+    public void AutoBotOff() => Show(false);
 
     private void Show(bool isOn)
     {
         Object.SetActive(isOn);
         isAutoBot = isOn;
+        Utils.HideSpinner(ClickArea.Object);
         // What stands on the picture's edge would look out behind it.
         Object.GetComponentInParent<PlayerComponent>()!.ProfilePicComponent.GetComponent<CanvasGroup>()!.Opacity = isOn ? 0 : 1;
     }
@@ -50,6 +46,6 @@ public sealed class AutoBot : Component
         }
         TW.StatsController.CountV2("debug", 1, "bot_remove", "init", isOwnTurn ? "false" : "true", "", game.InstanceId);
         GameController.Instance.SendAutoPlayOffRequest();
-        Waiting.SetActive(true);
+        Utils.ShowSpinner(ClickArea.Object, LongestWait, 1);
     }
 }
