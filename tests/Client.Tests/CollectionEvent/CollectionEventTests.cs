@@ -218,6 +218,14 @@ public sealed class CollectionEventTests : OnlineLobby
         stage.Advance(1);
         Picture("table");
         var cells = Plugin.Items.ToArray();
+        // The computer takes none for whoever is away.
+        foreach (var (isAway, left) in new[] { (true, 8), (false, 7) })
+        {
+            GameController.Instance.Game!.GetMyPlayer()!.AutoPlay = isAway;
+            Plugin.OnPawnProgress([new() { FinalPos = cells[1] }]);
+            stage.Advance(1);
+            Assert.Equal(left, Lying);
+        }
         Plugin.processChaalEndPacket(new()
         {
             RoomId = GameController.Instance.Game!.RoomId,
@@ -230,7 +238,7 @@ public sealed class CollectionEventTests : OnlineLobby
         stage.Advance(.4f);
         Picture("taken");
         stage.Advance(1);
-        Assert.Equal((7, "1", 1), (Lying, play.Text("collectedProgressValue"), Event.Progress.progress));
+        Assert.Equal((6, "1", 1), (Lying, play.Text("collectedProgressValue"), Event.Progress.progress));
         // Whoever has lost track is told where they are.
         GameController.Instance.SendReinitializeRequest();
         Await(() => Lying == 8);

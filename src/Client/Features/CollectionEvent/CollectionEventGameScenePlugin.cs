@@ -63,10 +63,13 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         RefreshBoardItemUI(null);
     }
 
-    /// <summary>The player's own pawns have come to rest: what lay there is gone, whenever the server counts it.</summary>
+    /// <summary>
+    /// The player's own pawns have come to rest: what lay there is gone, whenever the server counts it. The computer takes none for them.
+    /// </summary>
     public void OnPawnProgress(IEnumerable<PawnProgressInfo> moves)
     {
-        if (enabled && moves.Count(move => collectibles.Remove(move.FinalPos)) > 0) RefreshBoardItemUI(null);
+        if (enabled && GameController.Instance.Game?.GetMyPlayer() is { AutoPlay: false } && moves.Count(move => collectibles.Remove(move.FinalPos)) > 0)
+            RefreshBoardItemUI(null);
     }
 
     public void processChaalEndPacket(PostChaalEndPacket packet)
