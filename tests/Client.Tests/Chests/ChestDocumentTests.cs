@@ -55,9 +55,15 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Assert.Empty(Store.ChestConfig);
     }
 
-    [Fact]
-    public void Keys_of_friends_open_the_lucky_chest_as_servers_tell_it()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Keys_of_friends_open_the_lucky_chest_as_servers_tell_it(bool saysOnlyKind)
     {
+        if (saysOnlyKind)
+        {
+            var answer = Documents.Read("Chests/calls.json")["/viral/claim"]["answer"];
+            answer["vid"] = ConstantsDuzu.LUCKY_VIRAL_ID;
+            said["/viral/claim"] = answer.ToString();
+        }
         OpenLobby();
         var (people, aino, lea) =
             (UserController.Instance.User!.MyFriends, new InvitableFriend { Snuid = "sn-3310", Pid = "47700158", Name = "Aino" },

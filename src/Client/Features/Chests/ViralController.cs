@@ -135,7 +135,7 @@ public sealed class ViralController : AbstractController<ViralController>
             });
             foreach (var key in keys) used_.Remove(key.Key);
             arrival.Complete();
-            isShown = ProcessViralCallback(answer, arrival);
+            isShown = ProcessViralCallback(answer, keys.Select(key => key.Value.Vid), arrival);
         }
         finally
         {
@@ -145,8 +145,9 @@ public sealed class ViralController : AbstractController<ViralController>
         if (claimsMore_) await ProcessViral();
     }
 
+    /// <param name="sent">Keys by their ids: answers may say only that keys were taken.</param>
     /// <returns>What was won is still shown.</returns>
-    private bool ProcessViralCallback(ResponsePayload<ProcessViralResponse> answer, Purse.Arrival arrival)
+    private bool ProcessViralCallback(ResponsePayload<ProcessViralResponse> answer, IEnumerable<string> sent, Purse.Arrival arrival)
     {
         if (answer.Payload is { luckyCards.Length: > 0 } told) User?.TakeLuckyChest(told);
         if (!answer.Success) TW.StatsController.CountV2("debug", 1, "viral", "claim", "failed");
@@ -157,8 +158,8 @@ public sealed class ViralController : AbstractController<ViralController>
             return false;
         }
         TellTasks(taken);
-        if (taken.vid.Split('_')[0] != ConstantsDuzu.LUCKY_VIRAL_ID) ApplyRecieverBonus(taken.vid.Split('_')[0]);
-        foreach (var vid in taken.vid.Split(',')) User?.RemoveInboxUsingVId(vid);
+        if (taken.vid.Split('_')[0] is not ConstantsDuzu.LUCKY_VIRAL_ID and var kind) ApplyRecieverBonus(kind);
+        else foreach (var vid in sent) User?.RemoveInboxUsingVId(vid);
         Tell();
         if (taken is { chipsToGrant: 0, gemsToGrant: 0 })
         {
