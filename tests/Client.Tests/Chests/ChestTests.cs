@@ -63,6 +63,25 @@ public sealed class ChestTests : OnlineLobby
         Assert.All(Slots, status => Assert.Equal(ChestStatus.EMPTY, status));
     }
 
+    /// <summary>On a slow line, in the time between two games or during the second.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_chest_that_comes_too_late_for_its_result_isnt_the_next_games(bool isPlayingAgain)
+    {
+        ResultSteps.Run(new(new(), 1));
+        stage.Advance(5);
+        if (!isPlayingAgain) Play(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        if (isPlayingAgain) Play(1);
+        Assert.Single(Player.ChestSlots);
+        ResultSteps.Run(new(new(), 2));
+        for (var i = 0; i < 5; i++)
+        {
+            stage.Advance(1);
+            Assert.DoesNotContain(play.Texts, text => text.EndsWith("it's waiting in the lobby!", StringComparison.Ordinal));
+        }
+    }
+
     [Fact]
     public void Chests_are_still_in_the_lobby_when_nobody_answers()
     {

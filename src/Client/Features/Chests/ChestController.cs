@@ -86,9 +86,12 @@ public sealed class ChestController : AbstractController<ChestController>
         user.ChestAdsWatchedCount = told.chestAdsWatchedToday ?? user.ChestAdsWatchedCount;
         if (told.store_chest_meta != null) _storeChestModule.ParseStoreChestMetaConfig(told.store_chest_meta);
         foreach (var chest in user.ChestSlots.Values)
-            if (seen_.Add(chest.chestId) && !isLogin) (chest.isFresh, untold_) = (true, chest);
+            if (seen_.Add(chest.chestId) && !isLogin) (chest.isFresh, untold_) = (true, IsPlaying ? null : chest);
         Tell();
     }
+
+    /// <summary>What comes meanwhile is of the game before.</summary>
+    private static bool IsPlaying => GameController.Instance.Game is { } game && game.IsActive() && !game.HasPlayerWon(game.MyIndex);
 
     internal void Tell()
     {

@@ -13,6 +13,8 @@ public sealed class ChestFeature : Feature
             { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(ChestConfiguration.Read(types)) },
         new ChestAmounts(type => Chests.GetChestInfo(type) is { } chest ? ChestPopup.AmountsOf(chest) : []),
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
+        // Whatever came too late for the last result is seen in the lobby.
+        new AtTable<BootCollectPacket>(_ => Chests.TakeUntold()),
         new LobbyEntry
         {
             Name = "chests", Place = LobbyPlace.Row, View = "Widgets/ChestSlots", FeatureSprite = "Art/chest-gold", TitleText = "STORE_TAB_CHESTS",
