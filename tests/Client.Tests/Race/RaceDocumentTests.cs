@@ -114,6 +114,20 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
     }
 
     [Fact]
+    public void A_race_without_a_finish_has_a_way_on_which_nobody_has_come_further()
+    {
+        nodded = FeatureApiRoutes.FeatureProgress("sledrace-level3");
+        var message = Told(0);
+        message["PY"]["FURD"]["MMC"]["EVI"]["sledrace"]["embedded"]["minirace"]["sledrace-level3"]["EC"]["featureMeta"].Remove("milestones");
+        Hear(message);
+        Hear(Told(1));
+        Race.CheckToSpawnRaceEventPopup();
+        play.Advance(9);
+        Assert.Equal(4, play.Texts.Count(text => text == "0/1"));
+        Assert.All(stage.Scenes.FindComponents<RaceTrack>(false), track => Assert.Equal(0, track.Progress));
+    }
+
+    [Fact]
     public void What_a_season_that_is_over_has_brought_waits_in_the_lobby()
     {
         Hear(Told(2));

@@ -66,6 +66,19 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
     }
 
     [Fact]
+    public void A_milestone_may_bring_nothing()
+    {
+        var told = Said("router", 0);
+        told["PY"]["FURD"]["MSC"]["EVI"]["frosttrail"]["EC"]["allRewards"].Remove("2");
+        VantorController.Instance.OnRouterMessageReceived(told);
+        End(0);
+        Claim(2);
+        Streaks.Open();
+        play.Advance(3);
+        Assert.Equal(2, stage.Scenes.FindComponents<TileProgressRewardObj>(false).Count(part => part.Object.IsActive));
+    }
+
+    [Fact]
     public void A_broken_streak_costs_what_its_next_milestone_says()
     {
         Hear(0);

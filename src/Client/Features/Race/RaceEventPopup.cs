@@ -36,7 +36,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>Somebody has come further, or the race is another one.</summary>
     private void UpdateProgress()
     {
-        var (id, racers, target) = (Race.Event.seasonId, Race.Event.playersInfo, Race.Event.target);
+        var (id, racers, target) = (Race.Event.seasonId, Race.Event.playersInfo, Race.Event.WayLength);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
         timerUI.UpdateSchedule(Race.Event.result == null || Live.EventSecondsLeft > 0 ? Live.GetStateModel() : null, OnEventOver);

@@ -44,6 +44,8 @@ public sealed class RaceEventViewData
     /// <summary>Active in a race, paused between two of them, and completed after the last level.</summary>
     public FeatureUserState state = FeatureUserState.USER_NONE;
     public int currentLevel, target;
+    /// <summary>Without a finish nobody comes further on it.</summary>
+    public int WayLength => Math.Max(1, target);
     /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewardList = [];
     /// <summary>Each race has another one.</summary>
@@ -84,7 +86,6 @@ public sealed class RaceEventViewData
             racer.Rank = next;
         }
         playersInfo = [.. playersInfo.OrderBy(racer => racer.Rank)];
-        if (target > 0)
-            foreach (var racer in playersInfo) racer.CurrentPoints = Math.Min(racer.CurrentPoints, target);
+        foreach (var racer in playersInfo) racer.CurrentPoints = Math.Min(racer.CurrentPoints, target);
     }
 }

@@ -52,13 +52,13 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public int GetSelfRank() => Me?.Rank ?? 0;
     public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Me is not { } me
         ? null
-        : new(me.CurrentPoints, Event.target) { Next = Event.target, rewardAvaliable = me.CurrentPoints >= Event.target };
+        : new(me.CurrentPoints, Event.WayLength) { Next = Event.target, rewardAvaliable = me.CurrentPoints >= Event.WayLength };
 
     /// <summary>Which race it is, and of how many: for the text.</summary>
     public Dictionary<string, string> LevelArgs => new() { ["NUM"] = GetLevelNumber(), ["LAST"] = $"{Math.Max(Event.currentLevel, Parent.GameConfig.levels)}" };
     private string GetLevelNumber() => $"{Event.currentLevel}";
     /// <summary>Little is left of that way.</summary>
-    public static bool IsLastStretch(int points, int target) => points >= target * LastStretch;
+    public static bool IsLastStretch(int points, int target) => target > 0 && points >= target * LastStretch;
 
     public bool IsRaceEventActive() => Event.result != null || Parent.IsFeatureActive && liveLevel.Length > 0;
     /// <summary>Whether there is something to see that the player doesn't know.</summary>

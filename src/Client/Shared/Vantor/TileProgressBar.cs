@@ -119,7 +119,7 @@ public sealed class TileProgresssBarComponent : Component
     public Tween FadeToGray(float duration) => redImage.Fade(0, duration).Ease(Ease.Linear).OnComplete(() => Type = TileType.Gray);
 }
 
-/// <summary>What a point brings: a tap collects it when it's ready, or shows more of it.</summary>
+/// <summary>What a point brings: a tap collects it when it's ready, or shows more of it. Where it brings nothing it isn't there.</summary>
 public sealed class TileProgressRewardObj : Component
 {
     [Bound] private Picture RewardImage = null!, collectedUI = null!;
@@ -133,8 +133,9 @@ public sealed class TileProgressRewardObj : Component
     {
         (_collectAction, _rewardStatus) = (collectAction, reward.Status);
         // The last of them is the greatest.
-        reward_ = TokkaraPassReward.DeserializeBulk(reward.Reward)[^1];
-        RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
+        reward_ = TokkaraPassReward.DeserializeBulk(reward.Reward).LastOrDefault();
+        Object.SetActive(reward_ != null);
+        if (reward_ != null) RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
         UpdateRewardStatusUI(reward.Status);
     }
 
