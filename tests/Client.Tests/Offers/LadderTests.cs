@@ -74,6 +74,31 @@ public sealed class LadderTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_comes_by_the_ladders_card_sees_all_its_steps_pass_by_once()
+    {
+        static StarterLadderStoreCard Card() => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<StarterLadderStoreCard>()!;
+        float Farthest()
+        {
+            var farthest = 0f;
+            for (var beat = 0; beat < 40; beat++)
+            {
+                stage.Advance(.1);
+                farthest = Math.Max(farthest, Card().Object.FindDeep("_carousalScroller")!.GetComponent<ScrollView>()!.Offset.X);
+            }
+            return farthest;
+        }
+        SetContent("ladders", $$"""{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{{string.Join(", ",
+            Enumerable.Repeat("""{ "rewards": [[{ "coins": 300 }], [{ "cash": 1 }]] }""", 8))}}] }] } }""");
+        FetchExtended();
+        LobbyEntries.Find(StarterLadderStoreCard.Id).OnCardClick();
+        Assert.True(Farthest() > 1000);
+        PopupController.Instance.HidePopup(POPUPS.STORE_POPUP_NEW);
+        stage.Advance(1);
+        ActionShowStore.Create(StarterLadderStoreCard.Id).RunAction();
+        Assert.Equal(0, Farthest());
+    }
+
+    [Fact]
     public void What_the_player_has_got_elsewhere_is_not_sold_once_more()
     {
         SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },"""

@@ -56,8 +56,8 @@ public sealed class StarterLadderStoreCard : Component
         _activeCard.GetComponent<CanvasGroup>()!.Opacity = 1;
         if (ShouldPlayIntroAnimation || !IsStepBehind) RefreshView();
         _eventBlocker.SetActive(false);
-        if (ShouldPlayIntroAnimation && cells_.Count > 1) StartRoutine(PlayIntroAnimation());
-        ShouldPlayIntroAnimation = false;
+        ShouldPlayIntroAnimation &= cells_.Count > 1;
+        if (ShouldPlayIntroAnimation) StartRoutine(PlayIntroAnimation());
     }
 
     private IEnumerator PlayIntroAnimation()
@@ -69,6 +69,8 @@ public sealed class StarterLadderStoreCard : Component
         yield return Wait.Seconds(IntroThere);
         _carousalScroller.ScrollTo(Vector2.Zero, IntroBack, Ease.OutCubic);
         yield return Wait.Seconds(IntroBack);
+        // The store may have filled its page anew in between, and hidden this for a moment: then they pass by from the start.
+        ShouldPlayIntroAnimation = false;
         _eventBlocker.SetActive(false);
     }
 
