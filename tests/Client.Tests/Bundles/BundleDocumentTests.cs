@@ -60,6 +60,14 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         Await(() => StarterPackController.Instance.Pack != null);
         Assert.Equal(["coins 15000", "cash 40", "dice 12", "noAdsPack 1"], Contents("starter_pack_149"));
         Assert.InRange(Bundles.SecondsLeft(StarterPackController.Instance.Pack!), 176_300, 176_400);
+        // Without a clock it stays, however long ago its time was.
+        foreach (var (variant, isThere) in new[] { (1, false), (3, true) })
+        {
+            ExperimentController.Instance.AddExperiment(ExperimentNames.STARTER_PACK_CLOCK, variant);
+            StarterPackController.Instance.OnUserGet(new() { starterPack = StarterPackController.Instance.StarterPack, startPackTimeLeft = -60 });
+            Assert.Equal(isThere, StarterPackController.Instance.Pack != null);
+        }
+        Assert.Equal(LanguageManager.Instance.GetText("BUNDLE_ALWAYS"), BundleController.NoteOf(StarterPackController.Instance.Pack!));
 
         var (packs, told) = (EarlyPayerIapController.Instance,
             Records.Read<EarlyPayerLogin>(Documents.Read("FreeCoins/extended.json")).newPlayerEarlyRewardGrantConfig!);

@@ -22,25 +22,29 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         metas_.Clear();
         canShowStarterPackPopup = told.canShowStarterPackPopup;
         StarterPack = told.starterPack is { Pkg_Id.Length: > 0, Price.Length: > 1 } pack ? pack : null;
-        if (StarterPack != null && told.startPackTimeLeft > 0) Offer(StarterPack, told.startPackTimeLeft);
+        var stays = ExperimentController.Variant(ExperimentNames.STARTER_PACK_CLOCK) == 3;
+        if (StarterPack != null && (stays || told.startPackTimeLeft > 0)) Offer(StarterPack, stays ? null : told.startPackTimeLeft);
         BundleController.Instance.InvalidateMergedBundleCaches();
         BundleController.Instance.FetchBundlePacks();
         BundleController.Instance.Tell();
     }
 
-    private void Offer(StarterPack pack, long seconds)
+    /// <param name="pack">What is in it.</param>
+    /// <param name="seconds">Null when it stays.</param>
+    private void Offer(StarterPack pack, long? seconds)
     {
-        var (ends, before) = (Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow).AddSeconds(seconds), pack.CrossPrice.Length > 1
-            ? pack.CrossPrice
-            : pack.Price);
+        var before = pack.CrossPrice.Length > 1 ? pack.CrossPrice : pack.Price;
         var bundle = new BundlePackData
         {
             BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id,
-            TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK", OfferText = "BUNDLE_ONCE",
+            TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK",
+            OfferText = seconds == null ? "BUNDLE_ALWAYS" : "BUNDLE_ONCE",
             FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1],
-            CountDownTimer = ExperimentController.Variant(ExperimentNames.STARTER_PACK_CLOCK) != 3,
-            timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1,
+            CountDownTimer = seconds != null, DailyCap = 1, CampaignCap = 1,
         };
+        if (seconds is { } left)
+            bundle.timeline.end = Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow).AddSeconds(left)
+                .ToString("O", System.Globalization.CultureInfo.InvariantCulture);
         if (IapPack.PercentOff(pack.Price[1], before[1]) is > 0 and var percent)
             (bundle.DiscountTokenText, bundle.Discount_Qty) = (BundlePackData.PercentOff, $"{percent}");
         bundle.configItems_ = [.. pack.GrantItems.Select(item => money_.TryGetValue(item.Key, out var money)
@@ -119,6 +123,6 @@ public sealed class StarterPackFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>3 says nothing of how long the starter pack is there.</summary>
+    /// <summary>With 3 the starter pack stays until it's bought.</summary>
     public const string STARTER_PACK_CLOCK = "duzu_starter_pack_v3";
 }

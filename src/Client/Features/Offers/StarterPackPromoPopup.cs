@@ -10,7 +10,7 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
 {
     internal const string Source = "starterPackPromoPopup";
 
-    [Bound] private Label Title = null!, leftPriceText = null!, rightPriceText = null!, discountPricePrev = null!, percentText = null!, NoAdsTimer = null!;
+    [Bound] private Label Title = null!, leftPriceText = null!, rightPriceText = null!, discountPricePrev = null!, percentText = null!, NoAdsTimer = null!, Note = null!;
     [Bound] private SceneObject DiscountLayer = null!, PercentLayer = null!, NoAdsLayer = null!, CashLayer = null!, CoinLayer = null!;
     [Bound] private BundleScene ItemLayer = null!;
     [Bound] private OfferClock TimerLayer = null!;
@@ -21,6 +21,7 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
     {
         pack_ = pack;
         Title.UpdateTokenAndRefresh(pack.TitleText);
+        Note.UpdateTextAndRefresh(BundleController.NoteOf(pack));
         ItemLayer.Show(pack, reward => reward.IsAssetReward);
         ShowMoney(ItemTypes.Cash, CashLayer, leftPriceText);
         ShowMoney(ItemTypes.Coins, CoinLayer, rightPriceText);
