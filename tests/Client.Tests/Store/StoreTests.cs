@@ -181,11 +181,12 @@ public sealed class StoreTests : OnlineLobby
         Assert.Contains("70/1,000", play.Texts);
     }
 
-    [Fact]
-    public void Without_clips_their_rewards_come_at_once()
+    [Theory]
+    [InlineData("no_ads_7"), InlineData("starter_pack")]
+    public void Without_clips_their_rewards_come_at_once(string pack)
     {
         Tap("store");
-        PaymentController.Instance.Purchase("no_ads_7", "test");
+        PaymentController.Instance.Purchase(pack, "test");
         stage.Advance(1);
         Tap("PayButton");
         CollectPurchase();
@@ -197,6 +198,9 @@ public sealed class StoreTests : OnlineLobby
         stage.Advance(1);
         Tap("AdsButton");
         Await(() => play.Find("CollectButton") != null);
+        // There is nothing to watch, and nothing says so.
+        Assert.Contains(LanguageManager.Instance.GetText("NO_ADS_PERK"), play.Texts);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("AD_NOTE"), play.Texts);
         Tap("CollectButton");
         Await(() => Player.Cash > cash);
     }
@@ -392,8 +396,21 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal(["bundles", "coins", "epp", "starter_ladder", "season_pass", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
         Assert.Null(play.Find("Looks"));
         // The page ends with its last packs: they come no higher, and theirs is the chosen tab.
+        static string Chosen() =>
+            PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Toggle>().Single(tab => tab.IsOn).Object.Name;
         ActionShowStore.Create("cash").RunAction();
         stage.Advance(2);
-        Assert.Equal("Cash", PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Toggle>().Single(tab => tab.IsOn).Object.Name);
+        Assert.Equal("Cash", Chosen());
+        // Also when a first purchase has made it shorter.
+        stage.Fit(new(1280, 800));
+        stage.Advance(1);
+        ActionShowStore.Create("cash").RunAction();
+        stage.Advance(1);
+        PaymentController.Instance.Purchase("cash_pack_1", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        CollectPurchase();
+        stage.Advance(1);
+        Assert.Equal("Cash", Chosen());
     }
 }

@@ -28,12 +28,12 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Where somebody wanted to go, also when the page gets another shape on the way.</summary>
     private Action? goal_;
     private double arrives_;
+    private (List<StoreContent> Lines, Vector2 Offset, Vector2 Range) followed_;
 
     protected override void OnCreated()
     {
         Page.Fill = Fill;
         Page.LengthOf = Length;
-        Page.View.Scrolled += FollowPage;
         panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
         panel_.Arranged += Arrange;
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true))
@@ -50,7 +50,6 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         ShowSearch(false);
         SpawnItemCards();
         Page.View.Offset = default;
-        FollowPage();
         Schedule(TrackSectionVisibility, Beat, Beat);
         Schedule(OnPopupShow, PopupComponent.zoomAnimationDuration);
         TW.StatsController.CountV2("popup", 1, "store_opened", "show");
@@ -271,7 +270,6 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         wanted_ = name;
         SpawnItemCards();
         Page.View.Offset = default;
-        FollowPage();
     }
 
     private void Choose(StoreSectionType tab)
@@ -279,6 +277,15 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "store", "tab", $"{tab}");
         ScrollTo($"{tab}");
+    }
+
+    /// <summary>A page that was filled anew has its length later, and may stand elsewhere then.</summary>
+    protected override void OnAfterFrame()
+    {
+        var now = (_contentList, Page.View.Offset, Page.View.Range);
+        if (now == followed_) return;
+        followed_ = now;
+        FollowPage();
     }
 
     /// <summary>The tab of what stands at the top of the page is the chosen one; at its end that of the last things, which come no higher.</summary>
@@ -324,8 +331,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
         if (!IsRunning) return;
         SpawnItemCards();
-        if (goal_ != null) goal_();
-        else FollowPage();
+        goal_?.Invoke();
 
         static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>
             (frame.AnchorMin, frame.AnchorMax, frame.OffsetMin, frame.OffsetMax) = (from, to, min, max);
