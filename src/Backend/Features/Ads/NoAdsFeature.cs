@@ -69,9 +69,10 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (Find(pack) is { } bought) result.AddPart(new NoAdsPurchase
+        // Bundles bring some, too.
+        if (call.Granted["perk"].Int == PerksToGive.NoAds) result.AddPart(new NoAdsPurchase
         {
-            showAds = false, noAdsGranted = new() { noAdsDisplay = true, noAdsDisplayDuration = $"{bought.Days}" },
+            showAds = false, noAdsGranted = new() { noAdsDisplay = true, noAdsDisplayDuration = $"{call.Granted["perkMeta"]["days"].Int}" },
             no_ads_data = Describe(call.Pid),
         });
     }

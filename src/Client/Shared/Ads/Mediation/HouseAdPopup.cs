@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <summary>
 /// A short clip of the house, or a question in its place. Whoever sees its end, or knows the answer, is rewarded; whoever closes it before
-/// isn't.
+/// isn't. Who has paid for time without them only collects.
 /// </summary>
 public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 {
@@ -10,7 +10,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     private static readonly (string Token, int Answer)[] questions_ = [("QUIZ_BASE", 6), ("QUIZ_PAWNS", 4), ("QUIZ_DIE", 7)];
 
     [Bound] private Label SecondsLeft = null!, Amount = null!;
-    [Bound] private SceneObject Clock = null!, Quiz = null!;
+    [Bound] private SceneObject Film = null!, NoFilm = null!, Clock = null!, Quiz = null!;
     [Bound] private Label Heading = null!, Note = null!, Question = null!;
     [Bound] private Button[] Answers = [];
     [Bound] private Button CollectButton = null!;
@@ -43,14 +43,17 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         isOwed_ = false;
         tell_?.Invoke(AdEvent.Displayed);
-        left_ = !isInterstitial_ && NoAdsController.Instance.SkipsClips ? 0 : Length;
+        var skips = !isInterstitial_ && NoAdsController.Instance.SkipsClips;
+        left_ = skips ? 0 : Length;
         var prize = ads_.GetRewardForPlacementId(placement_);
         Prize.Art = prize.RewardType switch { AdsInfo.Minutes => "Art/hourglass", ItemTypes.Coins => "Art/coin", _ => "Art/cash" };
         Amount.Text = prize.RewardType == AdsInfo.Minutes ? "−" + Utils.FormatOneTime(60 * prize.RewardAmount) : Utils.GetLocaleNumber(prize.RewardAmount);
         foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(!ads_.HasFeatureReward && !isInterstitial_);
-        var asks = ads_.IsQuiz && !isInterstitial_ && left_ > 0;
-        Heading.UpdateTokenAndRefresh(asks ? "QUIZ_TITLE" : "AD_LABEL");
+        var asks = ads_.IsQuiz && !isInterstitial_ && !skips;
+        Heading.UpdateTokenAndRefresh(skips ? "NO_ADS_PERK" : asks ? "QUIZ_TITLE" : "AD_LABEL");
         Note.UpdateTokenAndRefresh(asks ? "QUIZ_NOTE" : "AD_NOTE");
+        foreach (var part in new[] { Film, Note.Object }) part.SetActive(!skips);
+        NoFilm.SetActive(skips);
         Quiz.SetActive(asks);
         Clock.SetActive(!asks);
         CollectButton.Object.SetActive(false);
