@@ -70,15 +70,19 @@ public static partial class Records
         Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     };
 
+    private static readonly JsonSerializerOptions told_ = new(typed_) { RespectNullableAnnotations = true };
+
     /// <summary>The typed serializer: properties too, names in any case.</summary>
     public static T? ReadTyped<T>(string text) => JsonSerializer.Deserialize<T>(text, typed_);
 
-    /// <summary>The same for what servers send: a field that can't be read stays as it is in a new record, and the others count.</summary>
+    /// <summary>
+    /// The same for what servers send: a field that can't be read, or is null and mustn't be, stays as it is in a new record, and the others count.
+    /// </summary>
     public static T? ReadTyped<T>(JSONNode node)
     {
         for (node = node.Copy(); ;)
         {
-            try { return ReadTyped<T>(node.ToString()); }
+            try { return JsonSerializer.Deserialize<T>(node.ToString(), told_); }
             catch (JsonException fault) when (Remove(node, fault.Path ?? "")) { }
         }
     }

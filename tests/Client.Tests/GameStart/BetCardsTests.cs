@@ -48,6 +48,18 @@ public sealed class BetCardsTests : LobbyWorld
     }
 
     [Fact]
+    public void Empty_lists_can_also_be_null()
+    {
+        Login("""
+            {"betSelectionUI": {"featureActive": true, "data": {"Tags": null, "fallbackCard": {"cardId": "GOLD", "nameToken": null},
+              "Cards": [{"match": {"ruleType": null, "gameType": null, "betAmountRange": null}, "card": {"cardId": "SILVER"}}]}}}
+            """);
+        Open();
+        Assert.Equal(3, Row.PageCount);
+        Assert.Equal("GOLD", Cards.GetCard(RuleType.CLASSIC, GameType.TYPE_1v1, 500)?.cardId);
+    }
+
+    [Fact]
     public void The_row_of_bets_runs_back_once_and_plays_only_the_one_in_the_middle()
     {
         ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
