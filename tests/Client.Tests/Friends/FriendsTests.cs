@@ -1,4 +1,7 @@
+using System.Net.Sockets;
+using System.Text;
 using Duzu.Backend.Friends;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Engine;
 
@@ -61,6 +64,42 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => State() == FriendRequestUIState.SendFriendRequest);
         stage.Advance(1);
         Assert.Null(play.Find("reject"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_asked_to_a_table_sees_when_the_game_begins_or_the_host_sits_at_another(bool begins)
+    {
+        var ada = NewPlayer("Ada");
+        Change(() => Friendships.Befriend(ada, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.People.IsFriend(ada) && RouterController.Instance.IsConnected());
+        var receipt = Service<Receipts>().Issue(ada);
+        using var presence = new TcpClient("127.0.0.1", new Uri(backend.Address).Port);
+        presence.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>(
+            PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN, 0, ada, new()) { AT = receipt }) + RouterText.EndMessageCode));
+        GameLine OpenTable(long bet, string guest)
+        {
+            var line = new GameLine(Service<GameServer>(), _ => { });
+            var join = new RoomJoinPacket(ada, "", receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: bet);
+            join.InitPrivateOptions(bet, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, guest);
+            Log.Watch(line.Receive(join.ToText()));
+            return line;
+        }
+        var table = OpenTable(100, Player.Pid);
+        bool IsAsked()
+        {
+            // Who is silent for long counts as gone.
+            presence.GetStream().Write("HB`"u8);
+            return StatusController.Instance.StatusOf(ada).status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(ada) != null;
+        }
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION) && IsAsked());
+
+        if (begins) Log.Watch(table.Receive(new GameStartActionPacket(false, 1).ToText()));
+        else OpenTable(500, "");
+        Await(() => !IsShown(POPUPS.INGAME_NOTIFICATION) && !IsAsked());
+        Assert.Equal(PlayerStatus.STATUS_GAME, StatusController.Instance.StatusOf(ada).status);
     }
 
     [Fact]

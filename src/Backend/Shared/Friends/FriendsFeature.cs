@@ -92,6 +92,9 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
             if (kind.HasCode && action["PT"].Int == InviteSendPacketParams.Code) invitations.Invite(pid, action["UI"].Text.Split(','));
             else friends.Hear(pid, action["PD"].Text, action["PT"].Int);
         }
+
+        public override void Begin(BaseSimulationRoom room) => invitations.End(Code);
+        public override void Leave(string pid) => invitations.End(Code, pid);
     }
 
     /// <summary>As somebody at a table wants to stand to another; both hear there what has come of it.</summary>

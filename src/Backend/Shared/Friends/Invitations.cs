@@ -7,6 +7,9 @@ namespace Duzu.Backend.Friends;
 [Service]
 public sealed class Invitations
 {
+    /// <summary>Long ago by every clock.</summary>
+    private const long Over = 1;
+
     private readonly record struct Invitation(string Host, string Guest, string Code);
 
     private readonly GameServer games_;
@@ -36,6 +39,24 @@ public sealed class Invitations
             if (Of(guest).Find(invitation => invitation.friendPid == host) is { } mine)
                 routers_.Tell(guest, new StatusUpdatePacket { InviteStatuses = [mine] });
         }
+    }
+
+    /// <summary>The game has begun, or a host has gone: who was asked sees that it's too late.</summary>
+    /// <param name="code">Of the table.</param>
+    /// <param name="host">Who waits no longer; empty for all.</param>
+    public void End(string code, string host = "")
+    {
+        KeyValuePair<Invitation, long>[] over;
+        lock (lock_)
+        {
+            over = [.. open_.Where(invitation => invitation.Key.Code == code && (host.Length == 0 || invitation.Key.Host == host))];
+            foreach (var (invitation, _) in over) open_.Remove(invitation);
+        }
+        foreach (var (invitation, asked) in over)
+            routers_.Tell(invitation.Guest, new StatusUpdatePacket
+            {
+                InviteStatuses = [new() { friendPid = invitation.Host, timeInMs = asked, ExpireTimeMS = Over }],
+            });
     }
 
     public List<InviteStatus> Of(string pid)

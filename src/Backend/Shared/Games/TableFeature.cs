@@ -59,6 +59,8 @@ public abstract class TableFeature
     internal GameTable Table { private get; set; } = null!;
     /// <summary>As it is now: friends' bets change from game to game.</summary>
     protected TableKind Kind => Table.Kind;
+    /// <summary>Brings friends to a private table.</summary>
+    protected string Code => Table.Code;
 
     protected void Tell(string pid, InGamePacket news) => Table.Tell(pid, news);
     /// <summary>How the player has asked for a place.</summary>

@@ -34,7 +34,19 @@ public sealed partial class FriendsCard
         }
     }
 
-    void IInboxCardView.SetData(object data, Action onRemoveComplete) => ShowPerson((InvitableFriend)data);
+    private bool isInInbox_;
+
+    void IInboxCardView.SetData(object data, Action onRemoveComplete)
+    {
+        isInInbox_ = true;
+        ShowPerson((InvitableFriend)data);
+    }
+
+    /// <summary>Lists of friends fill their cards anew by themselves.</summary>
+    private void RefreshInInbox()
+    {
+        if (isInInbox_) ShowPerson(Person);
+    }
 
     private void ShowFriend(InvitableFriend friend)
     {

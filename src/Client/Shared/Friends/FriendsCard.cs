@@ -66,7 +66,12 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         name.SetData(Utils.TruncateString(person.Name, LongestName),
             NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? ""));
 
-    protected override void OnEnabled() => Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfiles);
+    protected override void OnEnabled()
+    {
+        Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfiles);
+        Follow(Controller.FriendsListChanged, RefreshInInbox);
+        Follow(StatusController.Instance.onFriendStatusUpdate, (_, _) => RefreshInInbox());
+    }
 
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
