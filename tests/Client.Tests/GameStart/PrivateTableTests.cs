@@ -44,6 +44,17 @@ public sealed class PrivateTableTests : LobbyWorld
     }
 
     [Fact]
+    public void A_newcomer_who_types_a_code_is_asked_only_afterwards_to_play_online()
+    {
+        ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
+        play.Advance(25);
+        Assert.False(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
+        PopupController.Instance.HidePopup(POPUPS.PRIVATE_CODE_ENTRY);
+        play.Advance(11);
+        Assert.True(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
+    }
+
+    [Fact]
     public void A_code_is_asked_about_once_and_who_closes_the_popup_doesnt_join_any_more()
     {
         var (asked, mayAnswer) = (0, new TaskCompletionSource());

@@ -80,6 +80,7 @@ public sealed class WaitingTests : LobbyWorld
         Assert.False(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
         play.Advance(4);
         Assert.True(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
+        Assert.Contains("Nobody here yet? Close this table and play online for 500 coins.", play.Texts);
     }
 
     [Fact]

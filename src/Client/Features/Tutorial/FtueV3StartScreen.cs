@@ -216,9 +216,11 @@ public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable, IPopupDisab
         PopupController.Instance.HidePopup(POPUPS.PRIVATE_ONLINE_NUDGE);
     }
 
-    private static void OfferOnlineGame()
+    private void OfferOnlineGame()
     {
-        if (!GameController.Instance.IsJoiningRoom()) OnlineNudgeInPrivateGamePopup.Show(showToast: true);
+        // Nobody is disturbed who types a friend's code.
+        if (PopupController.Instance.IsActive(POPUPS.PRIVATE_CODE_ENTRY)) Schedule(OfferOnlineGame, Patience);
+        else if (!GameController.Instance.IsJoiningRoom()) OnlineNudgeInPrivateGamePopup.Show(showToast: true, hasTable: false);
     }
 
     private void OnInviteClicked()

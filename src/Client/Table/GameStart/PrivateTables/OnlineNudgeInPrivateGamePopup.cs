@@ -5,16 +5,21 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
 {
     [Bound] private SceneObject fullScreen = null!;
     [Bound] private SceneObject toast = null!;
+    [Bound] private Label[] Question = null!;
 
     /// <param name="showToast">Beside the table's code; otherwise in its place.</param>
-    public static void Show(bool showToast) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
+    /// <param name="hasTable">It closes when the player goes.</param>
+    public static void Show(bool showToast, bool hasTable = true) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
     {
-        popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast);
+        popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast, hasTable);
         PopupController.Instance.ShowPopup(popup);
     });
 
-    public void Init(bool showToast)
+    public void Init(bool showToast, bool hasTable = true)
     {
+        foreach (var label in Question)
+            label.UpdateTokenAndRefresh(hasTable ? "PRIVATE_ONLINE_NUDGE" : "FRIEND_ONLINE_NUDGE",
+                new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(OnlineNudgeContainer.Bet) });
         toast.SetActive(showToast);
         fullScreen.SetActive(!showToast);
         TW.StatsController.CountV2("popup", 1, "ftue_online_nudge");
@@ -36,7 +41,7 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
 /// <summary>The ways out of a table where nobody comes.</summary>
 public sealed class OnlineNudgeContainer : Component
 {
-    private const long Bet = 500;
+    internal const long Bet = 500;
     private const float SpinnerStays = 7;
 
     [Bound(Optional = true)] private Button? LobbyButton = null;
