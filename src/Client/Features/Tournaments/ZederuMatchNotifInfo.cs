@@ -17,7 +17,8 @@ public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
     public ZederuMatchNotifInfo(ZederuToasterType toasterType, long timerForToaster, string textToken, string name, string eventId, string bracketId)
     {
         var user = UserController.GetCurrentUser()!;
-        (pid, this.name, snAvtId, Token, popupName, CallsPlayer) = (user.Pid, user.Name, user.SnAvatarId, textToken, "zederu_match_notification", true);
+        (pid, this.name, snAvtId, Token, popupName) = (user.Pid, user.Name, user.SnAvatarId, textToken, "zederu_match_notification");
+        CallsPlayer = IsOwn = true;
         popupStats = new("popup", 0, "ext_tournaments", eventId, "", bracketId, name);
         var isGame = toasterType == ZederuToasterType.GameStart;
         ShowsTime = true;

@@ -28,6 +28,8 @@ public class FriendNotificationInfo : NotifcationUIInfo
     public Action? OnShown { get; init; }
     /// <summary>Somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
     public bool CallsPlayer { get; init; }
+    /// <summary>It's about what the player plays in: they hear of it in the game, though they have switched notifications off.</summary>
+    public bool IsOwn { get; init; }
     /// <summary>How long it stays; 0 until it's answered.</summary>
     public float Seconds { get; init; } = Usually;
 

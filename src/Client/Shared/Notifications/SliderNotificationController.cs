@@ -25,7 +25,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     public void Enqueue(NotifcationUIInfo info)
     {
-        if (info is FriendNotificationInfo && !DuzuCache.NotificationEnabled) return;
+        if (info is FriendNotificationInfo { IsOwn: false } && !DuzuCache.NotificationEnabled) return;
         var waitsFor = new List<INotifMiddleware>();
         foreach (var filter in middleware_)
         {
@@ -106,7 +106,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             card.Initialize(info);
             PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
             card.SlideIn(spot);
-            if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus) TellDesktop(call);
+            if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus && DuzuCache.NotificationEnabled)
+                TellDesktop(call);
             (card_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
                 (card, PopupController.Instance.Foremost, info, Clock.Time, true, popup);
             return;
