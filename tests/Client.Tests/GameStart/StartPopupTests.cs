@@ -79,6 +79,18 @@ public sealed class StartPopupTests : LobbyWorld
         Check("yellowPawns");
     }
 
+    [Fact]
+    public void Who_only_looks_at_another_kind_of_game_keeps_their_colour()
+    {
+        PawnSelectionController.Instance.SetPawnColor(PawnSelectionController.ToColor("green"));
+        foreach (var way in new[] { ActionShowOnlineGamePopup.CreatePrivate("", RuleType.CLASSIC), ActionShowOnlineGamePopup.CreateOffline() })
+        {
+            Open(way);
+            Close();
+        }
+        Assert.Equal("green", PawnSelectionController.Instance.SelectedPawnColorName);
+    }
+
     /// <summary>Three tiers of 100, 500 and 2,000, and 700 coins.</summary>
     [Theory]
     [InlineData("", 0, 0, "100")]

@@ -83,6 +83,21 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
+    public void AColourThatIsChosenAtTheTableIsThatOfTheNextGame()
+    {
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, blue_);
+        stage.Advance(1);
+        PawnSelectionController.Instance.SetPawnColor(PawnSelectionController.ToColor("green"));
+        Assert.Equal(blue_, match_.GetColorOfPlayer(match_.MyIndex, true));
+        for (var game = 0; game < 2; game++)
+        {
+            match_.OnNextGame();
+            stage.Advance(1);
+            Assert.Equal("green", PawnSelectionController.ToName(match_.GetColorOfPlayer(match_.MyIndex, true)));
+        }
+    }
+
+    [Fact]
     public void LeavingInTheMiddleOrStartingAnotherGameLeavesNoRoomBehind()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 1, 3, blue_);

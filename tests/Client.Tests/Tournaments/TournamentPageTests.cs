@@ -109,6 +109,8 @@ public sealed class TournamentPageTests : OnlineLobby
     {
         const string called = "Your tournament match is live!";
         Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        // It's their own match that calls: they have paid for it.
+        DuzuCache.NotificationEnabled = false;
         JoinTable();
         Await(GameController.Instance.IsActive);
         Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_LIVE, "other", "other-1"));
@@ -118,9 +120,11 @@ public sealed class TournamentPageTests : OnlineLobby
         GameController.Instance.ManualUserLeaveGame();
         Await(() => InLobby && play.Texts.Contains(called));
 
+        PawnSelectionController.Instance.SetPawnColor(PawnSelectionController.ToColor("blue"));
         stage.Advance(1);
         Tap("acceptButton");
         Await(() => play.Texts.Contains("This tournament game couldn't start. Please try again."));
+        Assert.Equal("blue", PawnSelectionController.Instance.SelectedPawnColorName);
         stage.Advance(1);
         Tap("ContinueButton");
         Await(() => IsShown(POPUPS.ZEDERU_LOBBY_POPUP));

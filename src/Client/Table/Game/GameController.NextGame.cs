@@ -85,7 +85,7 @@ public sealed partial class GameController
     {
         if (Game == null && !userLeaveFlow) return;
         CountDebug("next_game", "finalstart", Game == null ? "userLeave" : "");
-        var (start, color) = (tempCacheValues_, myColor_);
+        var (start, color) = (tempCacheValues_, nextColor_);
         if (start.OfflineGame) TryLocalRoomJoin(start.RuleType, start.GameType, start.NoOfPlayers, start.NoOfBots, color, start.PlayerNames);
         else TryRoomJoin(start.RuleType, start.GameType, start.BetAmount, color, "", Game?.RoomId ?? "", Game?.TeamPartnerType ?? start.TeamPartnerType);
     }

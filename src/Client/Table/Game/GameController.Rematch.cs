@@ -153,7 +153,10 @@ public sealed partial class GameController : IRoomSwitcher
     public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId)
     {
         if (SceneController.Instance.IsInGame()) Disconnect(false, GameExitType.GAME_INTERNAL, "");
-        TryRoomJoin(rule, gameType, betAmount, PawnSelectionController.Instance.SelectedPawnColor, roomId, flowId: flowId);
+        // The way back into a game shows the same colours.
+        var color = DuzuCache.LastTableColor.Split(' ') is [var table, var last] && table == roomId ? PawnSelectionController.ToColor(last)
+            : PawnSelectionController.Instance.SelectedPawnColor;
+        TryRoomJoin(rule, gameType, betAmount, color, roomId, flowId: flowId);
     }
 
     void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation)

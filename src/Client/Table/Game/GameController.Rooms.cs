@@ -97,6 +97,7 @@ public sealed partial class GameController
         else
         {
             RememberServer();
+            DuzuCache.LastTableColor = $"{game.RoomId} {PawnSelectionController.ToName(myColor_)}";
             // A lesson counts when it's over: until then the player is new to the game.
             if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate())
                 UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
@@ -142,7 +143,7 @@ public sealed partial class GameController
     /// <summary>The player wants another bet: the lobby opens with the choice for this kind of table.</summary>
     public void ShowOnlineBetSelectionPopup()
     {
-        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, myColor_);
+        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, nextColor_);
     }
 
     private void ProcessReconnectAck(ReconnectAckPacket packet)

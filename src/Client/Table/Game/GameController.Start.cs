@@ -53,7 +53,7 @@ public sealed partial class GameController
             RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots,
             PlayerNames = playerNames ?? [],
         };
-        myColor_ = sideColor;
+        myColor_ = nextColor_ = sideColor;
         serverConnHandler_.ConnectToOfflineServer();
     }
 
@@ -73,13 +73,11 @@ public sealed partial class GameController
             Run(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
             return;
         }
-        // The way back into this game shows the same colours.
-        PawnSelectionController.Instance.SetPawnColor(sideColor);
         serverConnHandler_.ResetWaitForReconnectPrompt();
         ResetOldGame();
         DuzuCache.FirstGameLoadDone |= !IsFirstGameToBeFinished;
         tempCacheValues_ = values;
-        myColor_ = sideColor;
+        myColor_ = nextColor_ = sideColor;
         joiningRoom = true;
         joinStartTime_ = Utils.MillisecondsNow();
         if (!HasReceipt)

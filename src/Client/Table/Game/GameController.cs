@@ -16,6 +16,8 @@ public sealed partial class GameController : AbstractController<GameController>,
     private BaseDuzuGameHandler? currentRule;
     private GameStartValues tempCacheValues_ = new();
     private SKColor myColor_ = noColor_;
+    /// <summary>As in this game, or as the player has chosen since.</summary>
+    private SKColor nextColor_ = noColor_;
     private long joinStartTime_;
     private bool joiningRoom;
     /// <summary>The player is leaving: turns that still come are ignored.</summary>
@@ -55,6 +57,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
         GamePlayer.OnPowerupStateChanged += OnPowerupStateChanged;
         Follow(PaymentController.Instance.PaymentSucsessfull, SendPurchaseDoneRequest);
+        Follow(PawnSelectionController.Instance.OnPawnColorChanged, color => nextColor_ = color);
     }
 
     private void OnPowerupStateChanged(string pid) => currentRule?.OnAnyPlayerPowerupStateChanged(pid);

@@ -30,7 +30,7 @@ public abstract partial class OnlineStartPopUp
         TW.StatsController.CountV2("button", players, "play_start", $"{players}", "offline", "", RuleName);
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, $"{players}");
         ShowSpinner();
-        GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, PawnSelectionController.Instance.SelectedPawnColor);
+        GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, pawnColor_);
     }
 
     private void StartOnline()
@@ -39,20 +39,22 @@ public abstract partial class OnlineStartPopUp
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
         if (!CheckCoins(bet, "bet_screen") || !CheckConnection()) return;
         ShowSpinner();
+        // Whoever joins by a friend's code plays in it, too.
+        PawnSelectionController.Instance.SetPawnColor(pawnColor_);
         var connection = ExperimentController.Variant(ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)
         {
             TW.StatsController.CountV2("button", connection, "create_table", $"{bet}", "", "", ModeName);
             if (OnGameAVManager.Instance.IsWanted) DuzuCache.FirstPrivateVoiceChatRoomCreated = true;
             GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet,
-                PawnSelectionController.Instance.SelectedPawnColor, pid_);
+                pawnColor_, pid_);
         }
         else
         {
             TW.StatsController.CountV2("button", connection, partnerType_ == TeamPartnerType.FRIENDS ? "create_table" : "play_start",
                 gameType_ == GameType.TYPE_1v1 ? "2" : "4",
                 "online", $"{bet}", ModeName);
-            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, PawnSelectionController.Instance.SelectedPawnColor, partnerType: partnerType_);
+            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, pawnColor_, partnerType: partnerType_);
         }
         joining_ = StartRoutine(WaitForTable());
     }

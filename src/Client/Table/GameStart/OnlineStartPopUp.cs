@@ -25,6 +25,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
     protected TeamPartnerType partnerType_ { get; private set; }
     protected bool forOffline_ { get; private set; }
     private string pid_ = "";
+    private SKColor pawnColor_;
 
     private protected StartChoices Choices => new(gameType_, forOffline_);
     protected static UserModel? User => UserController.GetCurrentUser();
@@ -123,6 +124,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         ModeSelection.SetActive(!forOffline_);
         joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
         RerollSelection.Object.SetActive(!forOffline_ && RerollToggleController.Instance.GetReRollOptinVal());
+        OnPawnSelected(PawnSelectionController.Instance.SelectedPawnColor);
         OnScreenChosen();
         ShowTab(isFirstTab);
         setVoiceLayer(false);
@@ -238,8 +240,8 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         ResolveBetAmountUsingCache();
     }
 
-    /// <summary>Whoever joins by a friend's code plays in it too.</summary>
-    public virtual void OnPawnSelected(SKColor color) => PawnSelectionController.Instance.SetPawnColor(color);
+    /// <summary>For the game that is started here: who only looks keeps the colour that they like.</summary>
+    public virtual void OnPawnSelected(SKColor color) => pawnColor_ = color;
 
     private void OnRuleTimerStateChange(RuleType rule, RuleTimerState state)
     {

@@ -42,6 +42,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         }
         // At a private table everybody sees the same colours: the seat gives them.
         ColourSelection.SetActive(Current != Screen.Friends);
+        if (Current == Screen.Friends) return;
         PickPawn(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
     }
 
@@ -50,13 +51,13 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     private void PickPawn(SKColor color)
     {
         OnPawnSelected(color);
+        Choices.Pawn = PawnSelectionController.ToName(color);
         CountChoice("colour_selection", PawnSelectionController.ToName(color));
     }
 
     public override void OnPawnSelected(SKColor color)
     {
         base.OnPawnSelected(color);
-        Choices.Pawn = PawnSelectionController.ToName(color);
         PawnSelection.Apply(color);
     }
 

@@ -34,6 +34,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     protected override void OnCreated()
     {
         base.OnCreated();
+        Follow(PawnSelectionController.Instance.OnPawnColorChanged, OnPawnSelected);
         betCarousel.OnSelectionChangeStartEvent += StopBetCarouselIntro;
         betCarousel.OnSelectionPageChangedEvent += OnBetCarouselSettled;
         betCarousel.Swiped += BundleShelf.FireScrollMoveStat;
