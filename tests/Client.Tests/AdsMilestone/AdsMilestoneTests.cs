@@ -20,17 +20,37 @@ public sealed class AdsMilestoneTests : OnlineLobby
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
     }
 
-    [Fact]
-    public void Each_clip_brings_the_next_reward_and_the_last_one_a_chest()
+    private void Open(string steps)
     {
-        SetContent("adsMilestone",
-            """{ "hours": 24, "free": { "coins": 5 }, "steps": [{ "coins": 10 }, { "cash": 2 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }], "golden": [2] }""");
+        SetContent("adsMilestone", $$"""{ "hours": 24, "free": { "coins": 5 }, "steps": [{{steps}}], "golden": [] }""");
         Await(() => Ladder.isEligibleForFeature);
         Log.Watch(Ladder.checkAndUpdateConfig());
-        Await(() => Ladder.Count == 3);
+        Await(() => Ladder.Count == steps.Split("}, {").Length);
         Tap("reward_hub");
         Tap("clip_ladder");
         stage.Advance(1);
+    }
+
+    [Fact]
+    public void Who_has_not_opened_the_chest_by_midnight_gets_it_once_without_asking()
+    {
+        const string Last = """{ "coins": 700 }""";
+        Open(Last);
+        Watch();
+        Await(() => Ladder.HasChest);
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
+        // The ladder's time is over.
+        Log.Watch(Ladder.checkAndUpdateConfig());
+        Await(() => Player.Coins == 5700 && Ladder is { HasChest: false, Watched: 0 });
+        RestartBackend();
+        BeginAnew();
+        Assert.Equal(1, backend.Database.Query("SELECT count(*) FROM ledger WHERE reason = 'clip ladder'", row => row.GetInt32(0))[0]);
+    }
+
+    [Fact]
+    public void Each_clip_brings_the_next_reward_and_the_last_one_a_chest()
+    {
+        Open("""{ "coins": 10 }, { "cash": 2 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }""");
         Tap("freeRewardButton");
         Await(() => Player.Coins == 5005 && !Ladder.HasFreeReward);
         Watch();

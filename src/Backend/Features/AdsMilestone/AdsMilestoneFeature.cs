@@ -40,7 +40,12 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
 
     public override void Map(Routes routes)
     {
-        routes.Read("/user/adsMilestone/getConfig", _ => Describe());
+        // Clients ask at the end of each ladder.
+        routes.Change("/user/adsMilestone/getConfig", call =>
+        {
+            Read(call.Pid);
+            return Describe();
+        });
         routes.Change("/user/adsMilestone/collectrewards", call =>
         {
             var state = Read(call.Pid);
@@ -61,6 +66,9 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         });
     }
 
+    /// <summary>A chest that comes by itself is told with the login.</summary>
+    public override void OnLogin(ApiCall call, JSONNode user) => Read(call.Pid);
+
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin
     {
         adsMilestoneConfig = Describe(), adsMilestoneInfo = Describe(Read(call.Pid)),
@@ -79,10 +87,16 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         return true;
     }
 
+    /// <summary>Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
     private LadderState Read(string pid)
     {
-        var (state, now) = (states.Read<LadderState>(pid), Now / ladder_.Always.Length);
-        if (state.ladder != now) (state.ladder, state.watched, state.hasFree, state.hasChest) = (now, 0, false, false);
+        var (state, now, steps) = (states.Read<LadderState>(pid), Now / ladder_.Always.Length, ladder_.Always.Steps);
+        if (state.ladder == now) return state;
+        var isOwed = state.watched >= steps.Length && !state.hasChest;
+        (state.ladder, state.watched, state.hasFree, state.hasChest) = (now, 0, false, false);
+        if (!isOwed) return state;
+        states.Save(state);
+        grants.Send(pid, "clip ladder", "ADS_MILESTONE_TITLE", steps[^1]);
         return state;
     }
 
