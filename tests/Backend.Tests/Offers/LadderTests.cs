@@ -60,6 +60,38 @@ public sealed class LadderTests : RunningBackend
         Assert.False(await Collect(first.eventTimerData!.eventId, 1));
     }
 
+    [Fact]
+    public async Task Free_steps_behind_a_paid_one_come_by_themselves_when_the_time_is_over()
+    {
+        void Begin(double hoursAgo) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
+            { "ladder_sale": { "when": {{Calendar.When(hoursAgo, hours: 2, everyDays: 1)}}, "editions": [{ "tiers": [
+              { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 100 }]] },
+              { "rewards": [[{ "coins": 1000 }]] }, { "rewards": [[{ "cash": 7 }]], "clips": 1 }, { "rewards": [[{ "cash": 7 }]] } ] }] } }
+            """);
+        Begin(1);
+        var (payer, other) = (await Guest(), await Guest());
+        var id = (await Ladders(payer)).ladderSaleClientPayload!.eventTimerData!.eventId;
+        foreach (var player in new[] { payer, other }) Assert.True(await Claim(player, Sale, id, 0));
+        await Post($"/purchase/{payer.Pid}/finish", ("access_token", payer.Token), ("dataString", Records.Write(new PurchaseData
+        {
+            orderId = "one", productId = $"{id}.1", developerPayload = payer.Pid,
+        })));
+        async Task<(long, long, int)> Purse((string Pid, string Token) player)
+        {
+            var seen = (await Post("/receipt/get", ("pid", player.Pid), ("access_token", player.Token))).Payload["purchaseNotifyData"].Count;
+            return Service<Purses>().Tell(player.Pid) is { } purse ? (purse.coins - 5000, purse.cash - 50, seen) : default;
+        }
+        Assert.Equal((11, 0, 0), await Purse(payer));
+        // Two hours after its end, and when the next one has begun.
+        foreach (var hours in new[] { 4, 25 })
+        {
+            Begin(hours);
+            await Purse(payer);
+            Assert.Equal(((1111, 0, 1), (1, 0, 0)), (await Purse(payer), await Purse(other)));
+        }
+        Assert.Equal(0, (await Ladders(payer)).ladderSaleClientPayload!.progressPointer);
+    }
+
     private async Task<bool> Claim((string Pid, string Token) player, string path, string time, int tier) =>
         (await Post(path, ("pid", player.Pid), ("access_token", player.Token), ("tierId", $"{tier}"), ("eventId", time))).Code == 0;
 

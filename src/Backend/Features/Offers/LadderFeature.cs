@@ -83,6 +83,25 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         routes.Change("/user/starterLadderSale/rewardCollect", call => Collect(call, Starter));
     }
 
+    public override void OnLogin(ApiCall call, JSONNode user) => Settle(call.Player);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => Settle(call.Player);
+
+    /// <summary>A ladder is over: whoever has paid on it gets the free steps that were open to them, up to the next that costs something.</summary>
+    private void Settle(Player player)
+    {
+        var state = states.Read<LadderState>(player.Pid);
+        foreach (var (name, climb) in state.climbs)
+        {
+            if (!ladders_.Always.TryGetValue(name, out var ladder) || ladder.For(player)?.Time == climb.time) continue;
+            var tiers = ladder.At(climb.time).Tiers;
+            Tier[] open = [.. tiers.Skip(climb.tier).TakeWhile((tier, i) => tier.Price == null && tier.Clips <= (i == 0 ? climb.clips : 0))];
+            if (open.Length == 0 || tiers.Take(climb.tier).All(tier => tier.Price == null)) continue;
+            (climb.tier, climb.clips) = (climb.tier + open.Length, 0);
+            states.Save(state);
+            grants.Send(player.Pid, name, name == Sale ? "LADDER_SALE" : "STARTER_LADDER", open.SelectMany(tier => Contents(player.Pid, tier)));
+        }
+    }
+
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new LadderLogin
     {
         ladderSaleClientPayload = Tell(call.Pid, Sale, call["ladderSaleConfigVersion"]),
@@ -143,7 +162,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
             return null;
         var state = states.Read<LadderState>(order.Pid);
-        if (At(state, name, when) is { } climb && climb.time == when && climb.tier == tier)
+        if (state.climbs.GetValueOrDefault(name) is { } climb && climb.time == when && climb.tier == tier)
         {
             climb.tier++;
             states.Save(state);
@@ -164,10 +183,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return [.. tier.Rewards.Select(item => item.For(has))];
     }
 
-    /// <summary>Where the player stands; what they climbed at an earlier time is over.</summary>
+    /// <summary>Where the player stands; what they climbed at another time is over.</summary>
     private static LadderState.Climb At(LadderState state, string ladder, int time)
     {
-        if (!state.climbs.TryGetValue(ladder, out var climb) || climb.time < time) state.climbs[ladder] = climb = new() { time = time };
+        if (!state.climbs.TryGetValue(ladder, out var climb) || climb.time != time) state.climbs[ladder] = climb = new() { time = time };
         return climb;
     }
 
