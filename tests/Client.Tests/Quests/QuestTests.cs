@@ -453,6 +453,42 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_paid_for_the_weeks_quest_goes_on_with_it_after_a_first_online_game()
+    {
+        Begin(more: """, "starter": { "quest": "questHunt", "games": 1, "days": 5 }""");
+        Assert.True(Service<Database>().Change(() => Service<WeeklyQuests>().OwnPass(Player.Pid, "")));
+        Play(1, false);
+        Assert.Equal((false, "1", QuestPart.PassTier, 1),
+            (QuestController.Instance.IsCurrentEventStarterQuest, Quest.Id, QuestController.Instance.GetCurrentOwnedTier(), Quest.Milestones[0].TasksData[0].Progress));
+        // The newcomers' own is still to come.
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Assert.True(QuestController.Instance.IsCurrentEventStarterQuest);
+    }
+
+    [Fact]
+    public void A_quest_that_runs_can_get_other_tasks()
+    {
+        string Task(int count) => $$"""{ "deed": "Play", "count": {{count}}, "reward": { "coins": 1 } }""";
+        void Change(params string[][] milestones)
+        {
+            var told = milestones.Select(tasks => $$"""{ "tasks": [ {{string.Join(",", tasks)}} ], "reward": { "coins": 10 }, "passReward": { "cash": 20 } }""");
+            SetContent("questHunt", $$"""{ "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [ {{string.Join(",", told)}} ] }""");
+            FetchReceipt();
+            Assert.Equal(milestones.Select(tasks => tasks.Length), Quest.Milestones.Select(milestone => milestone.TasksData.Count));
+        }
+        Begin();
+        backend.Database.Change(() => Service<WeeklyQuests>().Begin(Player.Pid));
+        Play(3, false);
+        Change([Task(2), Task(9)], [Task(2), Task(3), Task(4)], [Task(2)]);
+        // What has come into one that is behind the player needn't be done.
+        Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
+        Assert.Equal([0, 1, 0], Quest.Milestones[1].TasksData.Select(task => task.Progress));
+        Change([Task(2)]);
+        Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
+    }
+
+    [Fact]
     public void A_quest_that_is_published_while_the_game_runs_brings_its_name_and_its_tasks()
     {
         Begin();

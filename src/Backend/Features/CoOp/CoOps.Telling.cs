@@ -8,6 +8,7 @@ namespace Duzu.Backend.CoOp;
 public sealed partial class CoOps
 {
     private const string Wheel = "wheel";
+    private const int KeptSeasons = 3;
 
     private string WheelOf(LiveSeason season) => $"{season.Id}-{Wheel}";
 
@@ -62,18 +63,18 @@ public sealed partial class CoOps
             if (other.Pid != pid) TellTeam(other.Pid);
     }
 
-    /// <summary>Seasons that have nothing for the player any more are forgotten.</summary>
+    /// <summary>Seasons that have nothing for the player any more are forgotten. The last ones stay: one may only seem to be over, by a wrong clock.</summary>
     private Dictionary<string, GlobalEventResult>? LeftOfEarlierSeasons(string pid)
     {
-        var left = new Dictionary<string, GlobalEventResult>();
-        foreach (var member in Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0)))
+        var (left, others) = (new Dictionary<string, GlobalEventResult>(), Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0)));
+        foreach (var (i, member) in others.Index())
         {
             var (team, season) = (TeamOf(member), Rules.Season(member.Season));
             if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new()
             {
                 MergedRewards = rewards, hostId = team.Key, ClientMeta = DescribeLook(season),
             };
-            else
+            else if (i < others.Count - KeptSeasons)
             {
                 ops.Database.Execute("DELETE FROM coOpMembers WHERE pid = $pid AND season = $season", ("$pid", pid), ("$season", member.Season));
                 ops.Database.Execute("DELETE FROM coOpTeams WHERE id = $id AND NOT EXISTS (SELECT 1 FROM coOpMembers WHERE team = $id)", ("$id", team.Id));

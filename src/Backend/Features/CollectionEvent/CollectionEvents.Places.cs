@@ -50,7 +50,7 @@ public sealed partial class CollectionEvents
     private bool Join(CollectionState state)
     {
         var (pid, season) = (state.Pid, state.season);
-        if (season == 0 || TiersOf(state) < Rules.Places.FromTier || GroupOf(pid) != null) return false;
+        if (season == 0 || state.hasPlace || TiersOf(state) < Rules.Places.FromTier || GroupOf(pid) != null) return false;
         var (apart, rules) = (friends.ApartFrom(pid), Rules.Places);
         var teams = database.Query("""
             SELECT team, group_concat(pid), min(joined) FROM collectors
@@ -72,7 +72,7 @@ public sealed partial class CollectionEvents
     /// <summary>In the order in which they are told.</summary>
     private List<(LeaguePlayerInfo Row, long At)> RowsOf(Group group) =>
     [
-        .. group.Pids.Select(pid => (Player: players.Find(pid)!, State: states.Read<CollectionState>(pid)))
+        .. group.Pids.Select(pid => (Player: players.Find(pid)!, State: Read(pid, group.Season)))
             .Select(one => (new LeaguePlayerInfo
             {
                 Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country,
@@ -94,12 +94,13 @@ public sealed partial class CollectionEvents
     /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)
     {
-        var (group, plan) = (GroupOf(pid), EventOf(season).Value);
+        var (group, plan) = (GroupOf(pid) is { } found && found.Season == season ? found : null, EventOf(season).Value);
         var standing = group == null ? [] : Stand(group);
         foreach (var one in group?.Pids ?? [pid])
         {
-            var state = states.Read<CollectionState>(one);
+            var state = Read(one, season);
             state.left.AddRange(plan.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward.ToNode()));
+            (state.collected, state.hasPlace) = (Math.Max(state.collected, TiersOf(state)), state.hasPlace || group != null);
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()
                 {
@@ -109,8 +110,7 @@ public sealed partial class CollectionEvents
                         Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points,
                     })],
                 });
-            state.season = 0;
-            states.Save(state);
+            Leave(state);
         }
         if (group != null) database.Execute("DELETE FROM collectors WHERE season = $season AND team = $team", ("$season", group.Season), ("$team", group.Team));
     }

@@ -9,7 +9,7 @@ using Engine;
 
 namespace Duzu.Backend.CollectionEvent;
 
-public sealed class CollectionState : PlayerState
+public sealed class CollectionState : SeasonState
 {
     /// <summary>Which event's; 0 for none.</summary>
     public int season;
@@ -19,13 +19,15 @@ public sealed class CollectionState : PlayerState
     /// <summary>Steps whose reward is collected.</summary>
     public int collected;
     public bool hasFreeReward;
+    /// <summary>Their place is among the results: they have no other one in this event.</summary>
+    public bool hasPlace;
     /// <summary>Tokens count so many times as much, until then, in milliseconds.</summary>
-    public int modifier;
-    public long modifierUntil;
+    [Lasts] public int modifier;
+    [Lasts] public long modifierUntil;
     /// <summary>What earlier events had ready for the player.</summary>
-    public List<JSONNode> left = [];
+    [Lasts] public List<JSONNode> left = [];
     /// <summary>How they ended, the oldest first. Each waits until it's collected.</summary>
-    public List<CollectionLeaderboardResult> results = [];
+    [Lasts] public List<CollectionLeaderboardResult> results = [];
 }
 
 /// <summary>Tokens that players take in their games lead them from step to step of an event, and to a place among others.</summary>
@@ -88,13 +90,31 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         var (state, season) = (states.Read<CollectionState>(pid), Season);
         if (state.season > 0 && state.season != season)
         {
-            End(pid, state.season);
+            // One that hasn't begun yet isn't over: the clock is wrong, or was.
+            if (state.season <= Last) End(pid, state.season);
+            else Leave(state);
             state = states.Read<CollectionState>(pid);
         }
         if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
             return state;
-        (state.season, state.points, state.at, state.collected, state.hasFreeReward) = (season, 0, 0, 0, false);
+        if (!state.Turn(0, season))
+            (state.season, state.points, state.at, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, 0, false, false);
         states.Save(state);
+        return state;
+    }
+
+    private void Leave(CollectionState state)
+    {
+        state.Turn(state.season, 0);
+        state.season = 0;
+        states.Save(state);
+    }
+
+    /// <summary>How the player stands in that event, whichever they are in by the clock.</summary>
+    private CollectionState Read(string pid, int season)
+    {
+        var state = states.Read<CollectionState>(pid);
+        if (state.season != season) state.Turn(state.season, season);
         return state;
     }
 

@@ -9,7 +9,7 @@ using Engine;
 
 namespace Duzu.Backend.MiniEvent;
 
-public sealed class MiniEventState : PlayerState
+public sealed class MiniEventState : SeasonState
 {
     /// <summary>Which one; 0 before the player's first.</summary>
     public int number;
@@ -18,7 +18,7 @@ public sealed class MiniEventState : PlayerState
     public int[] counts = [];
     public int keys;
     /// <summary>What the present game has brought of them.</summary>
-    public int keysInGame;
+    [Lasts] public int keysInGame;
     /// <summary>Rewards that are paid.</summary>
     public int claimed;
     /// <summary>Percent of their coins, by the player's level when the event came.</summary>
@@ -27,7 +27,7 @@ public sealed class MiniEventState : PlayerState
     public long boostedUntil;
     public int boostsBought, boostsWatched, bonusesWatched;
     /// <summary>What earlier events had ready for the player.</summary>
-    public List<JSONNode> left = [];
+    [Lasts] public List<JSONNode> left = [];
 }
 
 /// <summary>How far players have come in the mini event. Its tasks begin anew each time that they are done.</summary>
@@ -65,20 +65,22 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     private MiniEventState Read(string pid)
     {
         var (state, now) = (states.Read<MiniEventState>(pid), Now);
-        if (state.number == now.Number)
+        var isNew = state.number != now.Number;
+        if (isNew)
         {
-            // The plan may have been changed meanwhile.
-            if (state.counts.Length != now.Value.Tasks.Length) Array.Resize(ref state.counts, now.Value.Tasks.Length);
-            return state;
+            if (state.number > 0)
+                foreach (var step in StepsOf(state, Find(state.number).Value).Skip(state.claimed).Where(step => step.Keys <= state.keys))
+                {
+                    state.left.Add(step.Reward.ToNode());
+                    state.claimed++;
+                }
+            if (!state.Turn(state.number, now.Number))
+                (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
+                    state.boostsWatched, state.bonusesWatched, state.worth) = (now.Number, false, [], 0, 0, 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
         }
-        if (state.number > 0)
-            state.left.AddRange(StepsOf(state, Find(state.number).Value).Skip(state.claimed).Where(step => step.Keys <= state.keys)
-                .Select(step => step.Reward.ToNode()));
-        (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
-            state.boostsWatched, state.bonusesWatched) =
-            (now.Number, false, new int[now.Value.Tasks.Length], 0, 0, 0, 0, 0, 0);
-        state.worth = Reward.WorthFor(players.Find(pid));
-        states.Save(state);
+        // The plan may have been changed meanwhile.
+        Array.Resize(ref state.counts, now.Value.Tasks.Length);
+        if (isNew) states.Save(state);
         return state;
     }
 

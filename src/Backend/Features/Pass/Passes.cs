@@ -10,7 +10,7 @@ using Engine;
 
 namespace Duzu.Backend.Pass;
 
-public sealed class PassState : PlayerState
+public sealed class PassState : SeasonState
 {
     public int season, points;
     public bool isGold, isDiamond;
@@ -19,17 +19,17 @@ public sealed class PassState : PlayerState
     /// <summary>Points beyond the last tier, and how many times they were enough.</summary>
     public int dropPoints, drops;
     /// <summary>Days since 1970, and what that day has earned.</summary>
-    public long day;
-    public int dayPoints;
+    [Lasts] public long day;
+    [Lasts] public int dayPoints;
     /// <summary>Friends whose pass the player has been thanked for in this season.</summary>
     public List<string> thanked = [];
     /// <summary>Percent off the passes, and power-ups that are free each day: both from tiers of this season.</summary>
     public int discount, freePowerUps;
     /// <summary>Days since 1970, and how many of that day's were used.</summary>
-    public long powerUpDay;
-    public int powerUpsUsed;
+    [Lasts] public long powerUpDay;
+    [Lasts] public int powerUpsUsed;
     /// <summary>What earlier seasons have left for the player to collect.</summary>
-    public List<JSONNode> uncollected = [];
+    [Lasts] public List<JSONNode> uncollected = [];
 }
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
@@ -48,12 +48,26 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     {
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
-        if (state.season > 0) state.uncollected.AddRange(Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).Select(reward => reward.ToNode()));
-        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) =
-            (now.Number, 0, false, false, [0, 0, 0], 0, 0, []);
-        (state.discount, state.freePowerUps) = (0, 0);
+        if (state.season > 0) PutAside(state);
+        if (!state.Turn(state.season, now.Number))
+        {
+            (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) =
+                (now.Number, 0, false, false, [0, 0, 0], 0, 0, []);
+            (state.discount, state.freePowerUps) = (0, 0);
+        }
         states.Save(state);
         return state;
+    }
+
+    /// <summary>What is ready waits for the player, whatever the season.</summary>
+    private void PutAside(PassState state)
+    {
+        foreach (var (tier, track, reward) in Ready(state).ToArray())
+        {
+            state.uncollected.Add(reward.ToNode());
+            state.collected[(int)track] = tier;
+        }
+        while (state.dropPoints >= seasons.Rules.LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 
     /// <summary>For what only means the season that the player sees: who hasn't heard of the next one yet means the one before.</summary>
@@ -119,8 +133,6 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
                 if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond)))
                     yield return (tier, track, tiers[tier - 1][(int)track]);
     }
-
-    private IEnumerable<Reward> Drops(PassState state) => Enumerable.Repeat(seasons.Rules.LuckyDrop.Reward, state.dropPoints / seasons.Rules.LuckyDrop.Points);
 
     /// <summary>The next reward of a track, a lucky drop, or all that earlier seasons have left.</summary>
     public void Collect(ApiCall call, CollectPassReward asked)

@@ -8,7 +8,7 @@ using Engine;
 
 namespace Duzu.Backend.Quests;
 
-public sealed class QuestState : PlayerState
+public sealed class QuestState : SeasonState
 {
     /// <summary>Which week's; 0 before the first, and <see cref="Starter"/> for a newcomer's own.</summary>
     public int quest;
@@ -20,14 +20,14 @@ public sealed class QuestState : PlayerState
     /// <summary>How each milestone that is open stands.</summary>
     public List<QuestStepState> steps = [];
     /// <summary>What earlier weeks had ready for the player.</summary>
-    public List<JSONNode> left = [];
-    public StarterQuestLifecycleState starter;
+    [Lasts] public List<JSONNode> left = [];
+    [Lasts] public StarterQuestLifecycleState starter;
     /// <summary>When it began, in milliseconds since 1970.</summary>
-    public long starterSince, revision;
+    [Lasts] public long starterSince, revision;
     /// <summary>Percent of its coins, by the player's level when it came; 0 for those that are written.</summary>
     public int worth;
     /// <summary>The configuration that the player's client has been sent.</summary>
-    public string told = "";
+    [Lasts] public string told = "";
 
     public const int Starter = -1;
 }
@@ -78,7 +78,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             var quest = Find(state.quest);
             return state.worth == 0 ? quest : quest with { Plan = richer_.GetOrAdd((quest.Plan, state.worth), static of => of.Item1.Worth(of.Item2)) };
         }
-        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(state.starterSince), Rules.Starter
+        // One that begins in days to come was begun by a wrong clock.
+        var since = state.starterSince <= Now ? state.starterSince : ServerTime.Today * ServerTime.Day;
+        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(since), Rules.Starter
             ?? throw new InvalidOperationException("A newcomer's quest has gone"));
         return new(0, plans_.Find(from, rules.Days, [rules.Quest], 1).Value, from, from, from.AddDays(rules.Days), 0);
     }
@@ -101,12 +103,19 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         {
             // The plan of a newcomer's quest may have gone.
             if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null)
-                state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
+            {
+                var last = Of(state).Plan;
+                Fit(state, last);
+                state.left.AddRange(Ready(state, last).Select(reward => reward.ToNode()));
+            }
             // Newcomers don't know yet that one sets out.
-            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth, isNew) =
-                (next, next == QuestState.Starter, false, 0, 0, 0, [], WorthFor(pid), true);
+            if (!state.Turn(state.quest, next))
+                (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth) =
+                    (next, next == QuestState.Starter, false, 0, 0, 0, [], WorthFor(pid));
+            isNew = true;
         }
         var quest = Of(state);
+        Fit(state, quest.Plan);
         while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)
         {
             Open(state, quest.Plan);
@@ -120,18 +129,40 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private int FollowStarter(string pid, QuestState state)
     {
         void Become(StarterQuestLifecycleState next) => (state.starter, state.revision) = (next, state.revision + 1);
+        var week = ThisWeek.Number;
         if (Rules.Starter is { } rules && players.Find(pid) is { } player)
         {
+            // Whoever is on the week's quest by then, or has paid for it, ends that first.
+            var isBusy = state.quest == week
+                ? state.hasBegun || state.hasPass
+                : state.earlier.Exists(one => one.season == week && (one.state["hasBegun"].Bool || one.state["hasPass"].Bool));
             if (state is { quest: 0, starter: StarterQuestLifecycleState.NONE }) Become(StarterQuestLifecycleState.PENDING);
-            if (state.starter == StarterQuestLifecycleState.PENDING && player.GamesPlayed >= rules.Games)
+            if (state.starter == StarterQuestLifecycleState.PENDING && player.GamesPlayed >= rules.Games && !isBusy)
             {
                 state.starterSince = Now;
                 Become(StarterQuestLifecycleState.ACTIVE);
             }
-            if (state.starter == StarterQuestLifecycleState.ACTIVE && Now >= state.starterSince + TimeSpan.FromDays(rules.Days).TotalMilliseconds)
-                Become(StarterQuestLifecycleState.EXPIRED);
+            var isOver = Now >= state.starterSince + TimeSpan.FromDays(rules.Days).TotalMilliseconds;
+            if (state.starter == StarterQuestLifecycleState.ACTIVE && isOver) Become(StarterQuestLifecycleState.EXPIRED);
+            // The clock was ahead: it isn't over, or hadn't begun yet.
+            if (state.starter == StarterQuestLifecycleState.EXPIRED && !isOver && Now >= state.starterSince) Become(StarterQuestLifecycleState.ACTIVE);
+            if (state.starter == StarterQuestLifecycleState.ACTIVE && isBusy && Now < state.starterSince) Become(StarterQuestLifecycleState.PENDING);
         }
-        return state.starter == StarterQuestLifecycleState.ACTIVE && Rules.Starter != null ? QuestState.Starter : ThisWeek.Number;
+        return state.starter == StarterQuestLifecycleState.ACTIVE && Rules.Starter != null ? QuestState.Starter : week;
+    }
+
+    /// <summary>The plan may have been changed meanwhile. What has come into a milestone that is behind the player counts as done.</summary>
+    private static void Fit(QuestState state, QuestPlan plan)
+    {
+        if (state.steps.Count > plan.Milestones.Length) state.steps.RemoveRange(plan.Milestones.Length, state.steps.Count - plan.Milestones.Length);
+        foreach (var (i, step) in state.steps.Index())
+        {
+            var (tasks, had) = (plan.Milestones[i].Tasks, step.counts.Length);
+            Array.Resize(ref step.counts, tasks.Length);
+            Array.Resize(ref step.paid, tasks.Length);
+            if (i == state.steps.Count - 1) return;
+            for (var task = had; task < tasks.Length; task++) (step.counts[task], step.paid[task]) = (tasks[task].Count, true);
+        }
     }
 
     /// <summary>All tasks so far are done.</summary>

@@ -15,7 +15,7 @@ public sealed class RaceState : LiveEventState
     /// <summary>0 between two races.</summary>
     public long race;
     /// <summary>Results of races that are over, the oldest first. Each waits until it's collected.</summary>
-    public List<RaceResult> results = [];
+    [Lasts] public List<RaceResult> results = [];
 }
 
 /// <summary>How a race has ended for the player.</summary>

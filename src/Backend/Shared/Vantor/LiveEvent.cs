@@ -9,12 +9,12 @@ using Engine;
 namespace Duzu.Backend.Vantor;
 
 /// <summary>What is kept of a player in a kind of events.</summary>
-public abstract class LiveEventState : PlayerState
+public abstract class LiveEventState : SeasonState
 {
     /// <summary>Which event's; 0 for none. Albums called it so.</summary>
     [Key("season", "album")] public int season;
     /// <summary>What earlier events had ready for the player.</summary>
-    public List<JSONNode> left = [];
+    [Lasts] public List<JSONNode> left = [];
     /// <summary>Percent of an event's coins, by the player's level when they first heard of it, and which event's that is.</summary>
     public int worth = 100, worthOf;
 }
@@ -85,9 +85,18 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         Settle(state);
         var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
         if (state.season == season || state.season == 0 && !enters) return state;
-        if (state.season > 0) state.left.AddRange(Earned(state, PlanOf(state)).Select(earned => earned.Reward.ToNode()));
-        state.season = enters ? season : 0;
-        Begin(state);
+        if (state.season > 0)
+            foreach (var earned in Earned(state, PlanOf(state)).ToArray())
+            {
+                state.left.Add(earned.Reward.ToNode());
+                MarkPaid(state, earned.Part);
+            }
+        var next = enters ? season : 0;
+        if (!state.Turn(state.season, next))
+        {
+            state.season = next;
+            Begin(state);
+        }
         if (enters) Promise(state, season);
         ops.States.Save(state);
         return state;

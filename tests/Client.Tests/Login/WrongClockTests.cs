@@ -1,0 +1,93 @@
+using System.Text.Json;
+using Duzu.Backend.Album;
+using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.MiniEvent;
+using Duzu.Backend.Pass;
+using Duzu.Backend.Players;
+using Duzu.Backend.Quests;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+
+namespace Duzu.Tests;
+
+public sealed class WrongClockTests : OnlineLobby
+{
+    private T Read<T>() where T : PlayerState, new() => Service<PlayerStates>().Read<T>(Player.Pid);
+
+    private void Give(string reward) => Service<Grants>().Give(Player.Pid, "test", JsonSerializer.Deserialize<Reward>(reward, JsonSerializerOptions.Web)!);
+
+    /// <summary>Some hours into everything, at a level that takes part.</summary>
+    private void Begin()
+    {
+        SetContent("miniEvents", QuietDays.Shipped("miniEvents").Replace("2026-01-10T06:00:00Z", $"{Calendar.Now.AddHours(-5):O}"));
+        SetContent("collectionEvent", QuietDays.Shipped("collectionEvent").Replace("2026-01-03T10:00:00Z", $"{Calendar.Now.AddHours(-5):O}"));
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(9)));
+        BeginAnew();
+    }
+
+    /// <summary>Once, then it's right again.</summary>
+    private void StartWith(int days)
+    {
+        foreach (var away in new[] { days, -days })
+        {
+            RestartBackend(TimeSpan.FromDays(away));
+            BeginAnew();
+        }
+    }
+
+    private List<string> Ledger() => backend.Database.Query("SELECT reason FROM ledger ORDER BY id", row => row.GetString(0));
+
+    [Theory]
+    [InlineData(-9 * 365), InlineData(8 * 365), InlineData(-40), InlineData(100)]
+    public void A_start_with_a_wrong_clock_costs_nothing_and_pays_nothing_twice(int days)
+    {
+        Begin();
+        var (quests, events, tokens) = (Service<WeeklyQuests>(), Service<MiniEvents>(), Service<CollectionEvents>());
+        backend.Database.Change(() =>
+        {
+            Give("""{ "seasonPass": { "track": "Gold" } }""");
+            Service<Passes>().Give(Player.Pid, 1000);
+            Give("""{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 50 } } }] }""");
+            quests.Begin(Player.Pid);
+            Assert.True(quests.OwnPass(Player.Pid, ""));
+            quests.FinishMilestone(Player.Pid);
+            events.Unlock(Player.Pid);
+            Assert.True(events.GiveKeys(Player.Pid, 12));
+            Assert.True(tokens.Add(Player.Pid, 25) == 25);
+        });
+        // The newcomers' quest waits for the next week.
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        object Standing() => (
+            Read<PassState>() is var pass ? (pass.season, pass.points, pass.isGold) : default,
+            Read<QuestState>() is var quest ? (quest.quest, quest.hasBegun, quest.hasPass, quest.steps[0].counts.Sum()) : default,
+            Read<AlbumState>() is var album ? (album.season, album.worth, album.cards.Values.Sum()) : default,
+            Read<MiniEventState>() is var mini ? (mini.number, mini.isUnlocked, mini.keys) : default,
+            Read<CollectionState>() is var collection ? (collection.season, collection.points) : default);
+        var (before, paid) = (Standing(), Ledger().Count);
+
+        StartWith(days);
+        StartWith(days);
+        Assert.Equal(before, Standing());
+        Assert.All(Ledger().Skip(paid), reason => Assert.Equal("daily bonus", reason));
+        // What could be collected waits by now, and isn't there a second time.
+        var season = Service<Passes>().Tell(Player.Pid);
+        Assert.Equal((season.CurrentMilestone, season.CurrentMilestone), (season.FreeRewardCollected, season.TokkaraPassRewardCollected));
+        Assert.Equal(2 * season.CurrentMilestone, Read<PassState>().uncollected.Count);
+        var state = Read<QuestState>();
+        Assert.True(state.steps[0] is { isPaid: true, isPassPaid: true } step && step.paid.All(isPaid => isPaid));
+        Assert.Equal(state.steps[0].paid.Length + 2, state.left.Count);
+        // Places among others are shared out once; where the clock was ahead, that was then.
+        RestartBackend(TimeSpan.FromDays(4));
+        BeginAnew();
+        Assert.Equal(days < 0 ? 1 : 0, Read<CollectionState>().results.Count);
+    }
+
+    [Theory, InlineData(-9 * 365), InlineData(8 * 365)]
+    public void Newcomers_go_on_with_their_own_quest_after_it(int days)
+    {
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        Service<Database>().Change(() => Service<WeeklyQuests>().FinishMilestone(Player.Pid));
+        StartWith(days);
+        Assert.True(QuestController.Instance.IsCurrentEventStarterQuest && Read<QuestState>() is { hasBegun: true, steps.Count: > 1 });
+    }
+}
