@@ -60,6 +60,25 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Fact]
+    public void An_entry_that_has_gone_is_asked_nothing_more()
+    {
+        var asked = 0;
+        Show(new LobbyEntry
+        {
+            Name = "season", Place = LobbyPlace.Season, IsThere = () => !over_.Contains("season"), Note = () => over_.Contains("season") ? $"{++asked}" : "runs",
+            OnCardClick = () => { },
+        });
+        Assert.Contains("runs", play.Texts);
+        over_.Add("season");
+        // Its place may be shown anew before the lobby has noticed.
+        var place = play.Find("season")!.Parent!;
+        place.SetActive(false);
+        place.SetActive(true);
+        play.Advance(2);
+        Assert.Equal((null, 0), (play.Find("season"), asked));
+    }
+
+    [Fact]
     public void Until_the_player_is_signed_in_the_lobby_stands_as_at_the_last_visit()
     {
         void SignIn(bool isIn) => (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (isIn, isIn);

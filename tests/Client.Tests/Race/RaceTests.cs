@@ -241,6 +241,13 @@ public sealed class RaceTests : OnlineLobby
     public void Newcomers_are_left_alone_and_a_link_leads_to_the_race()
     {
         Begin(games: 2);
+        // Among all events it has a lock, and no button that would open nothing.
+        EventHubController.ShowEventHub();
+        stage.Advance(1);
+        var card = PopupPool.instance!.Object.GetComponentsInChildren<EventHubCard>().Single(card => card.Entry.Name == "race_event_locked");
+        Assert.Equal(["Balloon race", "2 games"],
+            card.Object.GetComponentsInChildren<Engine.Label>().Select(label => label.Text).Where(text => text.Length > 0));
+        PopupController.Instance.HideAllActivePopups();
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/raceevent");
         stage.Advance(1);
         Assert.Contains("Opens after 2 games", play.Texts);

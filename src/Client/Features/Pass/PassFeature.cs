@@ -27,10 +27,10 @@ public sealed class PassFeature : Feature
                 ? new(points, needed) { Next = tier + 1 }
                 : new(points, -1) { Next = Season.LastTier },
         },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "season_pass_promo", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle,
-            IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
+            IsThere = () => Pass.IsTokkaraPassInPromo(), Lock = TellStart,
             OnCardClick = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
         },
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),

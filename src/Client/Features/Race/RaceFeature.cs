@@ -30,7 +30,7 @@ public sealed class RaceFeature : Feature
         new EventHubUI
         {
             Name = "race_event_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Live.IsLocked,
-            Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), OnCardClick = () => Toast.Show("RACE_AFTER_GAMES", Games),
+            Lock = () => LanguageManager.Instance.GetText("RACE_GAMES", Games), OnCardClick = () => Toast.Show("RACE_AFTER_GAMES", Games),
         },
         new PromoScreen("raceevent", () => !VantorController.Instance.HasServerAnswered || Service.CanShowRaceEventPopup(), Service.HandleDeepLink),
         Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_SOON"),
@@ -38,7 +38,7 @@ public sealed class RaceFeature : Feature
         new EventHubUI
         {
             Name = "race_event_done", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Live.HasCompletedAll,
-            Note = () => LanguageManager.Instance.GetText("DONE_TOKEN"), OnCardClick = () => Toast.Show("RACE_ALL_DONE"),
+            Lock = () => LanguageManager.Instance.GetText("DONE_TOKEN"), OnCardClick = () => Toast.Show("RACE_ALL_DONE"),
         },
     ];
 

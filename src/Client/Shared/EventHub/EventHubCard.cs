@@ -25,8 +25,7 @@ public sealed class EventHubCard : LobbyCard
             unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
     }
 
-    /// <summary>A lock says it.</summary>
-    protected override string TextOfLevel(int level) => "";
+    protected override bool HasLock => true;
 
     private IEnumerator ShowTaskMetaOnCard(EventHubTaskTryMeta meta)
     {
@@ -42,16 +41,16 @@ public sealed class EventHubCard : LobbyCard
 
     private void ShowActionState()
     {
-        var levelLock = (Entry as EventHubUI)?.LevelLock;
+        var closed = Lock;
         // The next one takes its time.
         var isCollected = Entry.EventType == EventsType.EventHubChest && redCount == 0;
-        var state = levelLock != null || isCollected ? lockedState
+        var state = closed != null || isCollected ? lockedState
             : redCount > 0 ? claimState
             : LobbyEntries.Ask((Entry as EventHubUI)?.CanConsume) ? consumeState
             : OpenState;
         foreach (var one in new[] { lockedState, claimState, consumeState, OpenState }) one.SetActive(one == state);
         if (isCollected) xpUnlockText.UpdateTokenAndRefresh("CLAIMED_TOKEN");
-        else if (levelLock != null) xpUnlockText.UpdateTextAndRefresh(base.TextOfLevel(LobbyEntries.Ask(levelLock)));
+        else if (closed != null) xpUnlockText.UpdateTextAndRefresh(closed);
     }
 
     protected override void ShowProgress(EventMileStoneMetaForView progress)

@@ -11,6 +11,8 @@ public sealed class EventHubUI : LobbyEntry
     public Func<EventHubTaskTryMeta?>? GetTaskMetaOnCard { get; init; }
     /// <summary>The event is closed until the player has reached this level.</summary>
     public Func<int>? LevelLock { get; init; }
+    /// <summary>What else keeps it closed, in a word or two: a press only explains it.</summary>
+    public Func<string>? Lock { get; init; }
 }
 
 /// <summary>How far the player is in an event.</summary>

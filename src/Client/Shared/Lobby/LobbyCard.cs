@@ -55,16 +55,24 @@ public class LobbyCard : Component
     /// <summary>Among many the name of a tile stands in two lines.</summary>
     protected override void OnRectChanged() => GetComponent<Looks>()?.Set("narrow", Frame.Width is > 0 and < LeastBroad);
 
-    /// <summary>Which level opens it.</summary>
-    protected virtual string TextOfLevel(int level) =>
-        LanguageManager.Instance.GetText("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{level}" });
+    /// <summary>What keeps it closed, in a word or two; null for nothing.</summary>
+    protected string? Lock => Entry switch
+    {
+        EventHubUI { LevelLock: { } level } =>
+            LanguageManager.Instance.GetText("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(level)}" }),
+        EventHubUI { Lock: { } text } => LobbyEntries.Ask(text, ""),
+        _ => null,
+    };
+
+    /// <summary>A lock of its own says what keeps it closed.</summary>
+    protected virtual bool HasLock => false;
 
     public virtual void UpdateDynamicUI()
     {
         if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.TitleText));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
-        var value = Entry is EventHubUI { LevelLock: { } level } ? TextOfLevel(LobbyEntries.Ask(level))
+        var value = Lock is { } closed ? HasLock ? "" : closed
             : Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "")
             : left > 0 ? TimeText(left)
             : amount >= 0 ? Utils.GetLocaleNumber(amount)
@@ -164,6 +172,8 @@ public sealed class LobbyCards : Component
 
     private void Refresh()
     {
-        foreach (var card in cards_) card.UpdateDynamicUI();
+        // What has gone meanwhile has nothing to say: after a sign-out its feature knows nothing any more.
+        foreach (var card in cards_)
+            if (LobbyEntries.Ask(card.Entry.IsThere)) card.UpdateDynamicUI();
     }
 }
