@@ -42,6 +42,22 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     }
 
     [Fact]
+    public void Whoever_was_just_invited_stays_in_sight_when_the_server_suggests_them_no_more()
+    {
+        Hear(0, 3);
+        ActionShowPopup.Create(POPUPS.CO_OP_INVITE_TEAMMATES_POPUP).RunAction();
+        FriendsCard Lea() => PopupPool.instance!.Object.GetComponentsInChildren<FriendsCard>()
+            .Single(card => card.Object.GetComponentsInChildren<Label>().Any(label => label.Text == "Lea"));
+        Await(() => play.Texts.Contains("Lea"));
+        play.Advance(1);
+        play.Tap(Lea().Object.FindDeep("Invite")!);
+        play.Advance(1);
+        Hear(3, 1);
+        play.Advance(1);
+        Assert.DoesNotContain("Invite", Lea().Object.GetComponentsInChildren<Label>().Select(label => label.Text));
+    }
+
+    [Fact]
     public void An_events_id_may_have_a_dash()
     {
         Hear(0, 3, "coop-winter");

@@ -27,6 +27,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly Dictionary<string, TeamInviteType> reverseInvitePlayersLookup = [];
     /// <summary>Whom the player has invited or accepted, until the server has said what has come of it.</summary>
     private (string Pid, string Type)? asked_;
+    /// <summary>Since the popup opened: the server may suggest them no more, and they stay in sight all the same.</summary>
+    private readonly List<InvitableFriend> invited_ = [];
 
     private static CoOpController CoOp => CoOpController.Instance;
     private static GlobalTeamController Teams => GlobalTeamController.Instance;
@@ -45,6 +47,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         Teams.OnTeamUpdateResponse += OnResponse;
         Follow(FriendController.Instance.FriendsListChanged, Page.RenderSoon);
         asked_ = null;
+        invited_.Clear();
         Page.Open();
     }
 
@@ -77,7 +80,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
             : FriendController.People.IsFriend(person.Pid) ? TeamInviteType.FRIEND_INVITE
             : TeamInviteType.SUGGESTED_INVITE;
         var friends = FriendController.People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
-        var invitePlayersMap = pendingInvites.Concat(friends).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.Pid)
+        var invitePlayersMap = pendingInvites.Concat(friends).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).Concat(invited_)
+            .DistinctBy(person => person.Pid)
             .Where(person => !members.Contains(person.Pid) && !DuzuCache.IsInviteDismissedForTeam(person.Pid)).ToLookup(TypeOf);
         reverseInvitePlayersLookup.Clear();
         foreach (var section in invitePlayersMap)
@@ -101,18 +105,18 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private Func<Task> Do(InviteActions action, InvitableFriend person) => FriendsCard.At(() => OnInviteAction(action, person.Pid));
+    private Func<Task> Do(InviteActions action, InvitableFriend person) => FriendsCard.At(() => OnInviteAction(action, person));
 
-    private void OnInviteAction(InviteActions action, string pid)
+    private void OnInviteAction(InviteActions action, InvitableFriend person)
     {
         // Only on this device nobody needs a connection.
         if (action != InviteActions.DISMISS && Utils.CheckAndShowOfflinePopup()) return;
         switch (action)
         {
-            case InviteActions.ACCEPT: OnInviteAccepted(pid); break;
-            case InviteActions.REJECT: OnInviteRejected(pid); break;
-            case InviteActions.INVITE: OnInviteSent(pid); break;
-            default: OnInviteDismissed(pid); break;
+            case InviteActions.ACCEPT: OnInviteAccepted(person.Pid); break;
+            case InviteActions.REJECT: OnInviteRejected(person.Pid); break;
+            case InviteActions.INVITE: OnInviteSent(person); break;
+            default: OnInviteDismissed(person.Pid); break;
         }
         Page.RenderSoon();
     }
@@ -124,10 +128,11 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, what, pid, "", TeamId, CoOp.Config?.EventUniqueId ?? "");
     }
 
-    private void OnInviteSent(string pid)
+    private void OnInviteSent(InvitableFriend person)
     {
-        DuzuCache.SetInviteSentForTeam(pid);
-        Send(pid, GlobalTeamUpdateType.SEND_INVITE, FriendController.People.IsFriend(pid) ? "invite_friend" : "invite_suggested");
+        invited_.Add(person);
+        DuzuCache.SetInviteSentForTeam(person.Pid);
+        Send(person.Pid, GlobalTeamUpdateType.SEND_INVITE, FriendController.People.IsFriend(person.Pid) ? "invite_friend" : "invite_suggested");
     }
 
     private void OnInviteAccepted(string pid)
