@@ -388,6 +388,20 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(0, popups_.StackCount);
     }
 
+    [Fact]
+    public void An_experiment_has_the_two_answers_change_places()
+    {
+        foreach (var variant in new[] { 1, 2, 1 })
+        {
+            ExperimentController.Instance.AddExperiment(ExperimentNames.CONFIRMATION_SWITCH, variant);
+            ActionShowGenericPopup.Create("a", "b", twoButtons: true, isToken: false).RunAction();
+            stage.Advance(.5);
+            var shown = stage.Scenes.FindComponent<PopUp>()!;
+            Assert.Equal(variant > 1, shown.PrimaryButton.Frame.Position.X < shown.SecondaryButton.Frame.Position.X);
+            shown.PrimaryButton.Click();
+        }
+    }
+
     [Theory]
     [InlineData(false, true, 1, false)]
     [InlineData(false, false, 1, false)]

@@ -35,6 +35,7 @@ public class GenericImagePopup : PopupBase
         PrimaryButton.Object.SetActive(primaryButton);
         SecondaryButton.Object.SetActive(primaryButton);
         ContinueButton.Object.SetActive(continueButton);
+        PopUp.Arrange(PrimaryButton, SecondaryButton);
         BodyImage.Object.SetActive(imagee);
     }
 

@@ -97,7 +97,11 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         Set(PrimaryButton, IsPrimaryButton, PrimaryButtonString, primaryButtonColor_);
         Set(SecondaryButton, IsPrimaryButton, SecondaryButtonString, secondaryButtonColor_);
         Set(ContinueButton, IsContinueButton, ContinueButtonString, IsContinueButtonBlue ? PopupButtonColor.Blue : continueButtonColor_);
+        Arrange(PrimaryButton, SecondaryButton);
     }
+
+    internal static void Arrange(Button primary, Button secondary) =>
+        (ExperimentController.Variant(ExperimentNames.CONFIRMATION_SWITCH) > 1 ? primary : secondary).Object.SiblingIndex = 0;
 
     internal static void Set(Button button, bool shown, string token, PopupButtonColor color)
     {
