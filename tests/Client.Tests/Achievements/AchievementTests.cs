@@ -103,4 +103,21 @@ public sealed class AchievementTests : OnlineLobby
         Assert.Equal((5450, 20), (Player.Coins, Player.Xp));
         Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
+
+    [Fact]
+    public void Two_medals_that_are_taken_at_once_shine_one_after_the_other()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [1, 50, 300] }, "first": { "counts": "Played", "quantity": [1, 50, 300] }  """);
+        Win(1);
+        AchievementProfile.Open(null, true);
+        play.Advance(1);
+        foreach (var card in stage.Scenes.FindComponents<AchievementCard>().Where(card => card.Object.IsActive)) play.Tap(card.Object.FindDeep("ClaimLayer")!);
+        var most = 0;
+        Await(() =>
+        {
+            most = Math.Max(most, stage.Scenes.FindComponents<CenterClaimBadge>().Count());
+            return Player.Coins == Service<PlayerStore>().Find(Player.Pid)!.Coins && play.All<Engine.Label>("ProgressText").Count(text => text.Text == "1 / 50") == 2;
+        });
+        Assert.Equal(1, most);
+    }
 }

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>A medal shines in the middle, and shrinks into its card.</summary>
 public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
 {
+    private const float UntilNextLook = .05f;
+
     private Picture badgeObject = null!;
     private string taskId_ = "";
     private int stars_;
@@ -23,6 +25,9 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
     {
         TW.StatsController.CountV2("debug", stars_, "medals_added", taskId_, "", $"{stars_}");
         if (PopupPool.instance?.HUDLayer is not { } layer) return;
+        // One after the other; whoever closes the popup meanwhile has seen enough.
+        while (layer.GetComponentInChildren<CenterClaimBadge>() != null) await Tween.Call(UntilNextLook, static () => { });
+        if (!badgeObject.IsRunning) return;
         var badge = Views.Create("Widgets/CenterClaimBadge", layer).GetComponent<CenterClaimBadge>()!;
         try { await badge.Shine(badgeObject, stars_); }
         finally { if (badge.Exists()) badge.Object.Destroy(); }
