@@ -73,9 +73,10 @@ public sealed class DailyChallengeData
         public long minBetAmount;
         public string taskRewardId = "";
 
-        public int Progress => Math.Min(taskProgress.ElementAtOrDefault(0), Target);
-        public int Target => taskProgress.ElementAtOrDefault(1);
-        public bool IsReached => Target > 0 && Progress >= Target;
+        public int Progress => HasSteps ? Math.Min(taskProgress[0], Target) : 0;
+        public int Target => HasSteps ? taskProgress[1] : 1;
+        public bool HasSteps => taskProgress is [_, > 0, ..];
+        public bool IsReached => Progress >= Target;
         public bool IsReady => IsReached && !isCompleted;
     }
 }

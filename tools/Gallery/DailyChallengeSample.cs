@@ -31,13 +31,13 @@ internal class DailyChallengeSample : ISample
                 },
                 new()
                 {
-                    taskID = 11, taskName = [SampleTask.Text(QuestDeed.Home, 4, RuleType.RUSH)], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3,
+                    taskID = 11, taskName = [SampleTask.Text(QuestDeed.Home, 4, RuleType.BOLT)], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3,
                     taskReward = 60, taskRewardType = "coins",
                 },
                 new()
                 {
                     taskID = 12, taskName = [SampleTask.Text(QuestDeed.Win, 2, table: GameType.TYPE_4p, bet: 250)], taskProgress = [1, 2], taskIconKey = "win",
-                    taskMilestone = 5, taskReward = 100, taskRewardType = "coins", hasAds = true, cta = "onlineGameStartPopUp.generic",
+                    taskMilestone = 5, taskReward = 100, taskRewardType = "coins", hasAds = true, cta = "onlineGameStartPopUp.4p",
                     ctaToken = "FOOTER_PLAY",
                 },
             ],

@@ -48,4 +48,27 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
         Await(() => Challenge.Data.milestone.Needed == 55);
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void A_task_is_done_when_all_that_it_takes_is_and_one_without_a_word_of_it_isnt()
+    {
+        (int, int, bool) Shown(params int[] told) => Challenge.CreateDailyTaskStatusData(new() { taskProgress = told }) is var task
+            ? (task.CurrentProgress, task.TargetProgress, task.IsCompleted) : default;
+        Assert.Equal([(0, 1, false), (0, 1, false), (5, 5, true), (2, 5, false)], [Shown(), Shown(0, 0), Shown(7, 5), Shown(2, 5)]);
+    }
+
+    [Fact]
+    public void Guests_are_offered_a_link_for_a_task_with_friends_while_it_brings_something()
+    {
+        bool LeadsTo(int popup)
+        {
+            ChallengeRoute.Follow("onlineGameStartPopUp.generic.friend", 0, mayInterrupt: false);
+            stage.Advance(1);
+            return PopupController.Instance.Foremost == PopupController.Instance.GetPopup(popup, true);
+        }
+        Assert.True(LeadsTo(POPUPS.GET_CONNECTED_POPUP));
+        PopupController.Instance.HidePopup(POPUPS.GET_CONNECTED_POPUP);
+        LoginAccountController.Instance.Take(new() { rewardedProviders = [LoginAccountProviders.Facebook] });
+        Assert.True(LeadsTo(OnlineGameStartPopupResolver.GetPopupHash()));
+    }
 }

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Achievements;
@@ -51,9 +52,7 @@ public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small
 
     public int In(GameResult game)
     {
-        if (Rule != RuleType.NONE && Rule != game.Rule || Type != GameType.NONE && Type != game.Type || Bet > game.Bet
-            || Homes is { } homes && homes != game.Homes)
-            return 0;
+        if (!PlayedAt.Of(game).Suits(Rule, Type, Bet) || Homes is { } homes && homes != game.Homes) return 0;
         return Counts switch
         {
             Counted.Played => 1,

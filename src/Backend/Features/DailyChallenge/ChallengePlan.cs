@@ -47,12 +47,13 @@ public sealed record DailyTask(
     public PlayedAt Where => new(Rule, Type, Bet);
     public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
 
+    /// <summary>Only who may play anything is led on to another game like the last one.</summary>
     public string Route => !IsInGames ? Cta : "onlineGameStartPopUp." + Type switch
     {
-        GameType.TYPE_2v2 => "2v2",
+        GameType.NONE => Bet > 0 ? "bet" : "generic",
         GameType.TYPE_PRIVATE => "private",
-        _ => Rule == RuleType.NONE ? "generic" : $"generic.{Rule}".ToLowerInvariant(),
-    };
+        _ => $"{Type}"["TYPE_".Length..],
+    } + (Rule == RuleType.NONE ? "" : $".{Rule}".ToLowerInvariant());
 
     public void OnDeserialized()
     {

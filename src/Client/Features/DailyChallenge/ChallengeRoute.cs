@@ -30,30 +30,33 @@ public static class ChallengeRoute
 
     private static void FollowToGame(string[] parts, long minBet, bool mayInterrupt)
     {
-        var rule = parts.ElementAtOrDefault(2) switch
-        {
-            "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT,
-            "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
-        };
+        var rule = RuleOf(parts);
         if (DailyChallengeController.Instance.GetPopupTrackingSource() == DailyChallengeController.PopupSourceEventHub)
             PopupController.Instance.HidePopup(POPUPS.Hash("EventHubPopup"));
-        if (ShouldStartNextGameForOnlineCta(parts[1..], rule)) RunNextGameCta(mayInterrupt);
+        if (ShouldStartNextGameForOnlineCta(parts)) RunNextGameCta(mayInterrupt);
         // A guest has no friends to play with yet.
-        else if (parts is [_, not ("2v2" or "private"), "friend", ..] && UserController.GetCurrentUser()?.Snid == 0)
-            ActionShowPopup.Create(POPUPS.Hash("GetConnectedPopup")).RunAction();
+        else if (parts is [_, not ("2v2" or "private"), "friend", ..] && UserController.GetCurrentUser()?.Snid == 0 && GetConnectedPopup.Reward != null)
+            ActionShowPopup.Create(POPUPS.GET_CONNECTED_POPUP).RunAction();
         else ActionShowOnlineGamePopup.RunFromCta(parts.ElementAtOrDefault(1) switch
         {
             "2v2" => ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.NONE, minBet),
             "private" => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE, minBet),
-            _ => ActionShowOnlineGamePopup.Create(rule == RuleType.NONE && !GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.PARCHEESI : rule,
-                GameType.NONE, minBet),
+            var table => ActionShowOnlineGamePopup.Create(
+                rule == RuleType.NONE && !GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.PARCHEESI : rule,
+                table switch { "1v1" => GameType.TYPE_1v1, "4p" => GameType.TYPE_4p, _ => GameType.NONE }, minBet),
         }, DailyChallengePopup.IsPostGamePopup);
     }
 
+    private static RuleType RuleOf(string[] parts) => parts.ElementAtOrDefault(2) switch
+    {
+        "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT,
+        "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
+    };
+
     /// <summary>Any game will do, and one has just ended.</summary>
-    private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) =>
-        DailyChallengePopup.IsPostGamePopup && GameController.Instance.HasNextGame && conditions is ["generic", ..] && rule == RuleType.NONE
-            && !conditions.Contains("friend");
+    internal static bool ShouldStartNextGameForOnlineCta(string[] parts) =>
+        DailyChallengePopup.IsPostGamePopup && GameController.Instance.HasNextGame && parts is [_, "generic", ..] && RuleOf(parts) == RuleType.NONE
+            && !parts.Contains("friend");
 
     private static void RunNextGameCta(bool mayInterrupt)
     {

@@ -174,7 +174,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public void OnInGameTaskProgressionReceived(IReadOnlyDictionary<int, int> added)
     {
         foreach (var (id, steps) in added)
-            if (steps > 0 && Data.tasks.Index().FirstOrDefault(task => task.Item.taskID == id) is { Item: { IsReached: false, Target: > 0 } task } found)
+            if (steps > 0 && Data.tasks.Index().FirstOrDefault(task => task.Item.taskID == id) is { Item: { IsReached: false, HasSteps: true } task } found)
             {
                 var before = task.Progress;
                 UpdateTaskProgress(found.Index, id, Math.Min(before + steps, task.Target), task.Target, task.isCompleted);
@@ -253,7 +253,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     /// <returns>False when it can't be a new task.</returns>
     private bool OnNewTaskResponse(int bucket, bool isTaskReplace, DailyChallengeData.Task? task)
     {
-        if (task is not { taskID: > 0, Progress: 0, Target: > 0 } || task.taskID == Data.tasks[bucket].taskID
+        if (task is not { taskID: > 0, Progress: 0, HasSteps: true } || task.taskID == Data.tasks[bucket].taskID
             || task.taskRewardId.Length > 0 && !Data.rewardDefinitions.ContainsKey(task.taskRewardId))
             return false;
         Data.tasks[bucket] = task;

@@ -72,13 +72,16 @@ public abstract class SlowTable : OnlineLobby
         DuzuCache.StreakInfoShown = true;
         PutLine();
         Match.TryRoomJoin(rule, type, bet, ConstantsDuzu.GameColorOrder[0]);
-        Pass(() =>
-        {
-            // No table lets the player in without it, nor waits for it: the clock is faster than calls.
-            LoopbackServer.Await(stage, () => !UserController.Instance.IsReceiptFetchInProgress());
-            return Match.IsActive();
-        });
+        AwaitGame();
     }
+
+    /// <summary>The one that the player has asked for begins.</summary>
+    protected void AwaitGame() => Pass(() =>
+    {
+        // No table lets the player in without it, nor waits for it: the clock is faster than calls.
+        LoopbackServer.Await(stage, () => !UserController.Instance.IsReceiptFetchInProgress());
+        return Match.IsActive();
+    });
 
     /// <summary>Lets time go by for all until it happens.</summary>
     protected void Pass(Func<bool> happened)

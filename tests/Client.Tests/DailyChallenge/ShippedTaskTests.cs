@@ -1,0 +1,151 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Duzu.Backend.Achievements;
+using Duzu.Backend.Chests;
+using Duzu.Backend.DailyChallenge;
+using Duzu.Backend.Games;
+using Duzu.Backend.MiniEvent;
+using Duzu.Backend.Store;
+using Duzu.Backend.Tests.Games;
+using Engine.Tests;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+/// <summary>Plays whatever the content of any feature names by a "deed", and medals that want a kind of game. What is added there is played, too.</summary>
+public sealed class ShippedTaskTests : SlowTable
+{
+    private const int MostGames = 40;
+    private const string Carrier = "miniHoney";
+
+    private sealed record Asked(string Name, PlayedAt Where, Func<string, bool> HasMoved);
+
+    private sealed class Deeds : Backend.Feature
+    {
+        public readonly HashSet<QuestDeed> Seen = [];
+        public override void OnDeed(string pid, QuestDeed deed) => Seen.Add(deed);
+    }
+
+    private readonly Deeds deeds_ = new();
+
+    protected override void Replace(IServiceCollection services)
+    {
+        base.Replace(services);
+        services.AddSingleton<Backend.Feature>(deeds_);
+    }
+
+    [Fact]
+    public void Whatever_is_asked_for_can_be_done_alone_and_at_friends_tables_and_buttons_lead_there()
+    {
+        var named = typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(".json", StringComparison.Ordinal))
+            .SelectMany(name => Find(JsonNode.Parse(QuietDays.Shipped(name[..^5]), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })))
+            .Distinct().ToArray();
+        var inGames = named.Where(task => task.Deed < QuestDeed.Chest).ToArray();
+        var medals = Service<ContentFiles>().Open<Medals>("achievements").Always.Tasks;
+        string[] wrong =
+        [
+            .. Play(inGames, medals, areFriends: false).Select(task => $"Alone: {task}"),
+            .. Play(inGames, medals, areFriends: true).Select(task => $"Among friends: {task}"),
+            .. DoOutsideGames(named.Except(inGames).Select(task => task.Deed)
+                .Concat(Enum.GetValues<QuestDeed>().Where(deed => medals.Values.Any(medal => $"{medal.Counts}" == $"{deed}")))),
+            .. FollowButtons(Service<ContentFiles>().Open<ChallengePlan>("dailyChallenge").Always.Buckets.SelectMany(tasks => tasks)),
+        ];
+        Assert.True(wrong.Length == 0, string.Join('\n', wrong));
+    }
+
+    private static IEnumerable<(QuestDeed Deed, PlayedAt Where)> Find(JsonNode? node)
+    {
+        // The friends' programme also pays for who has come, or has paid.
+        if (node is JsonObject && node["deed"]?.GetValue<string>() is { } deed and not ("Invite" or "Buy"))
+            yield return (Enum.Parse<QuestDeed>(deed), new(Enum.Parse<RuleType>(node["rule"]?.GetValue<string>() ?? "NONE"),
+                Enum.Parse<GameType>(node["type"]?.GetValue<string>() ?? "NONE"), node["bet"]?.GetValue<long>() ?? 0));
+        foreach (var part in node switch { JsonObject all => all.Select(part => part.Value), JsonArray all => all, _ => [] })
+            foreach (var found in Find(part)) yield return found;
+    }
+
+    /// <summary>Gives what hasn't moved in any game of the kind that it names.</summary>
+    private static IEnumerable<string> Play((QuestDeed Deed, PlayedAt Where)[] tasks, Dictionary<string, Medal> medals, bool areFriends)
+    {
+        using var world = new GameWorld();
+        // An event that has them all counts as every feature does.
+        world.SetContent("miniEvents",
+            $$"""{ "begins": "2020-01-01", "hours": 900000, "everyDays": 40000, "announcedHours": 0, "unlockLevel": 0, "order": ["{{Carrier}}"],"""
+                + """ "boost": { "factor": 1, "minutes": 1, "clips": 0, "cash": [] }, "bonus": { "clips": 0, "keys": 0 } }""");
+        world.SetContent(Carrier, $$"""
+            { "theme": "", "version": 1, "rewards": [{ "keys": 1, "reward": {} }], "tasks": [{{string.Join(',', tasks.Select(task => $$"""
+                { "deed": "{{task.Deed}}", "count": 1000, "keys": 1, "rule": "{{task.Where.Rule}}", "type": "{{task.Where.Type}}", "bet": {{task.Where.Bet}} }
+                """))}}] }
+            """);
+        List<Asked> open =
+        [
+            .. tasks.Select((task, i) => new Asked($"{task}", task.Where, pid => world.States.Read<MiniEventState>(pid).counts[i] > 0)),
+            .. medals.Select(medal => new Asked(medal.Key, new(medal.Value.Rule, medal.Value.Type, medal.Value.Bet),
+                pid => world.States.Read<AchievementsState>(pid).counts.ContainsKey(medal.Key))).Where(medal => medal.Where != default),
+        ];
+        foreach (var where in open.Select(task => task.Where).Distinct().OrderByDescending(where => where.Bet).ToArray())
+        {
+            var rule = where.Rule == RuleType.NONE ? RuleType.CLASSIC : where.Rule;
+            var type = where.Type == GameType.NONE ? GameType.TYPE_1v1 : where.Type;
+            var bet = world.Server.Offer.Bets[(int)rule][(int)(areFriends ? GameType.TYPE_PRIVATE : type)].Select(row => (long)row[0])
+                .FirstOrDefault(bet => bet >= where.Bet);
+            // Friends don't play for every bet, and nobody plays with them alone.
+            if (areFriends ? bet == 0 : type == GameType.TYPE_PRIVATE) open.RemoveAll(task => task.Where == where);
+            for (var game = 0; game < MostGames && open.Exists(task => task.Where == where); game++)
+            {
+                var players = Enumerable.Range(0, !areFriends ? 1 : type == GameType.TYPE_1v1 ? 2 : 4).Select(_ => world.NewPlayer(bet)).ToArray();
+                foreach (var player in players) world.Change(() => world.Service<MiniEvents>().Unlock(player.Pid));
+                if (areFriends) players[0].OpenPrivateTable(rule, type == GameType.TYPE_2v2 ? type : GameType.TYPE_PRIVATE, bet);
+                else players[0].Join(rule, type, bet);
+                foreach (var friend in players[1..]) friend.Join(rule, GameType.TYPE_PRIVATE, bet, players[0].Game!.RoomId);
+                if (areFriends) players[0].Say(new GameStartActionPacket(false, 0));
+                world.PassUntil(() => players.All(player => player.Game!.IsGameOver));
+                open.RemoveAll(task => players.Any(player => task.HasMoved(player.Pid)));
+            }
+        }
+        return open.Select(task => task.Name);
+    }
+
+    /// <summary>The player is the only one on the server. Gives what nobody could do there.</summary>
+    private IEnumerable<string> DoOutsideGames(IEnumerable<QuestDeed> named)
+    {
+        Levels.Reach(backend, DailyChallengeController.UnlockLevel);
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100_000, 0, true, 0));
+        var clip = new Dictionary<string, string> { ["placementId"] = AdsController.RewardedPlacements.QUEST_WATCH_ADS, ["guid"] = "1" };
+        foreach (var (path, request) in new (string, object)[]
+        {
+            ("/user/openChest", new OpenChest { slot_id = "1", chest_type = $"{ChestType.STARTER}", cash_amount = 9 }), ("/user/tryResultShare", new { }),
+            ("/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = "coins" }),
+            ("/payment/ClientOfferWallReward", WatchedClip.Of(Player.Pid, Player.AccessToken, "1", 1, clip)),
+            ("/user/onLuckySpinner", new UseSpinner { spinnerType = $"{SpinnerType.normalSpinner}" }),
+        })
+        {
+            var answer = Server.Call<DummyPayload>(path, request);
+            LoopbackServer.Await(stage, () => answer.IsCompleted);
+        }
+        return named.Distinct().Except(deeds_.Seen).Select(deed => $"Alone: {deed}");
+    }
+
+    /// <summary>Gives the daily tasks beside which "Play" brings a game that doesn't count.</summary>
+    private List<string> FollowButtons(IEnumerable<DailyTask> all)
+    {
+        var (tasks, wrong) = (all.Where(task => task.IsInGames).DistinctBy(task => task.Where).ToArray(), new List<string>());
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        // The next game is like the last one, whatever that was.
+        wrong.AddRange(tasks.Where(task => ChallengeRoute.ShouldStartNextGameForOnlineCta(task.Route.Split('.')) && !task.Takes(default))
+            .Select(task => $"After a game: {task.Where}"));
+        foreach (var task in tasks)
+        {
+            Match.Disconnect(true);
+            Await(() => InLobby);
+            stage.Advance(1);
+            PopupController.Instance.HideAllActivePopups();
+            ChallengeRoute.Follow(task.Route, task.Bet, mayInterrupt: false);
+            stage.Advance(1);
+            Tap("StartButton");
+            AwaitGame();
+            if (!task.Takes(new(Game.RuleType, Game.GameType, Game.BetAmount))) wrong.Add($"From the lobby: {task.Where}");
+        }
+        return wrong;
+    }
+}
