@@ -345,10 +345,10 @@ public sealed class QuestTests : OnlineLobby
     public void A_task_for_clips_leads_to_one_which_counts_once_and_is_told_in_the_language_of_the_moment()
     {
         SetOut("Clip");
-        Assert.Equal("Watch 2 videos", Quest.Milestones[0].TasksData[0].GetDescription());
+        Assert.Equal("Watch 2 videos for this task", Quest.Milestones[0].TasksData[0].GetDescription());
         LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
         stage.Advance(1);
-        Assert.Contains("Sieh dir 2 Clips an", play.Texts);
+        Assert.Contains("Sieh dir für diese Aufgabe 2 Clips an", play.Texts);
         Tap("Task");
         Await(() => IsShown(POPUPS.HOUSE_AD_POPUP));
         stage.Advance(6);
