@@ -397,7 +397,8 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(1);
         Tap("FbConnect");
         Await(() => IsLinked("facebook") && Player.Cash == cash + 15);
-        Await(() => !IsShown(POPUPS.GET_CONNECTED_POPUP));
+        Assert.True(IsShown(POPUPS.GET_CONNECTED_POPUP));
+        GoOnLinked();
         // The session there outlives the game, and is this player's only.
         Assert.True(FacebookManager.Instance.IsLoggedIn);
         Assert.Equal((true, "ada"), (DuzuCache.FbSession.Length > 0, FacebookManager.Instance.CurrentUserId));

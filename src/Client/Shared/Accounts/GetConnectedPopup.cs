@@ -36,7 +36,8 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
         Count("start");
         var isLinked = await Accounts.RequestLink(LoginAccountProviders.Facebook, button, rewardCenter.Frame, () => Count("timeout"));
         Count(isLinked ? "success" : "failure");
-        if (isLinked && this.Exists()) Hide();
+        if (isLinked)
+            LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(LoginAccountProviders.Facebook));
     }
 
     /// <summary>Whoever has opened it may have names of their own.</summary>
