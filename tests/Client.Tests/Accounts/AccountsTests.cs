@@ -1,5 +1,6 @@
 using Duzu.Backend.Players;
 using Duzu.Tests.Content;
+using Engine.Tests;
 using System.Net;
 using System.Web;
 
@@ -535,5 +536,20 @@ public sealed class AccountsTests : OnlineLobby
         Assert.NotEqual("", PictureSeen());
         ActionShowPlayerProfile.Create(Player.Pid, Player.Name, Player.SnAvatarId).RunAction();
         Await(() => First<Portrait>().Object.GetComponentInChildren<Engine.Picture>()!.Image != null);
+
+        // At the next start the lobby is there before the server has said a word.
+        bool IsSeenInLobby() => play.Find("profileComponent")?.GetComponentInChildren<Engine.Picture>()?.Image != null;
+        DuzuCache.FirstGameLoadDone = true;
+        foreach (var isKept in new[] { true, false })
+        {
+            // Earlier versions didn't keep its name.
+            if (!isKept) DuzuCache.OwnPicture = "";
+            var login = Delay("get_v2");
+            LoginController.Instance.ReloadGame();
+            for (var i = 0; i < 20 && !SceneController.Instance.IsLobbyLoaded(); i++) stage.Advance(.1);
+            if (isKept) LoopbackServer.Await(stage, IsSeenInLobby);
+            login.Arrive();
+            Await(() => InLobby && IsSeenInLobby());
+        }
     }
 }

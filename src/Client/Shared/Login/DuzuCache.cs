@@ -20,6 +20,10 @@ public static partial class DuzuCache
     public static int LoginAccountConfigVersion => loginAccountConfigVersion_.Value;
     private static readonly CacheValue<int> loginAccountConfigVersion_ = Number("tw:t:LoginAccountConfigVersion");
 
+    /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
+    public static string OwnPicture { get => ownPicture_.Value; set => ownPicture_.Value = value; }
+    private static readonly CacheValue<string> ownPicture_ = Text(PerPlayer("tw:t:ownPicture_"), when: When.Changed);
+
     /// <summary>When somebody last signed in at a provider on this device, in seconds.</summary>
     public static long ProviderSignInTime { get => providerSignInTime_.Value; set => providerSignInTime_.Value = value; }
     private static readonly CacheValue<long> providerSignInTime_ = Long("tw:t:providerSignInTime");

@@ -63,7 +63,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     public bool ShowFbPopup { get; set; }
 
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
-    public string OwnPicture { get; private set; } = "";
+    public string OwnPicture => DuzuCache.OwnPicture;
 
     /// <summary>For texts about it.</summary>
     public static Dictionary<string, string> Named(string provider) => new() { ["PROVIDER"] = GetProviderDisplayName(provider) };
@@ -125,7 +125,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     {
         linkedProviders = BuildProviderOrder(links.linkedProviders);
         if (links.rewardedProviders != null) rewardedProviders = BuildProviderOrder(links.rewardedProviders);
-        OwnPicture = links.accountPicture ?? OwnPicture;
+        DuzuCache.OwnPicture = links.accountPicture ?? OwnPicture;
         SyncPromoBlockedByPrimaryProviderState();
         DuzuCache.CanShowLoginAdoptionIncentive |= !HasAnyLinkedProviders();
         if (links.friendSync != null) FriendsSyncController.Instance.Take(links.friendSync);

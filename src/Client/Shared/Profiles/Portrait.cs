@@ -13,7 +13,7 @@ public sealed class Portrait : Component
     private string plainBorder_ = "";
     private (string Id, int Level) frame_;
 
-    private (string Pid, int Avatar) shown_;
+    private (string Pid, int Avatar, string Own) shown_;
 
     /// <param name="pid">Whose it is.</param>
     /// <param name="avatarId">What they have chosen.</param>
@@ -21,8 +21,11 @@ public sealed class Portrait : Component
     public void Show(string pid, int avatarId, string ownPicture = "")
     {
         Picture!.Art = ArtOf(pid, avatarId);
-        if (shown_ == (pid, avatarId)) return;
-        (shown_, Picture.Image) = ((pid, avatarId), null);
+        // The lobby may have been there before the server told it.
+        if (ownPicture.Length == 0 && avatarId == ChangeProfile.OwnPicture && pid == UserController.GetCurrentUser()?.Pid)
+            ownPicture = LoginAccountController.Instance.OwnPicture;
+        if (shown_ == (pid, avatarId, ownPicture)) return;
+        (shown_, Picture.Image) = ((pid, avatarId, ownPicture), null);
         CountFace(pid, avatarId, Picture.Art);
         if (avatarId == ChangeProfile.OwnPicture) Log.Watch(ShowOwn(pid, ownPicture));
     }
@@ -45,7 +48,7 @@ public sealed class Portrait : Component
     {
         var own = name.Length > 0 ? await ProfilePictures.Get(name) : await ProfilePictures.Of(pid);
         CountOwn(pid, ChangeProfile.OwnPicture, own != null);
-        if (own is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture)) Picture!.Image = picture;
+        if (own is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture, name)) Picture!.Image = picture;
     }
 
     /// <summary>The frame that the player has put around it. Without one it looks as its view says.</summary>
