@@ -70,8 +70,9 @@ public sealed class UnlinkAccount
     public string provider = "";
 }
 
-/// <summary>How the player's links stand after a change.</summary>
+/// <summary>How the player's links stand after a change; also said to who has lost one to another player.</summary>
 [Grants("rewardsGrant", Other = "rewards_grant")]
+[RouterMessage("AC", "LINKS")]
 public sealed class LoginAccountResponse
 {
     [Key("status", "linkStatus", "link_status")] public string status = "";
@@ -118,6 +119,8 @@ public sealed class LoginAccountConflict
 public sealed class LoginAccountLogoutResponse
 {
     public string status = "";
+    /// <summary>Nothing but this device leads back to the player: it stays signed in. Not every server says so.</summary>
+    public bool? isGuest;
 }
 
 /// <summary>What a player can tell two accounts apart by.</summary>

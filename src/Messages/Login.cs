@@ -25,6 +25,12 @@ public sealed class UserGetResponse : SharedAnswer
     }
 }
 
+/// <summary>Why somebody isn't who they say: the server knows no such player, or not this device of theirs.</summary>
+public static class Refusals
+{
+    public const string UnknownPlayer = "No such user exists with pid", SignedOut = "This device has been signed out";
+}
+
 /// <summary>The kind of account behind a player.</summary>
 public static class SNUID
 {

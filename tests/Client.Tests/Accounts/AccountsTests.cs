@@ -175,6 +175,77 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whom_another_server_doesnt_know_is_back_as_soon_as_their_own_answers(bool isLinked)
+    {
+        var home = Player.Pid;
+        if (isLinked)
+        {
+            Link("Google");
+            Await(() => IsLinked("google"));
+            GoOnLinked();
+        }
+        Await(RouterController.Instance.IsConnected);
+        // The line to a friend's machine, with the game open.
+        ChangeBackend();
+        if (isLinked) PlayAsGuest();
+        Await(() => InLobby && Player.Pid != home);
+        var there = Player.Pid;
+        Await(RouterController.Instance.IsConnected);
+        ChangeBackend();
+        Await(() => InLobby && Player.Pid == home);
+        Assert.Equal(isLinked, IsLinked("google"));
+
+        // Between two starts of the game.
+        foreach (var pid in new[] { there, home, there })
+        {
+            ChangeBackend();
+            Restart();
+            BeginAnew();
+            Assert.Equal(pid, Player.Pid);
+        }
+        // Whoever signs in elsewhere leaves nobody behind.
+        LoginController.Instance.OnLogout();
+        ChangeBackend();
+        account_ = "Zoe";
+        Await(() => play.Texts.Contains("Apple"));
+        stage.Advance(1);
+        SignInWith("Apple");
+        Await(() => InLobby);
+        Assert.Equal(home, Player.Pid);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whose_link_goes_to_another_device_hears_it_and_stays_behind_the_button_for_guests(bool isHeard)
+    {
+        var pid = Player.Pid;
+        Link("Google");
+        Await(() => IsLinked("google"));
+        GoOnLinked();
+        Await(RouterController.Instance.IsConnected);
+        var links = new LoginAccountResponse { linkedProviders = ["google"] };
+        var signIn = LoginAccountOAuthController.Instance.StartProviderLogin("google");
+        Await(() => signIn.IsCompleted);
+        var (other, token) = Service<PlayerStore>().Create("IN", 0);
+        var taken = browser_.PostAsync(backend.Address + LoginAccountService.LinkRoute, new FormUrlEncodedContent(new Dictionary<string, string>
+        {
+            ["pid"] = other.Pid, ["access_token"] = token, ["google_id_token"] = DuzuCache.GoogleIdToken, ["target_pid"] = other.Pid,
+        }));
+        Await(() => taken.IsCompleted && !IsLinked("google"));
+        // A machine that was asleep doesn't know it.
+        if (!isHeard) LoginAccountController.Instance.Take(links);
+        LoginAccountController.Instance.RequestLogout();
+        stage.Advance(1);
+        Assert.Equal(isHeard, play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY")));
+        TapText(LanguageManager.Instance.GetText("LOGOUT"));
+        PlayAsGuest();
+        Assert.Equal(pid, Player.Pid);
+    }
+
+    [Theory]
     [InlineData("Google")]
     [InlineData("Facebook")]
     public void Who_leaves_the_providers_page_or_is_refused_there_still_has_the_choice(string provider)

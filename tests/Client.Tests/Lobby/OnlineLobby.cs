@@ -16,7 +16,7 @@ namespace Duzu.Tests;
 /// <summary>A new player in the lobby, signed in to a real back end of the test's own.</summary>
 public abstract class OnlineLobby : ClientWorld
 {
-    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private string folder_ = Directory.CreateTempSubdirectory("duzu").FullName, otherFolder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly HttpClient http_ = new();
     private readonly LoopbackServer line_;
     private static readonly string bundlesAtFirst_ = ConstantsDuzu.AssetBundleBaseUrl;
@@ -71,7 +71,7 @@ public abstract class OnlineLobby : ClientWorld
         base.Dispose();
         StopBackend();
         ServerTime.Ahead = TimeSpan.Zero;
-        Directory.Delete(folder_, true);
+        foreach (var folder in new[] { folder_, otherFolder_ }) Directory.Delete(folder, true);
         UserApiController.Forget();
     }
 
@@ -108,6 +108,16 @@ public abstract class OnlineLobby : ClientWorld
     {
         StopBackend();
         ServerTime.Ahead += away;
+        backend = StartBackend(new Uri(backend.Address).Port);
+    }
+
+    /// <summary>From now on the back end of another machine answers at the address, which knows nobody from here; the next time it's this one again.</summary>
+    protected void ChangeBackend()
+    {
+        StopBackend();
+        (folder_, otherFolder_) = (otherFolder_, folder_);
+        var content = Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(otherFolder_, "content"))) File.Copy(file, Path.Combine(content, Path.GetFileName(file)), true);
         backend = StartBackend(new Uri(backend.Address).Port);
     }
 

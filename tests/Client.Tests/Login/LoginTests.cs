@@ -93,12 +93,19 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whose_key_is_lost_is_asked_and_nothing_is_written_over(bool keyComesBack)
+    [InlineData(true, "tw:t:user_access_token", "g1")]
+    [InlineData(false, "tw:t:user_access_token", "g1")]
+    [InlineData(false, "tw:t:waitingPlayers", "")]
+    public void Whose_key_is_lost_is_asked_and_nothing_is_written_over(bool keyComesBack, string place, string pid)
     {
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
-        var (key, token) = (AppFolder.Inside("device.key"), DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:user_access_token"));
+        // Somebody else has signed out, and the only one left waits for another server.
+        if (pid == "")
+        {
+            DuzuCache.WaitingPlayers = new() { ["t"] = "g1" };
+            DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
+        }
+        var (key, token) = (AppFolder.Inside("device.key"), DuzuCacheReaderWriter.Instance.GetStringFromCache(place));
         File.Move(key, key + ".backup");
         File.Delete(key + ".copy");
         asked_.Clear();
@@ -112,7 +119,7 @@ public sealed class LoginTests : ClientWorld
         else Question!.SecondaryButtonFun();
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.Equal(keyComesBack ? "/user/g1/get_v2" : "/user/new_v2", Assert.Single(asked_));
-        Assert.Equal(token, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:user_access_token" + (keyComesBack ? "" : ".locked.g1")));
+        Assert.Equal(token, DuzuCacheReaderWriter.Instance.GetStringFromCache(place + (keyComesBack ? "" : ".locked." + pid)));
     }
 
     [Theory]

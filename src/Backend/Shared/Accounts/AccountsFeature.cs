@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
@@ -8,7 +9,7 @@ namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
 public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, PlayerPictures pictures,
-    Database database, ContentFiles content) : Feature
+    Routers routers, Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
@@ -132,6 +133,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
             })]),
         };
         Own(identity, pid);
+        if (owner is { Length: > 0 } && owner != pid) routers.Tell(owner, Links(owner));
         if (owner == null && !links.rewardedProviders!.Contains(identity.Provider)) grants.Give(call, Reason, Reward(pid, identity.Provider));
         return Links(pid, owner == pid ? LoginAccountStatus.AlreadyLinked : LoginAccountStatus.Linked);
     }
@@ -193,7 +195,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     /// <summary>This device's token ends. A player without links keeps it: it is all they have.</summary>
     private LoginAccountLogoutResponse Logout(ApiCall call)
     {
-        if (Links(call.Pid).linkedProviders.Count > 0) players.SignOut(call.Pid, call["access_token"]);
-        return new() { status = "logged_out" };
+        var isGuest = Links(call.Pid).linkedProviders.Count == 0;
+        if (!isGuest) players.SignOut(call.Pid, call["access_token"]);
+        return new() { status = "logged_out", isGuest = isGuest };
     }
 }

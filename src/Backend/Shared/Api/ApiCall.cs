@@ -31,22 +31,23 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     /// <summary>Where its game tables are.</summary>
     public string GameAddress => $"ws://{Host}/game";
 
+    private string Claimed => context.Request.RouteValues["pid"] as string ?? this["pid"];
+
     /// <summary>Whether the id and token of the form are a player's.</summary>
     internal bool IsSignedIn
     {
         get
         {
-            if (pid_ == null && (context.Request.RouteValues["pid"] as string ?? this["pid"]) is { Length: > 0 } claimed
-                && players.Knows(claimed, this["access_token"]))
-                pid_ = claimed;
+            if (pid_ == null && Claimed is { Length: > 0 } claimed && players.Knows(claimed, this["access_token"])) pid_ = claimed;
             return pid_ != null;
         }
     }
 
     /// <summary>The player who asks; anyone else is refused.</summary>
-    public string Pid => IsSignedIn ? pid_! : throw new ApiException(ReturnCode.Error, "No such user exists with pid");
+    public string Pid => IsSignedIn ? pid_!
+        : throw new ApiException(ReturnCode.Error, players.Find(Claimed) == null ? Refusals.UnknownPlayer : Refusals.SignedOut);
     /// <summary>As they are at this moment.</summary>
-    public Player Player => players.Find(Pid) ?? throw new ApiException(ReturnCode.Error, "No such user exists with pid");
+    public Player Player => players.Find(Pid) ?? throw new ApiException(ReturnCode.Error, Refusals.UnknownPlayer);
 
     /// <summary>What the player is given by this call; the answer brings it.</summary>
     internal JSONNode Granted { get; } = JSONNode.Object();

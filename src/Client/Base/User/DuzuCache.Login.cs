@@ -38,11 +38,25 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> accessToken_ = Secret(TokenKey, when: When.Changed);
     private const string TokenKey = "tw:t:user_access_token";
 
+    /// <summary>Whom servers at the same address haven't known: the ids of this device's other players, by their tokens.</summary>
+    public static Dictionary<string, string> WaitingPlayers
+    {
+        get => waitingPlayers_.Value is { Length: > 0 } text ? Records.Read<Dictionary<string, string>>(text) : [];
+        set => waitingPlayers_.Value = value.Count > 0 ? Records.Write(value) : "";
+    }
+    private static readonly CacheValue<string> waitingPlayers_ = Secret(WaitingKey, when: When.Changed);
+    private const string WaitingKey = "tw:t:waitingPlayers";
+
     /// <summary>Whether there is a token to which the key is lost or damaged.</summary>
-    public static bool IsAccountLocked => Secrets.Decrypt(Store.GetStringFromCache(TokenKey)) == null;
+    public static bool IsAccountLocked => IsLocked(Store.GetStringFromCache(TokenKey).Length > 0 ? TokenKey : WaitingKey);
+    private static bool IsLocked(string key) => Secrets.Decrypt(Store.GetStringFromCache(key)) == null;
 
     /// <summary>Its token stays on the disk, for whoever finds the key.</summary>
-    public static void LeaveLockedAccount() => accessToken_.Clear();
+    public static void LeaveLockedAccount()
+    {
+        accessToken_.Clear();
+        if (IsLocked(WaitingKey)) waitingPlayers_.Clear();
+    }
 
     /// <summary>True until a caller clears it.</summary>
     public static bool FirstLaunch { get; set; } = true;

@@ -12,6 +12,9 @@ public sealed partial class UserController
     public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ += listener;
     public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ -= listener;
 
+    /// <summary>Another server answers at the address by now, and doesn't know the player.</summary>
+    public event Action? BecameUnknown;
+
     /// <summary>When the last receipt was asked for, for statistics.</summary>
     public long CoinsBeforeReceipt { get; private set; }
 
@@ -45,6 +48,7 @@ public sealed partial class UserController
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         if (applied) Apply(answer.Payload!, model);
+        if (answer.IsPlayerUnknown || answer.ErrorMessage == Refusals.SignedOut) BecameUnknown?.Invoke();
         Log.Tell(onReceiptFetch_, !applied);
     }
 

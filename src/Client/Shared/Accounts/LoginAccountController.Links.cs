@@ -179,6 +179,7 @@ public sealed partial class LoginAccountController
     {
         TW.StatsController.GetInstance()?.setPid("");
         PopupController.Instance.HideAllActivePopups();
-        LoginController.Instance.OnLogout(tellsFailure: true);
+        PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);
+        Log.Watch(LoginController.Instance.SignOut());
     }
 }

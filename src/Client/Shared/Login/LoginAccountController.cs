@@ -152,6 +152,7 @@ public sealed class LoginAccountFeature : Feature
             IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version",
             Take = document => LoginAccountController.Instance.ApplyLoginAccountConfig(document),
         },
+        new Hears<LoginAccountResponse>(links => LoginAccountController.Instance.Take(links)),
     ];
 
     public override void OnOutOfDate() => LoginController.Instance.ReloadGame();

@@ -12,7 +12,6 @@ public sealed partial class LoginController
     /// <summary>Seconds of life on the loading screen after which a silent server isn't waited for without being asked.</summary>
     private const float LongestWait = 15;
     private const int ServerDown = 7, NoAnswer = -1;
-    private const string UnknownPlayer = "No such user exists with pid";
 
     private int numRetries { get; set => SessionController.Instance.IsServerSilent = (field = value) > 1; }
     /// <summary>The server is asked again and again, the player only once.</summary>
@@ -41,9 +40,10 @@ public sealed partial class LoginController
     {
         SetSpinnerText("STATE_PLAYER_LOAD_DESCR_TEXT");
         numRetries = 0;
-        if (!answer.OfflineUser) hasToldOfFailure = false;
         if (!answer.OfflineUser)
         {
+            hasToldOfFailure = false;
+            EndWait();
             IsLoggedIn = true;
             SessionController.Instance.OnlineLoginInProgress = false;
         }
@@ -63,12 +63,10 @@ public sealed partial class LoginController
     {
         if (IsMissingPidUserGetError(data))
         {
-            if (DuzuCache.LastLoginProvider.Length > 0) AskToSignInAgain();
-            else
-            {
-                ClearInvalidSessionIdentity();
-                StartLogin(LoginModes.LOGIN_ANONYMOUS);
-            }
+            // This device has been signed out elsewhere.
+            hasSessionEnded_ = DuzuCache.LastLoginProvider.Length > 0 && !data.IsPlayerUnknown;
+            if (hasSessionEnded_) AskToSignInAgain();
+            else FindPlayer();
             return;
         }
         if (data.Payload is { isDeleted: true } deleted)
@@ -101,8 +99,7 @@ public sealed partial class LoginController
     /// must not cost anybody a guest account.
     /// </summary>
     private static bool IsMissingPidUserGetError(ResponsePayload<UserGetResponse> data) =>
-        data.ErrorMsg?.Contains(UnknownPlayer, StringComparison.OrdinalIgnoreCase) == true
-        || data is { ErrorCode: 1, ResponseCode: 200 } && DuzuCache.Pid != "";
+        data.IsPlayerUnknown || data is { ErrorCode: 1, ResponseCode: 200 } && DuzuCache.Pid != "";
 
     private IEnumerator retryUserGet()
     {

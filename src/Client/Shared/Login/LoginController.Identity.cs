@@ -6,10 +6,59 @@ public sealed partial class LoginController
     /// <summary>The next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
     private static bool hasSessionEnded_;
 
-    /// <summary>This device has been signed out elsewhere. Whoever has a way back isn't made a guest without a word.</summary>
+    /// <summary>Tokens that the server hasn't known.</summary>
+    private readonly HashSet<string> unknownHere_ = [];
+
+    /// <summary>Of a player who waits for their server, and may have found it; empty when none is left.</summary>
+    private string NextToken => DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => !unknownHere_.Contains(token), "");
+
+    /// <summary>
+    /// At the same address there may be another server than yesterday, and each knows its own players only. Those of others wait, and are
+    /// asked for before a new one begins.
+    /// </summary>
+    private void FindPlayer()
+    {
+        SetAside();
+        if (DuzuCache.LastLoginProvider.Length > 0 && NextToken.Length == 0)
+        {
+            AskToSignInAgain();
+            return;
+        }
+        StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        // What is in sight is the other player's.
+        reloadCurScene = !SceneController.Instance.IsInLoading();
+    }
+
+    private void SetAside()
+    {
+        unknownHere_.Add(DuzuCache.AccessToken);
+        if (DuzuCache.AccessToken.Length > 0) DuzuCache.WaitingPlayers = new(DuzuCache.WaitingPlayers) { [DuzuCache.AccessToken] = DuzuCache.Pid };
+        ClearInvalidSessionIdentity();
+    }
+
+    /// <summary>One who has waited is the device's player again, if the server knows them.</summary>
+    /// <returns>False when nobody is left to be asked for.</returns>
+    private bool TakeWaiting()
+    {
+        if (NextToken is not { Length: > 0 } token) return false;
+        DuzuCache.SaveUserInfo(DuzuCache.WaitingPlayers[token], SNUID.GUEST, "", token);
+        var player = UserController.Instance.BuildOfflineUserModel();
+        player.SetOfflineData(DuzuCache.Pid, player.Name);
+        player.accessToken = token;
+        UserController.Instance.SetCurrentUser(player);
+        return true;
+    }
+
+    /// <summary>The server knows the device's player: nobody has to wait for it under their name.</summary>
+    private void EndWait()
+    {
+        unknownHere_.Clear();
+        DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => waiting.Value != DuzuCache.Pid).ToDictionary();
+    }
+
+    /// <summary>Whoever has a way back isn't made a guest without a word.</summary>
     private void AskToSignInAgain()
     {
-        hasSessionEnded_ = true;
         AskHowToSignIn();
         clearCachedUser();
         if (SceneController.Instance.IsInLoading()) OfferLoginButtons();

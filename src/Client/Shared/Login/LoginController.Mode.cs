@@ -122,6 +122,7 @@ public sealed partial class LoginController
         HideLoginButtons(true);
         loginStartTime = Utils.MillisecondsNow();
         logLoginComplete();
+        if (DuzuCache.Pid == "") TakeWaiting();
         Cancel(nameof(StopWaiting));
         Schedule(StopWaiting, LongestWait * Clock.Pace);
         UserController.Instance.StartUserGet(OnUserGetComplete);

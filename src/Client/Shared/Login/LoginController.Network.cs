@@ -51,29 +51,36 @@ public sealed partial class LoginController
         ApplicationController.Instance.OnReload();
     }
 
+    /// <summary>The player has asked for it, and hears when the server hasn't.</summary>
+    public async Task SignOut()
+    {
+        var answer = await Server.Call<LoginAccountLogoutResponse>(LoginAccountService.LogoutRoute);
+        OnLogout(answer.Payload ?? new());
+        if (answer.ResponseCode != 200)
+            ShowWhenPossible(ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY"));
+    }
+
     /// <summary>This device forgets the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>
-    /// <param name="tellsFailure">The player has asked for it, and hears when the server hasn't.</param>
-    public void OnLogout(bool tellsFailure = false)
+    /// <param name="told">What the server has said to it; null when it hasn't been told.</param>
+    public void OnLogout(LoginAccountLogoutResponse? told = null)
     {
         // A login of somebody who wants to be deleted doesn't tell the links.
-        var preserveGuestIdentity = UserController.GetCurrentUser() is { IsDeleted: false } && !LoginAccountController.Instance.HasAnyLinkedProviders()
-            && DuzuCache.LastLoginProvider.Length == 0;
+        var preserveGuestIdentity = told?.isGuest ?? UserController.GetCurrentUser() is { IsDeleted: false }
+            && !LoginAccountController.Instance.HasAnyLinkedProviders() && DuzuCache.LastLoginProvider.Length == 0;
         UserController.Instance.ClearForceVcrLaunch();
         DuzuCache.BlockAutoGuestLogin = true;
-        LogoutDevice(tellsFailure);
+        if (told == null) LogoutDevice();
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
-        if (!preserveGuestIdentity) clearCachedUser();
+        if (preserveGuestIdentity) DuzuCache.LastLoginProvider = "";
+        else clearCachedUser();
+        StoredSettings.Current.Flush();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
         SceneController.Instance.loadLoadingScene(force: true);
     }
 
     /// <summary>This device's token ends. Without an answer it is merely forgotten here.</summary>
-    private static void LogoutDevice(bool tellsFailure) =>
+    private static void LogoutDevice() =>
         NetworkController.Instance.PostRequestAsync<LoginAccountLogoutResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LogoutRoute,
-            UserController.Instance.getRequestParams(), answer =>
-            {
-                if (!tellsFailure || answer.Success) return;
-                ShowWhenPossible(ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY"));
-            });
+            UserController.Instance.getRequestParams());
 }

@@ -47,7 +47,12 @@ public sealed partial class LoginController
         if (!this.Exists()) return;
         // Only the server's own word counts: a failing network must not cost anybody a guest account.
         if (answer.ResponseCode != 200) HandleProviderLoginFailureFromOAuth(identity.provider, isAutoLogin: false);
-        else if (answer is not { Success: true, Payload: { } links }) LogInWith(identity.provider);
+        else if (answer is not { Success: true, Payload: { } links })
+        {
+            if (answer.IsPlayerUnknown) SetAside();
+            if (answer.IsPlayerUnknown && TakeWaiting()) await LinkGuest(identity);
+            else LogInWith(identity.provider);
+        }
         else if (!LoginAccountController.ApplyTargetLogin(links, identity.provider) && LoginAccountController.Instance.OnLinkResponse(links, identity))
             StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }

@@ -21,7 +21,15 @@ public sealed partial class LoginController : AbstractController<LoginController
     /// <summary>The server has confirmed the player in this session.</summary>
     public bool IsLoggedIn { get => SessionController.Instance.HasPlayer; private set => SessionController.Instance.HasPlayer = value; }
 
-    protected override void OnStarted() => NetworkController.Instance.OnNetworkTypeChange += ProcessNetworkChange;
+    protected override void OnStarted()
+    {
+        NetworkController.Instance.OnNetworkTypeChange += ProcessNetworkChange;
+        UserController.Instance.BecameUnknown += () =>
+        {
+            IsLoggedIn = false;
+            ProcessNetworkChange();
+        };
+    }
 
     protected override void OnDestroyed()
     {
