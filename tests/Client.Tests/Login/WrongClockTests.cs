@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Duzu.Backend.Album;
 using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.Leagues;
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
@@ -35,6 +36,7 @@ public sealed class WrongClockTests : OnlineLobby
         }
     }
 
+    private long LeaguePoints() => backend.Database.Query("SELECT sum(points) FROM leagueMembers", row => row.GetInt64(0))[0];
     private List<string> Ledger() => backend.Database.Query("SELECT reason FROM ledger ORDER BY id", row => row.GetString(0));
 
     [Theory]
@@ -45,6 +47,9 @@ public sealed class WrongClockTests : OnlineLobby
         var (quests, events, tokens) = (Service<WeeklyQuests>(), Service<MiniEvents>(), Service<CollectionEvents>());
         backend.Database.Change(() =>
         {
+            var league = Read<LeagueState>();
+            league.league = 3;
+            Service<PlayerStates>().Save(league);
             Give("""{ "seasonPass": { "track": "Gold" } }""");
             Service<Passes>().Give(Player.Pid, 1000);
             Give("""{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 50 } } }] }""");
@@ -56,13 +61,15 @@ public sealed class WrongClockTests : OnlineLobby
             Assert.True(tokens.Add(Player.Pid, 25) == 25);
         });
         // The newcomers' quest waits for the next week.
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0) { Homes = 4 });
         object Standing() => (
             Read<PassState>() is var pass ? (pass.season, pass.points, pass.isGold) : default,
             Read<QuestState>() is var quest ? (quest.quest, quest.hasBegun, quest.hasPass, quest.steps[0].counts.Sum()) : default,
             Read<AlbumState>() is var album ? (album.season, album.worth, album.cards.Values.Sum()) : default,
             Read<MiniEventState>() is var mini ? (mini.number, mini.isUnlocked, mini.keys) : default,
-            Read<CollectionState>() is var collection ? (collection.season, collection.points) : default);
+            Read<CollectionState>() is var collection ? (collection.season, collection.points) : default,
+            // A week that seems to be over has its result.
+            days < 0 && Read<LeagueState>() is var played ? (played.league, played.results.Count, LeaguePoints()) : default);
         var (before, paid) = (Standing(), Ledger().Count);
 
         StartWith(days);

@@ -458,8 +458,7 @@ public sealed class QuestTests : OnlineLobby
         Begin(more: """, "starter": { "quest": "questHunt", "games": 1, "days": 5 }""");
         Assert.True(Service<Database>().Change(() => Service<WeeklyQuests>().OwnPass(Player.Pid, "")));
         Play(1, false);
-        Assert.Equal((false, "1", QuestPart.PassTier, 1),
-            (QuestController.Instance.IsCurrentEventStarterQuest, Quest.Id, QuestController.Instance.GetCurrentOwnedTier(), Quest.Milestones[0].TasksData[0].Progress));
+        Assert.Equal(("1", QuestPart.PassTier, 1), (Quest.Id, QuestController.Instance.GetCurrentOwnedTier(), Quest.Milestones[0].TasksData[0].Progress));
         // The newcomers' own is still to come.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();

@@ -63,10 +63,11 @@ public sealed partial class CoOps
             if (other.Pid != pid) TellTeam(other.Pid);
     }
 
-    /// <summary>Seasons that have nothing for the player any more are forgotten. The last ones stay: one may only seem to be over, by a wrong clock.</summary>
+    /// <summary>Seasons that have nothing for the player any more are forgotten, but the last ones stay: a clock that is wrong ends what isn't over.</summary>
     private Dictionary<string, GlobalEventResult>? LeftOfEarlierSeasons(string pid)
     {
-        var (left, others) = (new Dictionary<string, GlobalEventResult>(), Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0)));
+        var left = new Dictionary<string, GlobalEventResult>();
+        var others = Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0));
         foreach (var (i, member) in others.Index())
         {
             var (team, season) = (TeamOf(member), Rules.Season(member.Season));

@@ -76,8 +76,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private League LeagueOf(LeagueGroup group) => Rules.Leagues[Math.Min(group.League, Rules.Leagues.Length) - 1];
 
-    private LeagueGroup? GroupOf(string pid) =>
-        database.Query("SELECT leagueGroups.* FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid", Read, ("$pid", pid)).FirstOrDefault();
+    private List<LeagueGroup> GroupsOf(string pid) =>
+        database.Query("SELECT leagueGroups.* FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid", Read, ("$pid", pid));
 
     private static LeagueGroup Read(Microsoft.Data.Sqlite.SqliteDataReader row) =>
         new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)), row.GetInt32(4));
@@ -98,8 +98,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         }
         var points = (long)Math.Round(factors.Multiply(Name, game, (double)Rules.Points.Of(game) / game.LeagueFactor, game.LeagueFactor));
         if (points != 0)
-            database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid", ("$pid", game.Pid), ("$points", points),
-                ("$now", Time.ToUnixTimeMilliseconds()));
+            database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid AND groupId = $id", ("$pid", game.Pid),
+                ("$id", group.Id), ("$points", points), ("$now", Time.ToUnixTimeMilliseconds()));
         TellPoints(group);
     }
 
@@ -149,17 +149,16 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     internal void TellPoints(IEnumerable<string> present)
     {
         if (Time >= Rules.EndOf(Season)) return;
-        foreach (var group in present.Select(GroupOf).OfType<LeagueGroup>().Where(group => group.Season == Season).DistinctBy(group => group.Id))
+        foreach (var group in present.SelectMany(GroupsOf).Where(group => group.Season == Season).DistinctBy(group => group.Id))
             TellPoints(group);
     }
 
-    /// <summary>The player's group of this week; one of an earlier week ends here.</summary>
+    /// <summary>The player's group of this week; one of an earlier week ends here. One of a week to come waits: the clock is wrong, or was.</summary>
     private LeagueGroup? FindRunning(string pid)
     {
-        if (GroupOf(pid) is not { } group) return null;
-        if (group.Season == Season) return group;
-        End(group);
-        return null;
+        var groups = GroupsOf(pid);
+        foreach (var group in groups.Where(group => group.Season < Season)) End(group);
+        return groups.Find(group => group.Season == Season);
     }
 
     private LeagueGroup Join(string pid)
@@ -226,12 +225,15 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         foreach (var player in standing.Where(player => !player.isComputer))
         {
             var (state, change) = (states.Read<LeagueState>(player.Pid), league.ChangeFor(player.Rank));
+            // Who is in a group but hasn't played wins nothing in it.
+            var wasInactive = player.Points == 0 && state.played != group.Season;
+            // A clock that was wrong for a moment has led there.
+            if (wasInactive && group.Season <= Math.Max(state.ended, state.played)) continue;
             state.league = Math.Clamp(group.League + change, 1, Rules.Leagues.Length);
             state.best = Math.Max(state.best, state.league);
             (state.group, state.ended) = ($"{group.Id}", group.Season);
             if (change > 0) state.promoted[state.league] = state.promoted.GetValueOrDefault(state.league) + 1;
-            // Who is in a group but hasn't played wins nothing in it.
-            state.wasInactive = player.Points == 0 && state.played != group.Season;
+            state.wasInactive = wasInactive;
             state.results.Add(new()
             {
                 leagueId = $"{group.Id}", change = change, newLeague = state.league, rank = player.Rank, points = player.Points,
