@@ -23,7 +23,7 @@ internal static class SampleBoosters
             },
             [BoosterType.RecoverCoinBooster] = new()
             {
-                MaxAllowed = 5, RewardConfig = new RecoinBoosterReward { Factor = 25 },
+                MaxAllowed = 5, RewardConfig = new RecoinBoosterReward { Factor = 25, Most = 500 },
                 PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 10, DurationInSeconds = 7_200_000 } },
             },
             [BoosterType.PowerUpBooster] = new()
@@ -41,7 +41,10 @@ internal sealed class BoosterSample : ISample
     public void Fill(SceneObject view)
     {
         SampleBoosters.Take();
-        view.GetComponent<BoosterPreviewPopUp>()!.OnPopupEnable();
+        var popup = view.GetComponent<BoosterPreviewPopUp>()!;
+        // It has the most to say.
+        popup.Init(BoosterType.RecoverCoinBooster, BoosterPreviewTriggerSource.BoosterQuickAccess);
+        popup.OnPopupEnable();
     }
 }
 
