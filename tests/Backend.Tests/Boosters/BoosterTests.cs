@@ -17,15 +17,17 @@ public sealed class BoosterTests
             (boosted.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster),
                 plain.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
         // Both have a lucky charm, too.
-        Assert.Equal((4, 2), (boosted.Game!.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.BoosterXpFactor));
+        var xp = 2 * world.Server.Settings.PawnXp;
+        Assert.Equal((xp, 2, xp, 1), (boosted.Game!.RoomInfo.PawnXp, boosted.Game.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.PawnXp,
+            plain.Game.RoomInfo.BoosterXpFactor));
 
         world.PassUntil(() => boosted.Game.IsGameOver && plain.Game.IsGameOver);
-        foreach (var (client, factor) in new[] { (boosted, 4), (plain, 2) })
+        foreach (var (client, factor) in new[] { (boosted, 2), (plain, 1) })
         {
             var (account, home) = (world.Players.Find(client.Pid)!,
                 client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0]
                     .Contains(pawn.Value)));
-            Assert.Equal(factor * world.Server.Settings.PawnXp * (account.Captures + home + 1), world.XpOf(client));
+            Assert.Equal(factor * xp * (account.Captures + home + 1), world.XpOf(client));
         }
     }
 

@@ -60,8 +60,8 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
     public override void OnGameStarts(string pid, Perks perks)
     {
         perks.Boosters = [.. stock.Kinds.Keys.Where(type => stock.Effect(pid, type) > 0)];
-        perks.XpFactor *= XpFactorFor(pid);
-        perks.LeagueFactor *= Math.Max(1, stock.Effect(pid, BoosterStock.League));
+        perks.BoosterXpFactor = XpFactorFor(pid);
+        perks.LeagueFactor = Math.Max(1, stock.Effect(pid, BoosterStock.League));
         perks.StakeBack = stock.Effect(pid, BoosterStock.Stakes);
         perks.PowerUpPrices = [.. new int[stock.Effect(pid, BoosterStock.PowerUps)], .. perks.PowerUpPrices];
     }

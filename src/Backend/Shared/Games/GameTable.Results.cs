@@ -52,7 +52,8 @@ public sealed partial class GameTable
     {
         var rank = room_.GetPlayerRank(player.Pid);
         var line = room_.RankVector.Find(record => record.UserId == player.Pid) ?? new();
-        var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
+        var xp = PawnXpOf(player.Pid) * PerksOf(player.Pid).BoosterXpFactor
+            * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0));
         return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
         {
             Line = line, Size = Kind.Mode.ForPlayers(players_.Length), StakeBack = PerksOf(player.Pid).StakeBack,

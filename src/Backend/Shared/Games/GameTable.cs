@@ -63,7 +63,7 @@ public sealed partial class GameTable : IRoomHost
             SimulateRerollThreshold = PowerUps.RerollTime,
         };
         room.Initialize(Kind.Rule, Kind.Mode, Id);
-        PawnXp = Settings.PawnXp * server_.Features.XpFactor;
+        pawnXp_ = Settings.PawnXp * server_.Features.XpFactor;
         return room;
     }
 
@@ -88,7 +88,9 @@ public sealed partial class GameTable : IRoomHost
     internal BaseSimulationRoom Room => room_;
     internal GameSettings Settings => server_.Settings;
     /// <summary>In this game; events can raise it for the next.</summary>
-    internal long PawnXp { get; private set; }
+    private long pawnXp_;
+    /// <summary>What a pawn brings the player, without a booster.</summary>
+    internal long PawnXpOf(string pid) => pawnXp_ * PerksOf(pid).XpFactor;
     internal ILogger Log => server_.Log;
     internal Database Database => server_.Database;
     internal Purses Purses => server_.Purses;

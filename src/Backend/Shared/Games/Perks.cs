@@ -3,8 +3,10 @@ namespace Duzu.Backend.Games;
 /// <summary>What holds for one player in one game. Features change it when the game begins.</summary>
 public sealed class Perks(int[] powerUpPrices)
 {
-    /// <summary>Times the experience of everybody else.</summary>
+    /// <summary>Times the experience of everybody else: each feature multiplies it.</summary>
     public int XpFactor = 1;
+    /// <summary>Times that: players see apart what a booster adds.</summary>
+    public int BoosterXpFactor = 1;
     /// <summary>Times the points for the player's league.</summary>
     public int LeagueFactor = 1;
     /// <summary>Percent of the stake that come back when the game is lost.</summary>

@@ -108,8 +108,8 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
     private RoomInfo DescribePrizes(LocalGamePlayer player) => new()
     {
         WinAmount = table.Prizes.First, DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer,
-        PawnXp = table.PawnXp, HomeXp = table.PawnXp,
-        BoosterXpFactor = table.PerksOf(player.Pid).XpFactor, WinXp = [.. table.Prizes.ByRank.Select(_ => table.PawnXp)],
+        PawnXp = table.PawnXpOf(player.Pid), HomeXp = table.PawnXpOf(player.Pid),
+        BoosterXpFactor = table.PerksOf(player.Pid).BoosterXpFactor, WinXp = [.. table.Prizes.ByRank.Select(_ => table.PawnXpOf(player.Pid))],
     };
 
     /// <summary>The seated players, and those who have finished and left their seat, or are asked to play again.</summary>
