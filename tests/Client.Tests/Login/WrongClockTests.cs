@@ -1,6 +1,8 @@
 using System.Text.Json;
 using Duzu.Backend.Album;
 using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.DailyChallenge;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Leagues;
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Pass;
@@ -50,6 +52,10 @@ public sealed class WrongClockTests : OnlineLobby
             var league = Read<LeagueState>();
             league.league = 3;
             Service<PlayerStates>().Save(league);
+            var challenge = Read<ChallengeState>();
+            challenge.stars = 2;
+            Service<PlayerStates>().Save(challenge);
+            Give("""{ "assets": { "rent": { "dice": { "id": { "16": 604800000 } } } } }""");
             Give("""{ "seasonPass": { "track": "Gold" } }""");
             Service<Passes>().Give(Player.Pid, 1000);
             Give("""{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 50 } } }] }""");
@@ -68,6 +74,8 @@ public sealed class WrongClockTests : OnlineLobby
             Read<AlbumState>() is var album ? (album.season, album.worth, album.cards.Values.Sum()) : default,
             Read<MiniEventState>() is var mini ? (mini.number, mini.isUnlocked, mini.keys) : default,
             Read<CollectionState>() is var collection ? (collection.season, collection.points) : default,
+            Read<ChallengeState>() is var challenge ? (challenge.season, challenge.stars) : default,
+            Service<Items>().Rented(Player.Pid)["dice"].ContainsKey("16"),
             // A week that seems to be over has its result.
             days < 0 && Read<LeagueState>() is var played ? (played.league, played.results.Count, LeaguePoints()) : default);
         var (before, paid) = (Standing(), Ledger().Count);

@@ -8,15 +8,17 @@ using Duzu.Backend.Tasks;
 
 namespace Duzu.Backend.DailyChallenge;
 
-public sealed class ChallengeState : PlayerState
+public sealed class ChallengeState : SeasonState
 {
     /// <summary>Counted from 1; 0 before the player's first.</summary>
-    public int day, season;
-    public List<BucketState> buckets = [];
-    public int stars, tier, clips;
-    public bool hasReplaced;
+    [Lasts] public int day;
+    public int season;
+    [Lasts] public List<BucketState> buckets = [];
+    public int stars, tier;
+    [Lasts] public int clips;
+    [Lasts] public bool hasReplaced;
     /// <summary>Percent of the coins, by the player's level as the day began.</summary>
-    public int worth = 100;
+    [Lasts] public int worth = 100;
 }
 
 public sealed class BucketState
@@ -37,7 +39,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
 
     private ChallengePlan Plan => plan_.Always;
-    private int Today => (int)Math.Floor((ServerTime.Now - Plan.Begins).TotalDays) + 1;
+    /// <summary>Also before the first day, by a wrong clock.</summary>
+    private int Today => Math.Max(1, (int)Math.Floor((ServerTime.Now - Plan.Begins).TotalDays) + 1);
     private int Season => (Today - 1) / Plan.ResetDays + 1;
 
     private bool HasLevel(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Plan.UnlockLevel;
@@ -57,7 +60,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         if (state.season != Season)
         {
             SendLeft(pid, state);
-            (state.season, state.stars, state.tier) = (Season, 0, 0);
+            if (!state.Turn(state.season, Season)) (state.season, state.stars, state.tier) = (Season, 0, 0);
         }
         states.Save(state);
         return state;

@@ -146,9 +146,9 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     public RentItemData Tell(Player player)
     {
         var (terms, now) = (terms_.Always.free, Now);
-        var (loans, has, old) = (items.Loans(player.Pid), items.Having(player.Pid), now - terms.EveryDays * ServerTime.Day);
-        if (database.CanWrite && loans.RemoveAll(loan => loan.Until < old) > 0)
-            database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", old));
+        // Older ones are forgotten, but stay: what has ended by a wrong clock goes on.
+        List<Loan> Recent() => items.Loans(player.Pid).FindAll(loan => loan.Until >= now - terms.EveryDays * ServerTime.Day);
+        var (loans, has) = (Recent(), items.Having(player.Pid));
         if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now)
             && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
         {
@@ -157,7 +157,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
             // Nobody's own choice is changed.
             if (!items.Equipped(player.Pid).ContainsKey(item.Kind)) items.Equip(player.Pid, item);
             decks.Fill(player.Pid, item);
-            loans = items.Loans(player.Pid);
+            loans = Recent();
         }
         // What the player has bought meanwhile hasn't gone back.
         var (ended, free) = (loans.Find(loan => loan.Until <= now && Catalogue.Shipped.Find(loan.Kind, loan.Id) is { } item && !has(item)),
