@@ -104,19 +104,30 @@ public sealed class AchievementTests : OnlineLobby
         Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
 
+    private ManualResetEventSlim? first_;
+
+    protected override string? Deliver(string path, string answer)
+    {
+        if (path.EndsWith("/collectAchievementReward", StringComparison.Ordinal)) Interlocked.Exchange(ref first_, null)?.Wait();
+        return answer;
+    }
+
     [Fact]
-    public void Two_medals_that_are_taken_at_once_shine_one_after_the_other()
+    public void Two_medals_that_are_taken_at_once_shine_one_after_the_other_though_the_first_is_answered_last()
     {
         Begin("""  "win": { "counts": "Won", "quantity": [1, 50, 300] }, "first": { "counts": "Played", "quantity": [1, 50, 300] }  """);
         Win(1);
         AchievementProfile.Open(null, true);
         play.Advance(1);
+        using var mayArrive = first_ = new();
         foreach (var card in stage.Scenes.FindComponents<AchievementCard>().Where(card => card.Object.IsActive)) play.Tap(card.Object.FindDeep("ClaimLayer")!);
         var most = 0;
         Await(() =>
         {
             most = Math.Max(most, stage.Scenes.FindComponents<CenterClaimBadge>().Count());
-            return Player.Coins == Service<PlayerStore>().Find(Player.Pid)!.Coins && play.All<Engine.Label>("ProgressText").Count(text => text.Text == "1 / 50") == 2;
+            if (most > 0) mayArrive.Set();
+            return Player.Coins == Service<PlayerStore>().Find(Player.Pid)!.Coins
+                && play.All<Engine.Label>("ProgressText").Count(text => text.Text == "1 / 50") == 2;
         });
         Assert.Equal(1, most);
     }

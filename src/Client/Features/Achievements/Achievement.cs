@@ -19,6 +19,8 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
 
     public string TaskId => taskId;
     public int GetProgress() => progress;
+    /// <summary>What the last star that was taken had needed.</summary>
+    public int Rewarded => rewarded;
     public void IncrementProgress(int n) => progress += n;
     public void UpdateConfig(AchievementTaskConfig config) => config_ = config;
 
@@ -85,6 +87,10 @@ public sealed class Achievement
         }
         (AchievementConfig, notifThresholds_) = (config, notifThresholds);
     }
+
+    /// <summary>Nobody gives stars back: what lacks some was said before they were taken.</summary>
+    public bool IsOlderThan(Achievement other) =>
+        other.TaskData.Values.Any(task => task.Rewarded > (taskDataInternal_.GetValueOrDefault(task.TaskId)?.Rewarded ?? 0));
 
     public bool HasTaskProgressed(string taskId) => taskDataInternal_.GetValueOrDefault(taskId)?.GetProgress() > 0;
     public AchievementTask? GetTaskAt(int index) => TaskData.Values.ElementAtOrDefault(index);

@@ -147,7 +147,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
         var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false,
             more: new() { Opening = opening });
         if (answer == null) return;
-        SetAchievementData(answer.AchievementData);
+        // Of two stars that are taken at once the first may be answered last.
+        if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
         if (UserController.GetCurrentUser() is { } me)
             TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", me.Coins),
                 new TWLogger.Parameter("cash", me.Cash));
