@@ -266,6 +266,7 @@ internal sealed class EventOffersSample : ISample
         var packs = BundleSamples.Take("tokkaraPass",
             [.. new[] { (2, 150, 3000), (5, 400, 8000), (9, 800, 16000) }.Select(pack => BundleSamples.Pack("BUNDLE_SEASON", pack.Item1, 0, Points(pack.Item2),
                 BundleSamples.Amount("coins", pack.Item3)))]);
+        foreach (var pack in packs) pack.OfferText = "SEASON_POINTS_TEXT";
         view.GetComponent<MetaOfferPopup>()!.Init("tokkaraPass", [.. packs]);
         view.GetComponent<MetaOfferPopup>()!.OnPopupEnable();
     }

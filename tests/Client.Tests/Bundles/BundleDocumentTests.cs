@@ -67,7 +67,6 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
             StarterPackController.Instance.OnUserGet(new() { starterPack = StarterPackController.Instance.StarterPack, startPackTimeLeft = -60 });
             Assert.Equal(isThere, StarterPackController.Instance.Pack != null);
         }
-        Assert.Equal(LanguageManager.Instance.GetText("BUNDLE_ALWAYS"), BundleController.NoteOf(StarterPackController.Instance.Pack!));
 
         var (packs, told) = (EarlyPayerIapController.Instance,
             Records.Read<EarlyPayerLogin>(Documents.Read("FreeCoins/extended.json")).newPlayerEarlyRewardGrantConfig!);

@@ -22,15 +22,15 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         metas_.Clear();
         canShowStarterPackPopup = told.canShowStarterPackPopup;
         StarterPack = told.starterPack is { Pkg_Id.Length: > 0, Price.Length: > 1 } pack ? pack : null;
-        var stays = ExperimentController.Variant(ExperimentNames.STARTER_PACK_CLOCK) == 3;
-        if (StarterPack != null && (stays || told.startPackTimeLeft > 0)) Offer(StarterPack, stays ? null : told.startPackTimeLeft);
+        var hasClock = ExperimentController.Variant(ExperimentNames.STARTER_PACK_CLOCK) != 3;
+        if (StarterPack != null && (!hasClock || told.startPackTimeLeft > 0)) Offer(StarterPack, hasClock ? told.startPackTimeLeft : null);
         BundleController.Instance.InvalidateMergedBundleCaches();
         BundleController.Instance.FetchBundlePacks();
         BundleController.Instance.Tell();
     }
 
     /// <param name="pack">What is in it.</param>
-    /// <param name="seconds">Null when it stays.</param>
+    /// <param name="seconds">Null without a clock.</param>
     private void Offer(StarterPack pack, long? seconds)
     {
         var before = pack.CrossPrice.Length > 1 ? pack.CrossPrice : pack.Price;
@@ -38,7 +38,7 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         {
             BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id,
             TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK",
-            OfferText = seconds == null ? "BUNDLE_ALWAYS" : "BUNDLE_ONCE",
+            OfferText = seconds == null ? "" : "BUNDLE_ONCE",
             FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1],
             CountDownTimer = seconds != null, DailyCap = 1, CampaignCap = 1,
         };
@@ -123,6 +123,6 @@ public sealed class StarterPackFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>With 3 the starter pack stays until it's bought.</summary>
+    /// <summary>With 3 the starter pack has no clock: it stays as long as the server tells of it.</summary>
     public const string STARTER_PACK_CLOCK = "duzu_starter_pack_v3";
 }

@@ -22,6 +22,7 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
         pack_ = pack;
         Title.UpdateTokenAndRefresh(pack.TitleText);
         Note.UpdateTextAndRefresh(BundleController.NoteOf(pack));
+        Note.Object.SetActive(Note.Text.Length > 0);
         ItemLayer.Show(pack, reward => reward.IsAssetReward);
         ShowMoney(ItemTypes.Cash, CashLayer, leftPriceText);
         ShowMoney(ItemTypes.Coins, CoinLayer, rightPriceText);
