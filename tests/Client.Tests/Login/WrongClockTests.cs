@@ -76,8 +76,8 @@ public sealed class WrongClockTests : OnlineLobby
             Read<CollectionState>() is var collection ? (collection.season, collection.points) : default,
             Read<ChallengeState>() is var challenge ? (challenge.season, challenge.stars) : default,
             Service<Items>().Rented(Player.Pid)["dice"].ContainsKey("16"),
-            // A week that seems to be over has its result.
-            days < 0 && Read<LeagueState>() is var played ? (played.league, played.results.Count, LeaguePoints()) : default);
+            // A week that has seemed to be over begins anew, in the same league.
+            Read<LeagueState>().league, days < 0 ? LeaguePoints() : 0);
         var (before, paid) = (Standing(), Ledger().Count);
 
         StartWith(days);

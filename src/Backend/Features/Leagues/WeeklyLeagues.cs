@@ -23,8 +23,8 @@ public sealed class LeagueState : PlayerState
     public string group = "";
     /// <summary>In it, but without a game in that week.</summary>
     public bool wasInactive;
-    /// <summary>The week of the last group.</summary>
-    public int ended;
+    /// <summary>The week of the last group, and its league.</summary>
+    public int ended, endedIn;
     /// <summary>Results of weeks that are over, the oldest first. Each waits until it's collected.</summary>
     public List<KeptResult> results = [];
 }
@@ -163,15 +163,22 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private LeagueGroup Join(string pid)
     {
-        var (season, league, apart) = (Season, states.Read<LeagueState>(pid).league, friends.ApartFrom(pid));
+        var (season, state, apart) = (Season, states.Read<LeagueState>(pid), friends.ApartFrom(pid));
+        // The week has seemed to be over, by a clock that was ahead: nobody goes down for that.
+        if (season <= state.ended && state.league < state.endedIn)
+        {
+            state.league = state.endedIn;
+            states.Save(state);
+            features.Tell(feature => feature.OnLeague(pid, state.league));
+        }
         var group = database.Query("""
             SELECT * FROM (SELECT * FROM leagueGroups WHERE season = $season AND league = $league ORDER BY id DESC LIMIT $latest)
             WHERE people < $most AND opened > $since ORDER BY id
-            """, Read, ("$season", season), ("$league", league), ("$latest", Latest), ("$most", Rules.Players),
+            """, Read, ("$season", season), ("$league", state.league), ("$latest", Latest), ("$most", Rules.Players),
             ("$since", Time.AddHours(-Rules.JoinHours).ToUnixTimeMilliseconds()))
             .Find(open => apart.Count == 0 || !Members(open).Exists(member => apart.Contains(member.Pid)));
         group ??= database.Query("INSERT INTO leagueGroups (season, league, opened, people) VALUES ($season, $league, $now, 0) RETURNING *", Read,
-            ("$season", season), ("$league", league), ("$now", Time.ToUnixTimeMilliseconds()))[0];
+            ("$season", season), ("$league", state.league), ("$now", Time.ToUnixTimeMilliseconds()))[0];
         database.Execute("UPDATE leagueGroups SET people = people + 1 WHERE id = $id", ("$id", group.Id));
         database.Execute("INSERT INTO leagueMembers (pid, groupId, points, at) VALUES ($pid, $id, 0, $now)", ("$pid", pid), ("$id", group.Id),
             ("$now", Time.ToUnixTimeMilliseconds()));
@@ -231,7 +238,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             if (wasInactive && group.Season <= Math.Max(state.ended, state.played)) continue;
             state.league = Math.Clamp(group.League + change, 1, Rules.Leagues.Length);
             state.best = Math.Max(state.best, state.league);
-            (state.group, state.ended) = ($"{group.Id}", group.Season);
+            (state.group, state.ended, state.endedIn) = ($"{group.Id}", group.Season, group.League);
             if (change > 0) state.promoted[state.league] = state.promoted.GetValueOrDefault(state.league) + 1;
             state.wasInactive = wasInactive;
             state.results.Add(new()
