@@ -46,6 +46,20 @@ public sealed class BoosterTests
             (world.StakesOf(loser), loser.Heard.OfType<GameEndPacket>().Single().recoverCoinMeta?.maxAmount));
     }
 
+    [Theory]
+    [InlineData(0), InlineData(1)]
+    public void A_broken_game_gives_a_charm_back_only_when_it_has_taken_one(int charms)
+    {
+        using var world = new GameWorld();
+        world.SetContent("luckyCharm", $$"""{ "present": {{charms}}, "cash": 8, "factor": 2 }""");
+        var both = new[] { world.NewPlayer(), world.NewPlayer() };
+        foreach (var client in both) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world.PassUntil(() => both.All(client => client.Game!.IsActive()));
+        Assert.Equal(0, world.States.Read<LuckyCharm.CharmState>(both[0].Pid).charms);
+        world.Restart();
+        Assert.Equal(charms, world.States.Read<LuckyCharm.CharmState>(both[0].Pid).charms);
+    }
+
     private static Boosters.BoostersState Booster(GameWorld world, string pid)
     {
         var state = world.States.Read<Boosters.BoostersState>(pid);

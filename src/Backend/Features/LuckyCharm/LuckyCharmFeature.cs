@@ -12,6 +12,8 @@ public sealed class CharmState : PlayerState
 {
     public bool isKnown;
     public int charms, lastPrice;
+    /// <summary>One went into the last game.</summary>
+    public bool isInGame;
 }
 
 /// <summary>Charms for online games: one is used up with each, and makes it bring more experience. Content/luckyCharm.json.</summary>
@@ -56,7 +58,8 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
     public override void OnGameBroken(string pid, string room, long bet)
     {
         var state = Read(pid);
-        state.charms = Math.Min(All, state.charms + 1);
+        if (!state.isInGame) return;
+        (state.isInGame, state.charms) = (false, Math.Min(All, state.charms + 1));
         states.Save(state);
     }
 
@@ -99,7 +102,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
     {
         var state = Read(pid);
         var isUsed = state.charms > 0;
-        (state.isKnown, state.charms) = (true, Math.Max(0, state.charms - 1));
+        (state.isKnown, state.isInGame, state.charms) = (true, isUsed, Math.Max(0, state.charms - 1));
         states.Save(state);
         return Describe(state, isUsed);
     });

@@ -20,7 +20,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         };
         routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta
         {
-            mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid),
+            mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Records.ToNode(friends.ListOf(call.Pid).Write()),
         });
         routes.Read("/user/get_inapp_friendsData", call =>
         {
@@ -55,12 +55,10 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         });
     }
 
-    private JSONNode Tell(string pid) => Records.ToNode(friends.ListOf(pid).Write());
-
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         user["promo_code"] = codes.Of(call.Pid);
-        foreach (var (key, value) in Tell(call.Pid).Entries) user[key] = value;
+        user.AddPart(friends.ListOf(call.Pid).Write());
     }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)

@@ -10,7 +10,8 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
 {
     internal const string Source = "starterPackPromoPopup";
 
-    [Bound] private Label Title = null!, leftPriceText = null!, rightPriceText = null!, discountPricePrev = null!, percentText = null!, NoAdsTimer = null!, Note = null!;
+    [Bound] private Label Title = null!, leftPriceText = null!, rightPriceText = null!, discountPricePrev = null!, percentText = null!;
+    [Bound] private Label NoAdsTimer = null!, Note = null!;
     [Bound] private SceneObject DiscountLayer = null!, PercentLayer = null!, NoAdsLayer = null!, CashLayer = null!, CoinLayer = null!;
     [Bound] private BundleScene ItemLayer = null!;
     [Bound] private OfferClock TimerLayer = null!;
