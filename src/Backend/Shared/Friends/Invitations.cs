@@ -53,10 +53,14 @@ public sealed class Invitations
             foreach (var (invitation, _) in over) open_.Remove(invitation);
         }
         foreach (var (invitation, asked) in over)
+        {
+            // The host may have asked them to the next table before this one has heard that they went.
+            if (Of(invitation.Guest).Exists(other => other.friendPid == invitation.Host)) continue;
             routers_.Tell(invitation.Guest, new StatusUpdatePacket
             {
                 InviteStatuses = [new() { friendPid = invitation.Host, timeInMs = asked, ExpireTimeMS = Over }],
             });
+        }
     }
 
     public List<InviteStatus> Of(string pid)
