@@ -60,6 +60,9 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => State() == FriendRequestUIState.RequestRecieved);
         ActionShowPlayerProfile.Create(ada, "Ada", 3).RunAction();
         stage.Advance(1);
+        // The card grows when the rest of it comes.
+        Await(() => play.Find("SpinnerContainerForPartialData") == null);
+        stage.Advance(.5);
         Tap("reject");
         Await(() => State() == FriendRequestUIState.SendFriendRequest);
         stage.Advance(1);
