@@ -485,6 +485,9 @@ public sealed class QuestTests : OnlineLobby
         Assert.Equal([0, 1, 0], Quest.Milestones[1].TasksData.Select(task => task.Progress));
         Change([Task(2)]);
         Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
+        // Nor while the next one is still closed.
+        Change([Task(2), Task(9)], [Task(2)]);
+        Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
     }
 
     [Fact]

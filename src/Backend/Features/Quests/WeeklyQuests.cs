@@ -151,17 +151,17 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         return state.starter == StarterQuestLifecycleState.ACTIVE && Rules.Starter != null ? QuestState.Starter : week;
     }
 
-    /// <summary>The plan may have been changed meanwhile. What has come into a milestone that is behind the player counts as done.</summary>
+    /// <summary>The plan may have been changed meanwhile. What has come into a milestone that the player has done counts as done.</summary>
     private static void Fit(QuestState state, QuestPlan plan)
     {
         if (state.steps.Count > plan.Milestones.Length) state.steps.RemoveRange(plan.Milestones.Length, state.steps.Count - plan.Milestones.Length);
         foreach (var (i, step) in state.steps.Index())
         {
             var (tasks, had) = (plan.Milestones[i].Tasks, step.counts.Length);
+            var isBehind = i < state.steps.Count - 1 || step.counts.Zip(tasks).All(task => task.First >= task.Second.Count);
             Array.Resize(ref step.counts, tasks.Length);
             Array.Resize(ref step.paid, tasks.Length);
-            if (i == state.steps.Count - 1) return;
-            for (var task = had; task < tasks.Length; task++) (step.counts[task], step.paid[task]) = (tasks[task].Count, true);
+            for (var task = had; isBehind && task < tasks.Length; task++) (step.counts[task], step.paid[task]) = (tasks[task].Count, true);
         }
     }
 
