@@ -1,6 +1,5 @@
 using Duzu.Backend.Players;
 using Duzu.Tests.Content;
-using Engine.Tests;
 using System.Net;
 using System.Web;
 
@@ -617,8 +616,12 @@ public sealed class AccountsTests : OnlineLobby
             if (!isKept) DuzuCache.OwnPicture = "";
             var login = Delay("get_v2");
             LoginController.Instance.ReloadGame();
-            for (var i = 0; i < 20 && !SceneController.Instance.IsLobbyLoaded(); i++) stage.Advance(.1);
-            if (isKept) LoopbackServer.Await(stage, IsSeenInLobby);
+            play.Until(() =>
+            {
+                // No faster than life: what loads takes its time, and a silent server is told of after a while.
+                Thread.Sleep(15);
+                return SceneController.Instance.IsLobbyLoaded() && (!isKept || IsSeenInLobby());
+            });
             login.Arrive();
             Await(() => InLobby && IsSeenInLobby());
         }
