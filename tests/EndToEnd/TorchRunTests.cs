@@ -45,9 +45,13 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     private static void Open(WindowDriver game, Func<IReadOnlyList<Sight>, bool> isThere, string what) => game.Until(seen =>
     {
         if (isThere(seen)) return true;
+        // Tiles can move under the finger: what has opened then covers the lobby.
+        static bool IsInPopup(Sight sight) => sight.Path.Contains("popupParents_", StringComparison.Ordinal);
+        var isCovered = seen.Any(sight => sight.TakesTaps && IsInPopup(sight));
+        var front = seen.Where(sight => IsInPopup(sight) == isCovered).ToArray();
         // A tile's words are apart from what takes taps.
         if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Text is "OK" or "Continue")) is { } first) game.Tap(first.Place);
-        else if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way)
+        else if ((front.LastOrDefault(sight => sight.Text == "Torch run") ?? front.LastOrDefault(sight => sight.Text == "All events")) is { } way)
             game.Tap(way.Place);
         else TapWayOut(game, seen);
         Thread.Sleep(1200);
