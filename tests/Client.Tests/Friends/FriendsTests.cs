@@ -50,6 +50,16 @@ public sealed class FriendsTests : OnlineLobby
         stage.Advance(1);
     }
 
+    /// <summary>A player's card grows when the rest of it comes.</summary>
+    private void PressOnCard(string button)
+    {
+        Await(() => play.Find(button) != null);
+        stage.Advance(1);
+        Await(() => play.Find("SpinnerContainerForPartialData") == null);
+        stage.Advance(.5);
+        Tap(button);
+    }
+
     [Fact]
     public void Who_asks_to_be_a_friend_can_be_refused_on_their_card()
     {
@@ -59,11 +69,7 @@ public sealed class FriendsTests : OnlineLobby
         FriendRequestUIState State() => FriendRequestService.Instance.GetFriendRequestUIState(ada);
         Await(() => State() == FriendRequestUIState.RequestRecieved);
         ActionShowPlayerProfile.Create(ada, "Ada", 3).RunAction();
-        stage.Advance(1);
-        // The card grows when the rest of it comes.
-        Await(() => play.Find("SpinnerContainerForPartialData") == null);
-        stage.Advance(.5);
-        Tap("reject");
+        PressOnCard("reject");
         Await(() => State() == FriendRequestUIState.SendFriendRequest);
         stage.Advance(1);
         Assert.Null(play.Find("reject"));
@@ -157,9 +163,7 @@ public sealed class FriendsTests : OnlineLobby
         Await(AllIsAnswered);
         Press("Ada", "optionsButton");
         Tap("viewProfileButton");
-        Await(() => play.Find("block") != null);
-        stage.Advance(1);
-        Tap("block");
+        PressOnCard("block");
         stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => FriendController.People.IsBlocked(ada));
