@@ -1,5 +1,4 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 
 /// <summary>A screen with many large pictures, painted anew: it must not matter how many pixels they take together.</summary>
 public class ArtBenchmarks

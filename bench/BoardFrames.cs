@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Duzu;
-using Engine.Testing;
 
 /// <summary>
 /// "dotnet run -c Release --project bench -- board [classic|bolt|rush|dash] [1600x1000]": plays a game against three computer players, draws every

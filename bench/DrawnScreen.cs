@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Duzu;
-using Engine;
 
 /// <summary>The game in the lobby, drawn on the processor at the size of a window, such as "720x1280".</summary>
 internal sealed class DrawnScreen : IDisposable

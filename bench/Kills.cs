@@ -1,10 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Duzu;
 using Duzu.Backend;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.Extensions.DependencyInjection;
 
 /// <summary>

@@ -1,7 +1,4 @@
 using System.Collections.Concurrent;
-using Duzu;
-using Duzu.Backend.Inventory;
-using Engine;
 
 /// <summary>What an account was answered. Its ledger must have moved by exactly what it's owed, after one row and until another.</summary>
 public sealed record KillsDeed(string Pid, string Path, bool Done, Purse Owed, long After, long Until, string Order, Item? Item);

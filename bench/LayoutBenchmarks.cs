@@ -1,5 +1,4 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 
 /// <summary>One of fifty texts that wrap says something else, and everything finds its place again.</summary>
 [MemoryDiagnoser]

@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Duzu;
-using Engine;
 
 /// <summary>
 /// "dotnet run -c Release --project bench -- lobby [40] [720x1280]": the lobby with that many entries while everything in it moves, drawn

@@ -1,7 +1,5 @@
 using System.Diagnostics;
-using Duzu;
 using Duzu.EndToEnd;
-using Engine.Testing;
 
 /// <summary>Plays the real program in its window, and tells how long a player waits and what memory many games leave behind.</summary>
 internal static class Road

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Duzu;
 using Duzu.Backend;
 
 /// <summary>Games over real sockets against a back end in a process of its own.</summary>

@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Duzu;
-using Duzu.Backend.Store;
 
 /// <summary>
 /// Players who do anything at any moment next to people who play, while the back end is killed and started again. In the end

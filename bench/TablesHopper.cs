@@ -1,5 +1,4 @@
 using System.Net.WebSockets;
-using Duzu;
 
 /// <summary>Somebody who leaves a friend's table for another one, and comes to the friend's in a second window at the same moment.</summary>
 public sealed class TablesHopper(Func<string> address)

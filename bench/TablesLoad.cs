@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Duzu;
-using Duzu.Backend.Store;
 
 /// <summary>
 /// Many tables of four at once: how long a roll waits for its answer. Then the back end is killed in the middle of all

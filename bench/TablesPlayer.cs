@@ -2,9 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
-using Duzu;
 using Duzu.Backend.Tests.Games;
-using Engine;
 
 /// <summary>One scripted player at a real socket, as fast as a quick person.</summary>
 public sealed class TablesPlayer

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Duzu;
 
 /// <summary>As many people as possible sign in at once; somebody in the lobby looks at their friends meanwhile.</summary>
 public static class TablesSignIns

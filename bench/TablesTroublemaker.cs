@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Net.WebSockets;
-using Duzu;
 using Duzu.Backend.Tests.Games;
 
 /// <summary>One account that does anything at any moment, in up to three windows at once.</summary>

@@ -1,8 +1,6 @@
 using System.Diagnostics;
 using System.Net.Sockets;
 using System.Text;
-using Duzu;
-using Engine;
 
 /// <summary>Somebody in the lobby: linked to the router, and now and then asking for what a lobby asks for.</summary>
 public sealed class TablesVisitor

@@ -1,5 +1,4 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 
 /// <summary>Opening a view of more than 200 objects, from its file's objects to its first picture on the processor.</summary>
 [MemoryDiagnoser]

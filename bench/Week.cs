@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using Duzu.Backend;
-using Engine;
 
 /// <summary>
 /// Seven days in the life of many accounts, on the real back end with its clock moved. Tells what players have at the end of

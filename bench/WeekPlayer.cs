@@ -1,12 +1,8 @@
-using Duzu;
 using Duzu.Backend;
 using Duzu.Backend.CoOp;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using Duzu.Backend.Tests.Games;
 using Duzu.Backend.Vantor;
 using Duzu.Tests.Rules;
-using Engine;
 using Microsoft.Extensions.DependencyInjection;
 
 /// <param name="Hours">When they come.</param>

@@ -1,6 +1,4 @@
-using Duzu;
 using Duzu.Backend;
-using Duzu.Backend.Games;
 using Duzu.Backend.Tests.Games;
 using Duzu.Tests.Rules;
 using Microsoft.Extensions.DependencyInjection;

@@ -1,10 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend;
 
 /// <summary>One class for each feature, in the feature's folder. It is found by itself, and its constructor takes services.</summary>

@@ -2,7 +2,6 @@ using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
 using Duzu.Art;
-using Duzu.Backend.Players;
 using Duzu.Backend.Profile;
 
 namespace Duzu.Backend.Tests;

@@ -1,8 +1,4 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using Duzu.Backend.Statistics;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests;

@@ -1,4 +1,3 @@
-using Engine;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Backend.Tests;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>What the game's line can say: all messages with all their keys, learnt from "Game/frames.json".</summary>

@@ -1,6 +1,5 @@
 using Duzu.Backend.Chests;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
 using Duzu.Tests;
 
 namespace Duzu.EndToEnd;

@@ -1,7 +1,5 @@
 using Duzu.Backend.Chests;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 

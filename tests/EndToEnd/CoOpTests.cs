@@ -1,6 +1,3 @@
-using Duzu.Backend.Store;
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 /// <summary>Three windows are three players in one team.</summary>

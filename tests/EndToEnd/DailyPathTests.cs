@@ -2,8 +2,6 @@ using Duzu.Backend.Chests;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine.Testing;
 using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Duzu.EndToEnd;

@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 /// <summary>Two windows are two players, who can do with each other what people do.</summary>

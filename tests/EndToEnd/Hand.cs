@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 /// <summary>Plays by mouse, and looks at nothing but the window: rolls when the hand points at the die, moves a pawn that is marked.</summary>

@@ -1,5 +1,4 @@
 using Duzu.Backend.Inventory;
-using Duzu.Backend.Store;
 using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Duzu.EndToEnd;

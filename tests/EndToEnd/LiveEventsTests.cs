@@ -1,6 +1,3 @@
-using Duzu.Backend.Store;
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)

@@ -1,6 +1,3 @@
-using Duzu.Backend.Store;
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)

@@ -2,8 +2,6 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 

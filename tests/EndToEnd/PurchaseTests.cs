@@ -1,7 +1,4 @@
 using System.Globalization;
-using Duzu.Backend.Store;
-using Engine;
-using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Duzu.Tests;
-using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 

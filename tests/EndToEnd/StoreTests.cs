@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 public sealed class StoreTests() : RealGame("store-", 4)

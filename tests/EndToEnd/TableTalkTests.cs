@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 /// <summary>Two windows at one table, an upright and a broad one.</summary>

@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 /// <summary>Three windows at a table of their own, with their voices in the first game and without them in the next.</summary>

@@ -1,6 +1,3 @@
-using Duzu.Backend.Store;
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)

@@ -1,8 +1,6 @@
 using System.Globalization;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine.Testing;
 using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Duzu.EndToEnd;

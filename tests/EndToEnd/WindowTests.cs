@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 /// <summary>A test that plays the real program; left out, with the reason, beside other tests and where there is no virtual screen.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Duzu;
-using Engine;
 
 namespace Gallery;
 

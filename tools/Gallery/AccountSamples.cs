@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>After signing out.</summary>

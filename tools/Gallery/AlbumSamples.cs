@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>An album that is half full, with the pictures of the one that ships in the back end.</summary>

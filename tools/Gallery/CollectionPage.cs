@@ -1,7 +1,5 @@
 using System.Numerics;
-using Duzu;
 using Duzu.Art;
-using Engine;
 
 namespace Gallery;
 

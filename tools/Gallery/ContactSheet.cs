@@ -1,5 +1,4 @@
 using System.IO.Enumeration;
-using Engine;
 using SkiaSharp;
 using Svg.Skia;
 

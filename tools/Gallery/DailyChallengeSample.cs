@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>A day with one task collected, one that is ready, and one that is open.</summary>

@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>As many people as a popup may have to show.</summary>

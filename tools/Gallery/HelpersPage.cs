@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Small helpers that views share: spinner, countdown, running numbers, punch and wave.</summary>

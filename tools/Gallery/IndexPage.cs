@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The kit of parts, and a way to every view there is.</summary>

@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The same sentence in every language, with a name that may be in another script.</summary>

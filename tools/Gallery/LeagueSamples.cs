@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The gold league on Thursday, with the player in twelfth place.</summary>

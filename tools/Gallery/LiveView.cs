@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Shows a view in the window, and again whenever its files change. Escape goes back to the index.</summary>

@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The lobby with as many entries as a season may bring: none, one, five, forty.</summary>

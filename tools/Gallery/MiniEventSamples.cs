@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Half way to the chest, with a reward that is ready and the look of an event that ships in the back end.</summary>

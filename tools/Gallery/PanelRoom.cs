@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Finds panels that don't fit into the window, things that don't fit into their panel, and whatever lies on something else.</summary>

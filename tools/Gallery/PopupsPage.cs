@@ -1,6 +1,4 @@
 using System.Numerics;
-using Duzu;
-using Engine;
 using Vantor;
 
 namespace Gallery;

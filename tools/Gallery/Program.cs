@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Engine;
 using Gallery;
 
 string? name = null, png = null, language = null, sheet = null;

@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 internal abstract class PromotionSample(PromoData promo) : ISample

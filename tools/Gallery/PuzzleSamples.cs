@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Puzzles of which the third is in play, with the pictures that ship in the back end.</summary>

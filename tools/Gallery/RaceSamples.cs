@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The second race of the event: the player comes from the third place to the second.</summary>

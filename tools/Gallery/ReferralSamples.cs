@@ -1,5 +1,3 @@
-using Duzu;
-using Engine;
 using Vantor;
 
 namespace Gallery;

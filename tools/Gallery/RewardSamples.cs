@@ -1,5 +1,3 @@
-using Duzu;
-using Engine;
 using static Duzu.TokkaraPassReward;
 
 namespace Gallery;

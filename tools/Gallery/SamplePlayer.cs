@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Somebody who has played a while, so that views which show the player have something to show.</summary>

@@ -1,4 +1,3 @@
-using Duzu;
 using Duzu.Backend.Tasks;
 
 namespace Gallery;

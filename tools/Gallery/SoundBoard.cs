@@ -1,6 +1,4 @@
 using System.Collections;
-using Duzu;
-using Engine;
 using SkiaSharp;
 
 namespace Gallery;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Gallery;
 
 /// <summary>Views are read from the source folders, so that a change shows without a build.</summary>

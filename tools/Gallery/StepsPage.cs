@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The action queue at work: what waits, what runs, and in which order it was done.</summary>

@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Gallery;
 
 /// <summary>The player is in the semi-final of one cup, and others are coming up.</summary>

@@ -2,10 +2,6 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Web;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

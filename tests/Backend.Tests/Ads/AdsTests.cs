@@ -1,6 +1,4 @@
 using Duzu.Backend.Ads;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

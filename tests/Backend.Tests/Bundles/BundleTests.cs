@@ -1,10 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Shop;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

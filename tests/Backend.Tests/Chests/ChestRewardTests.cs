@@ -1,7 +1,4 @@
 using System.Text.Json;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 
 namespace Duzu.Backend.Tests;
 

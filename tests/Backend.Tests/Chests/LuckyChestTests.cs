@@ -1,7 +1,4 @@
 using Duzu.Backend.Chests;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

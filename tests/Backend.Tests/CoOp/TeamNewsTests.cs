@@ -1,6 +1,4 @@
 using Duzu.Backend.CoOp;
-using Duzu.Backend.Friends;
-using Engine;
 
 namespace Duzu.Backend.Tests.CoOp;
 

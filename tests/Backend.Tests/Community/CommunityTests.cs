@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Tests;
 
 public sealed class CommunityTests : RunningBackend

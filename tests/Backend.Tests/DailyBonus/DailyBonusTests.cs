@@ -1,5 +1,4 @@
 using Duzu.Backend.DailyBonus;
-using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Tests;
 

@@ -1,5 +1,4 @@
 using Duzu.Backend.Events;
-using Engine;
 
 namespace Duzu.Backend.Tests.Events;
 

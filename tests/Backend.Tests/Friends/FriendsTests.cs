@@ -1,8 +1,4 @@
 using System.Collections.Concurrent;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Tests.Friends;
 

@@ -1,9 +1,5 @@
-using Duzu.Backend.Games;
 using Duzu.Backend.Pass;
-using Duzu.Backend.Players;
 using Duzu.Backend.Quests;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Duzu.Tests;
 using Duzu.Tests.Rules;
 using Microsoft.Extensions.DependencyInjection;

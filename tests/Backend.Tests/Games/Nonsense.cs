@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Tests.Games;
 
 /// <summary>Messages of every kind that the game can send, as they are, out of place, or with something wrong in them.</summary>

@@ -1,8 +1,6 @@
 using Duzu.Backend.Boosters;
 using Duzu.Backend.Chests;
 using Duzu.Backend.PiggyBank;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Tests.Games;
 

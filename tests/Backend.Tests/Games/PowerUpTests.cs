@@ -1,6 +1,3 @@
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Tests.Games;
 
 public sealed class PowerUpTests : IDisposable

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Tests.Games;
 
 /// <summary>A player who hears and sees what the game's own client does, and plays the first pawn that can move.</summary>

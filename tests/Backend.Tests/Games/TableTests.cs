@@ -1,6 +1,3 @@
-using Duzu.Backend.Inventory;
-using Engine;
-
 namespace Duzu.Backend.Tests.Games;
 
 public sealed class TableTests : IDisposable

@@ -1,4 +1,3 @@
-using Duzu.Backend.Games;
 using Duzu.Tests.Rules;
 
 namespace Duzu.Backend.Tests.Games;

@@ -1,5 +1,3 @@
-using Duzu.Backend.Games;
-
 namespace Duzu.Backend.Tests.Games;
 
 public sealed class WholeGameTests : IDisposable

@@ -1,9 +1,3 @@
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Tests;
 
 public sealed class InventoryTests : RunningBackend

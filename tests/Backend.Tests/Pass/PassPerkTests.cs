@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Duzu.Backend.Pass;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Tests.Games;
 
 namespace Duzu.Backend.Tests.Pass;

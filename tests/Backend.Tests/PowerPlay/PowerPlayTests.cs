@@ -1,4 +1,3 @@
-using Duzu.Backend.Players;
 using Duzu.Backend.PowerPlay;
 using Duzu.Backend.Tests.Games;
 

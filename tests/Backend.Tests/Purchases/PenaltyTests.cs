@@ -1,6 +1,3 @@
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Tests;
 
 public sealed class PenaltyTests : RunningBackend

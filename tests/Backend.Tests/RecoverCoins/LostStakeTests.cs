@@ -1,5 +1,4 @@
 using Duzu.Backend.RecoverCoins;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Tests.Games;
 
 namespace Duzu.Backend.Tests.RecoverCoins;

@@ -1,7 +1,4 @@
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
 using Duzu.Backend.Referral;
-using Engine;
 
 namespace Duzu.Backend.Tests.Referral;
 

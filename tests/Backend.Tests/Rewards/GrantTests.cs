@@ -1,7 +1,4 @@
 using System.Text.Json;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

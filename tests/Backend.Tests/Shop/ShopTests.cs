@@ -1,7 +1,4 @@
-using Duzu.Backend.Players;
 using Duzu.Backend.Shop;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

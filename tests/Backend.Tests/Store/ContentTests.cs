@@ -1,4 +1,3 @@
-using Duzu.Backend.Store;
 using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests.Store;

@@ -1,5 +1,3 @@
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Tests.Store;
 
 public sealed class DatabaseTests : IDisposable

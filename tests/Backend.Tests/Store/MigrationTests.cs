@@ -1,8 +1,6 @@
 using System.Runtime.CompilerServices;
 using Duzu.Backend.DailyBonus;
-using Duzu.Backend.Players;
 using Duzu.Backend.Statistics;
-using Duzu.Backend.Store;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Backend.Tests.Store;

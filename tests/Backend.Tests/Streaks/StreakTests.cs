@@ -1,8 +1,5 @@
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Streaks;
 using Duzu.Backend.Tests.Games;
-using Engine;
 
 namespace Duzu.Backend.Tests.Streaks;
 

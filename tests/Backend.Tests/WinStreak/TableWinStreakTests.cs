@@ -1,6 +1,5 @@
 using Duzu.Backend.Tests.Games;
 using Duzu.Backend.WinStreak;
-using Engine;
 
 namespace Duzu.Backend.Tests.WinStreak;
 

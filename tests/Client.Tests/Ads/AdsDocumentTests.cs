@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>A player who sees ads, as servers tell of them.</summary>

@@ -1,5 +1,4 @@
 using Duzu.Backend.Inventory;
-using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 

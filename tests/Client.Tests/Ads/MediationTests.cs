@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>Advertisers whose ads fail, earn and end as the test says.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.AdsMilestone;
 
 public sealed class AdsMilestoneTests : OnlineLobby

@@ -1,9 +1,4 @@
 using System.Text.Json;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Engine;
 using Vantor;
 
 namespace Duzu.Tests;

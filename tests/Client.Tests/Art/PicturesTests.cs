@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Duzu.Art;
-using Engine;
 using Svg.Skia;
 
 namespace Duzu.Tests.Art;

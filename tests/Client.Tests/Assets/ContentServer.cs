@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using System.IO.Compression;
-using Engine;
-using Engine.Tests;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,3 @@
-using Engine.Tests;
-
 namespace Duzu.Tests;
 
 public sealed class DownloadTests : ClientWorld

@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.Tests.BoardViews;
 
 /// <summary>A match against the computer in the game scene, played by taps alone.</summary>

@@ -1,6 +1,4 @@
 using Duzu.Backend;
-using Duzu.Backend.Players;
-using Engine;
 using Xunit.Abstractions;
 
 namespace Duzu.Tests;

@@ -1,8 +1,5 @@
 using System.Diagnostics;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using Duzu.Backend.Voice;
-using Engine;
 using TW;
 
 namespace Duzu.Tests;

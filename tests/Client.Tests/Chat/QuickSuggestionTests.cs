@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.Chat;
 
 public sealed class QuickSuggestionTests : LobbyWorld

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.BoardViews;
 
 public sealed class TableGiftsTests : BoardWorld

@@ -1,6 +1,4 @@
-using Duzu.Backend.Players;
 using Duzu.Backend.Voice;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,8 +1,3 @@
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Engine;
-
 namespace Duzu.Tests;
 
 public sealed class VoiceRoomReminderTests : OnlineLobby

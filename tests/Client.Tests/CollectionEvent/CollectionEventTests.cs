@@ -1,7 +1,4 @@
 using Duzu.Backend.CollectionEvent;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,4 @@
 using Duzu.Art;
-using Engine;
 
 namespace Duzu.Tests.Content;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>A fresh process: an empty stage, its own data folder, and scenes made of what the test says.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using tokkara.OnDemandRender;
 
 namespace Duzu.Tests;

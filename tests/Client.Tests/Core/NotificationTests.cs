@@ -1,5 +1,4 @@
 using _TWSDK;
-using Engine;
 using TW;
 
 namespace Duzu.Tests;

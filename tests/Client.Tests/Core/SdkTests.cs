@@ -1,6 +1,5 @@
 using System.Formats.Tar;
 using System.IO.Compression;
-using Engine;
 using TW;
 
 namespace Duzu.Tests;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 public sealed class TimeTests() : ClientWorld(new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc))

@@ -1,6 +1,3 @@
-using Engine;
-using Engine.Tests;
-
 namespace Duzu.Tests;
 
 public sealed class UploadTests : ClientWorld

@@ -1,5 +1,4 @@
 using Duzu.Backend.DailyBonus;
-using Engine;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests.DailyBonus;

@@ -3,11 +3,8 @@ using System.Text.Json.Nodes;
 using Duzu.Backend.Achievements;
 using Duzu.Backend.Chests;
 using Duzu.Backend.DailyChallenge;
-using Duzu.Backend.Games;
 using Duzu.Backend.MiniEvent;
-using Duzu.Backend.Store;
 using Duzu.Backend.Tests.Games;
-using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

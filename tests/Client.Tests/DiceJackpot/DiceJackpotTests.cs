@@ -1,6 +1,3 @@
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Tests;
 
 public sealed class DiceJackpotTests : OnlineLobby

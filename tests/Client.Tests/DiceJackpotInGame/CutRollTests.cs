@@ -1,5 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using Duzu.Backend.Tests.Games;
 using Microsoft.Extensions.DependencyInjection;
 

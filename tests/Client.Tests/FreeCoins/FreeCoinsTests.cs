@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-
 namespace Duzu.Tests.FreeCoins;
 
 public sealed class FreeCoinsTests : OnlineLobby

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>Friends, their cards and requests, as the documents have them.</summary>

@@ -1,9 +1,5 @@
 using System.Net.Sockets;
 using System.Text;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>The start popup with a card for every bet. Three tiers of 100, 500 and 2,000, and 700 coins.</summary>

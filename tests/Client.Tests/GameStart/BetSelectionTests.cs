@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>What a bet means besides its prize.</summary>

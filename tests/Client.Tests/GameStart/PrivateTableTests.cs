@@ -1,6 +1,3 @@
-using Engine;
-using Engine.Tests;
-
 namespace Duzu.Tests;
 
 /// <summary>A friend's code, typed in.</summary>

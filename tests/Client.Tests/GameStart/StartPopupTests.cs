@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>The start popup, opened from the lobby as a player does.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>At a table that fills: what its server says is all that the player sees.</summary>

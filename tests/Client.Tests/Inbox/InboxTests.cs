@@ -1,6 +1,4 @@
 using Duzu.Backend.Inbox;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 
 namespace Duzu.Tests;
 

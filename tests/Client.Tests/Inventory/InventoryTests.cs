@@ -1,7 +1,4 @@
 using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,7 +1,4 @@
 using Duzu.Backend.Inventory;
-using Duzu.Backend.Store;
-using Engine;
-using Engine.Tests;
 
 namespace Duzu.Tests;
 

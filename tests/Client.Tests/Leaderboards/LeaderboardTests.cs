@@ -1,9 +1,5 @@
 using System.Globalization;
 using Duzu.Backend;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Tests;
 

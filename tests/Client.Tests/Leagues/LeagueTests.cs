@@ -1,10 +1,6 @@
 using System.Globalization;
 using Duzu.Backend;
-using Duzu.Backend.Games;
 using Duzu.Backend.Leagues;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -2,8 +2,6 @@ using Duzu.Backend;
 using Duzu.Backend.LuckySpinner;
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Pass;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,8 +1,5 @@
 using System.Collections.Concurrent;
 using System.Web;
-using Engine;
-using Engine.Testing;
-using Engine.Tests;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>From the lobby into a game, to its end, into the next one, and home.</summary>

@@ -1,5 +1,4 @@
 using Duzu.Backend;
-using Duzu.Backend.Players;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

@@ -1,6 +1,3 @@
-using Engine;
-using Engine.Testing;
-
 namespace Duzu.Tests;
 
 /// <summary>Somebody signed in, in the lobby, with the real scenes and popups. There is no server: games are played on the device.</summary>

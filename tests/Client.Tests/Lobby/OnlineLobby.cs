@@ -3,11 +3,7 @@ using System.Net;
 using System.Runtime.CompilerServices;
 using System.Text;
 using Duzu.Backend;
-using Duzu.Backend.Players;
 using Duzu.Tests.Content;
-using Engine;
-using Engine.Testing;
-using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 using Vantor;
 

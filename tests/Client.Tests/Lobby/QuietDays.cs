@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 

@@ -1,4 +1,3 @@
-using Engine;
 using static Duzu.TokkaraPassReward;
 
 namespace Duzu.Tests.Login;

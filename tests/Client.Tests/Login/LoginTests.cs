@@ -1,6 +1,3 @@
-using Engine;
-using Engine.Tests;
-
 namespace Duzu.Tests;
 
 /// <summary>The real loading scene signs in at a back end that answers as the test wants.</summary>

@@ -6,10 +6,7 @@ using Duzu.Backend.Inventory;
 using Duzu.Backend.Leagues;
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Pass;
-using Duzu.Backend.Players;
 using Duzu.Backend.Quests;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,4 @@
 using Duzu.Backend.MiniEvent;
-using Duzu.Backend.Players;
 
 namespace Duzu.Tests;
 

@@ -1,6 +1,4 @@
 using System.Web;
-using Engine;
-using Engine.Tests;
 
 namespace Duzu.Tests;
 

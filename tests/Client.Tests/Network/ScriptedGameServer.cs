@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
-using Engine.Tests;
 
 namespace Duzu.Tests;
 

@@ -1,4 +1,3 @@
-using Engine;
 using static Duzu.DuzuFeature;
 
 namespace Duzu.Tests;

@@ -1,7 +1,3 @@
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Tests;
 
 public sealed class PushTests : OnlineLobby

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Duzu.Backend.Players;
 
 namespace Duzu.Tests;
 

@@ -1,4 +1,3 @@
-using Duzu.Backend.Players;
 using Duzu.Tests.Content;
 
 namespace Duzu.Tests;

@@ -1,6 +1,3 @@
-using Engine;
-using Engine.Testing;
-
 namespace Duzu.Tests;
 
 public sealed class PopupTests : ClientWorld

@@ -1,6 +1,4 @@
-using Duzu.Backend.Players;
 using Duzu.Backend.PowerPlay;
-using Engine;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

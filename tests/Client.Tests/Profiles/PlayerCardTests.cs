@@ -1,5 +1,5 @@
 using Duzu.Backend.Pass;
-using Duzu.Backend.Players;
+using Track = Duzu.Backend.Pass.Track;
 
 namespace Duzu.Tests;
 

@@ -1,8 +1,5 @@
 using System.Globalization;
-using Duzu.Backend.Players;
 using Duzu.Backend.Quests;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Tests;
 

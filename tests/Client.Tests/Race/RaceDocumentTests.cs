@@ -1,4 +1,3 @@
-using Engine;
 using Vantor;
 
 namespace Duzu.Tests;

@@ -1,8 +1,6 @@
 using System.Globalization;
 using Duzu.Backend;
-using Duzu.Backend.Players;
 using Duzu.Backend.Race;
-using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 

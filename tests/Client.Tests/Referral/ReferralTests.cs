@@ -1,6 +1,3 @@
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-
 namespace Duzu.Tests;
 
 public sealed class ReferralTests : OnlineLobby

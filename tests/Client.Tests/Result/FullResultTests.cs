@@ -1,8 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Duzu.Backend.Players;
-using Engine;
-using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

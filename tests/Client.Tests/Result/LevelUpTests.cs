@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-
 namespace Duzu.Tests;
 
 public sealed class LevelUpTests : OnlineLobby

@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-using Engine.Tests;
 using SkiaSharp;
 
 namespace Duzu.Tests;

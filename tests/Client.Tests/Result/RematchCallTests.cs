@@ -1,5 +1,3 @@
-using Duzu.Backend.Presence;
-
 namespace Duzu.Tests;
 
 public sealed class RematchCallTests : OnlineLobby

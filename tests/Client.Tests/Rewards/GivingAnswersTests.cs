@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using Engine;
-using Engine.Tests;
 using Vantor;
 
 namespace Duzu.Tests;

@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Duzu.Backend.Rewards;
-using Engine;
 
 namespace Duzu.Tests;
 

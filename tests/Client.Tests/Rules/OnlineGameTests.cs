@@ -2,9 +2,7 @@ using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
 using Duzu.Backend;
-using Duzu.Backend.Players;
 using Duzu.Backend.Tests.Games;
-using Engine;
 using SkiaSharp;
 
 namespace Duzu.Tests.Rules;

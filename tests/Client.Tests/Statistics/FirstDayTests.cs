@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Web;
-using Engine.Tests;
 
 namespace Duzu.Tests;
 

@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using System.Web;
-using Engine;
-using Engine.Tests;
 using TW;
 
 namespace Duzu.Tests;

@@ -1,4 +1,3 @@
-using Engine;
 using static Duzu.DuzuCache;
 
 namespace Duzu.Tests;

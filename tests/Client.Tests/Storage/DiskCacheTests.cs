@@ -1,4 +1,3 @@
-using Engine;
 using TWDiskCache;
 
 namespace Duzu.Tests;

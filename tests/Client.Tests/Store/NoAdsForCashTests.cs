@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>With a server that sells it so, and only says yes.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")

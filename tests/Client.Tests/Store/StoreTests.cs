@@ -1,6 +1,5 @@
 using System.Numerics;
 using Duzu.Backend;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,6 +1,4 @@
 using Duzu.Backend;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Tests;
 

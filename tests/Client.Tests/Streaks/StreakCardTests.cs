@@ -1,5 +1,4 @@
 using Duzu.Tests.BoardViews;
-using Engine;
 
 namespace Duzu.Tests.Streaks;
 

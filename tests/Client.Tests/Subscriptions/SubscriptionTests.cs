@@ -1,5 +1,3 @@
-using Engine;
-using Duzu.Backend.Players;
 using Duzu.Backend.Subscriptions;
 
 namespace Duzu.Tests;

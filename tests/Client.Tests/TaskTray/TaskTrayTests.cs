@@ -1,5 +1,4 @@
 using Duzu.Backend.DailyChallenge;
-using Duzu.Backend.Presence;
 
 namespace Duzu.Tests;
 

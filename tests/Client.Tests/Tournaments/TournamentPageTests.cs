@@ -1,7 +1,5 @@
 using System.Globalization;
 using Duzu.Backend;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Tests;
 

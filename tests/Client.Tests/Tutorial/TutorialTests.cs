@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests;
 
 /// <summary>A newcomer's first game, from the first screen on.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.User;
 
 /// <summary>What features are told with the player's record.</summary>

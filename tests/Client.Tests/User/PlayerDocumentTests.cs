@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.User;
 
 /// <summary>What the player's record holds after the examples of what servers say.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.User;
 
 public class UserAnswerTests

@@ -1,8 +1,5 @@
 using System.Diagnostics;
 using Duzu.Backend;
-using Duzu.Backend.Players;
-using Engine;
-using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests.User;

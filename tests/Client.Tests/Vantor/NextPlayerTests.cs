@@ -1,7 +1,5 @@
 using System.Text.Json;
 using Duzu.Backend.Race;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 

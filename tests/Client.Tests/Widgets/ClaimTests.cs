@@ -1,5 +1,4 @@
 using Duzu.Backend;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,3 @@
-using Engine;
-using Engine.Testing;
 using SkiaSharp;
 
 namespace Duzu.Tests;

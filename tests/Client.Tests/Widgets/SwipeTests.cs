@@ -1,5 +1,3 @@
-using Engine.Testing;
-
 namespace Duzu.Tests;
 
 public sealed class SwipeTests

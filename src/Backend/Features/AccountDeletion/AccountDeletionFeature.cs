@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.AccountDeletion;
 
 /// <summary>For some weeks a player who wants to go can change their mind. The first login after them finds no account.</summary>

@@ -1,5 +1,3 @@
-using Duzu.Backend.Games;
-
 namespace Duzu.Backend.Achievements;
 
 // During a game players hear at once what they have added. It is written down with the result.

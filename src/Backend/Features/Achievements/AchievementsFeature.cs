@@ -1,12 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Achievements;
 

@@ -1,7 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.Album;

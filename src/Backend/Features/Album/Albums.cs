@@ -1,6 +1,4 @@
-using Duzu.Backend.Players;
 using Duzu.Backend.Vantor;
-using Engine;
 
 namespace Duzu.Backend.Album;
 

@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Album;
 
 /// <summary>{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 50 } } }</summary>

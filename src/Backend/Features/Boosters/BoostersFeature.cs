@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Boosters;
 
 /// <summary>Effects that players keep in stock and switch on for a while. They hold for every online game that begins while they run.</summary>

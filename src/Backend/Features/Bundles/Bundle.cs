@@ -1,8 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Bundles;
 

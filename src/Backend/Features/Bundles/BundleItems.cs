@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Bundles;
 
 /// <summary>Rewards as bundles speak of them.</summary>

@@ -1,7 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Rewards;
-using Engine;
 
 namespace Duzu.Backend.Chests;
 

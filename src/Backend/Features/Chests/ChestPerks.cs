@@ -1,7 +1,3 @@
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Chests;
 
 /// <summary>One more place for chests, and one more chest that may wait to unlock.</summary>

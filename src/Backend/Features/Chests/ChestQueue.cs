@@ -1,6 +1,3 @@
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-
 namespace Duzu.Backend.Chests;
 
 /// <summary>Chests unlock one after the other: so many may wait for the one whose turn it is.</summary>

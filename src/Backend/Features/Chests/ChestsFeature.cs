@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Chests;
 
 public sealed class ChestsState : PlayerState

@@ -1,13 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Chests;
 

@@ -1,8 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Rewards;
 
 namespace Duzu.Backend.Chests;
 

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.CoOp;
 
 /// <summary>An event for some days: friends turn a wheel together, and what they build grows.</summary>

@@ -1,8 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Events;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.CoOp;

@@ -1,5 +1,4 @@
 using Duzu.Backend.Vantor;
-using Engine;
 using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.CoOp;

@@ -1,12 +1,5 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
 using Duzu.Backend.Inbox;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
-using Engine;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.CoOp;

@@ -1,10 +1,4 @@
 using System.Collections.Concurrent;
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Engine;
 using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.CollectionEvent;

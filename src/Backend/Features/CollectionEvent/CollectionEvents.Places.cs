@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>How an event has ended for a player, as it's kept until they have seen it.</summary>

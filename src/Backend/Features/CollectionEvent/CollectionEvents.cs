@@ -1,11 +1,4 @@
-using Duzu.Backend.Api;
 using Duzu.Backend.Events;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.CollectionEvent;
 

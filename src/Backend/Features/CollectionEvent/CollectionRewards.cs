@@ -1,5 +1,3 @@
-using Duzu.Backend.Rewards;
-
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>{ "collectionTokens": 5 }: tokens of the event that runs.</summary>

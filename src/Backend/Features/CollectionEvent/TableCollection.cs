@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using Duzu.Backend.Events;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 
 namespace Duzu.Backend.CollectionEvent;
 

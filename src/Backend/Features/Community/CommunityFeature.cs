@@ -1,9 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Community;
 

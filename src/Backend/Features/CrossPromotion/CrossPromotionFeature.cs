@@ -1,10 +1,5 @@
 using System.Security.Cryptography;
 using Duzu.Backend.Accounts;
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.AspNetCore.WebUtilities;
 
 namespace Duzu.Backend.CrossPromotion;

@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.DailyBonus;
 
 /// <summary>A present once a day: the client asks for it after a login, and at midnight when the game is open.</summary>

@@ -1,5 +1,3 @@
-using Duzu.Backend.Rewards;
-
 namespace Duzu.Backend.DailyBonus;
 
 /// <summary>The money of the last bonus once more, for whoever has had it: { "dailyBonus": true }.</summary>

@@ -1,7 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Games;
-using Duzu.Backend.Rewards;
 
 namespace Duzu.Backend.DailyChallenge;
 

@@ -1,9 +1,4 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
 using Duzu.Backend.Inbox;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Duzu.Backend.Tasks;
 
 namespace Duzu.Backend.DailyChallenge;

@@ -1,8 +1,4 @@
 using System.Security.Cryptography;
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.DiceJackpot;
 

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Downloads;
 
 /// <summary>

@@ -1,8 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.ExitSurvey;
 

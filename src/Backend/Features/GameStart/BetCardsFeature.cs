@@ -1,8 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.GameStart;
 

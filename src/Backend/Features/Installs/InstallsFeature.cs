@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Installs;
 
 public sealed class InstallState : PlayerState

@@ -1,5 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Store;
 using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;

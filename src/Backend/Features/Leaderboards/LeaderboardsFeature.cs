@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Engine;
 using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;

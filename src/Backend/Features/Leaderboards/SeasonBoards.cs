@@ -1,13 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.Data.Sqlite;
 using static Duzu.LeaderboardType;
 

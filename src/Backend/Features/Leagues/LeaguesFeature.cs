@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Engine;
 using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.Leagues;

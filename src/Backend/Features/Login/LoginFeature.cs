@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Login;
 
 /// <summary>Who the player is and what they own; the other features add what is theirs.</summary>

@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.LuckySpinner;
 
 /// <summary>A wheel with prizes: a turn each day, more for games, clips and money.</summary>

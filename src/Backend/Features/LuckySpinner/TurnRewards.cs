@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.LuckySpinner;
 
 /// <summary>Turns of the golden wheel.</summary>

@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.MiniEvent;
 
 /// <summary>A short event now and then, with a theme of its own.</summary>

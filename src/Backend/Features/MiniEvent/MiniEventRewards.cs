@@ -1,5 +1,3 @@
-using Duzu.Backend.Rewards;
-
 namespace Duzu.Backend.MiniEvent;
 
 /// <summary>Keys for the mini event that runs.</summary>

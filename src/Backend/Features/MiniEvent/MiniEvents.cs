@@ -1,11 +1,5 @@
-using Duzu.Backend.Api;
 using Duzu.Backend.Events;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Duzu.Backend.Tasks;
-using Engine;
 
 namespace Duzu.Backend.MiniEvent;
 

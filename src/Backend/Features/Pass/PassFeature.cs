@@ -1,10 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Pass;
 
 /// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>

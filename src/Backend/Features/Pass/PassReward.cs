@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Pass;
 
 /// <summary>{ "track": "Gold" }</summary>

@@ -1,12 +1,5 @@
-using Duzu.Backend.Api;
 using Duzu.Backend.Events;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Games;
 using Duzu.Backend.Inbox;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Pass;
 

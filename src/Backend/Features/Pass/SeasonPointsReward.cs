@@ -1,5 +1,3 @@
-using Duzu.Backend.Rewards;
-
 namespace Duzu.Backend.Pass;
 
 /// <summary>A part of the way to the next tier.</summary>

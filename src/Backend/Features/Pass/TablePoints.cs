@@ -1,5 +1,3 @@
-using Duzu.Backend.Games;
-
 namespace Duzu.Backend.Pass;
 
 /// <summary>Tells players during a game what their captures and pawns that come home are worth in the season. It is counted when the game ends.</summary>

@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Engine;
-
 namespace Duzu.Backend.PlayedGames;
 
 /// <summary>Tells how a player has fared.</summary>

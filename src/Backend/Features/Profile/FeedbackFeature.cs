@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Profile;
 
 /// <summary>Keeps what players think of the game.</summary>

@@ -1,9 +1,4 @@
 using System.Text.RegularExpressions;
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Profile;
 

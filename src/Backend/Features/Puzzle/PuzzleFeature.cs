@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Puzzle;
 
 /// <summary>An event for some days: pictures under pieces, which tokens from online games take away.</summary>

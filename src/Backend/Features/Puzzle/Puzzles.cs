@@ -1,9 +1,5 @@
-using Duzu.Backend.Api;
 using Duzu.Backend.Events;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using Duzu.Backend.Vantor;
-using Engine;
 
 namespace Duzu.Backend.Puzzle;
 

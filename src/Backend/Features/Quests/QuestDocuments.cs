@@ -1,6 +1,4 @@
-using Duzu.Backend.Store;
 using Duzu.Backend.Tasks;
-using Engine;
 
 namespace Duzu.Backend.Quests;
 

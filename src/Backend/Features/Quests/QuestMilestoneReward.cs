@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Quests;
 
 /// <summary>All tasks of the milestone that the player is at are done.</summary>

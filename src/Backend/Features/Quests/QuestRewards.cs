@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Quests;
 
 /// <summary>The pass of one quest: "51", or that of the quest that runs when it's given.</summary>

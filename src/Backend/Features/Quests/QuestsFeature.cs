@@ -1,10 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Engine;
-
 namespace Duzu.Backend.Quests;
 
 /// <summary>A quest each week: what players do fills its tasks, and tasks lead from milestone to milestone.</summary>

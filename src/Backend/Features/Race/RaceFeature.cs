@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Race;
 
 /// <summary>An event for some days: five race to a finish by what their games bring, and the first ones win.</summary>

@@ -1,9 +1,4 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Vantor;
-using Engine;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Race;

@@ -1,7 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Api;
-using Engine;
 
 namespace Duzu.Backend.Referral;
 

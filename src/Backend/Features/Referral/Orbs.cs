@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Vantor;
 
 namespace Duzu.Backend.Referral;

@@ -1,11 +1,4 @@
 using System.Globalization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Referral;
 

@@ -1,10 +1,5 @@
-using Duzu.Backend.Api;
 using Duzu.Backend.Inbox;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
-using Engine;
 using Vantor;
 using EventPlayer = Vantor.PlayerInfo;
 

@@ -1,5 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
 using Vantor;
 
 namespace Duzu.Backend.Referral;

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Statistics;
 
 /// <summary>What clients count, also those that nobody has signed in to.</summary>

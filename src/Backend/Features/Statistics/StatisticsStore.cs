@@ -1,5 +1,3 @@
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Statistics;
 
 /// <summary>A row for each thing that was counted, in a file of their own: however many come, no game waits for them.</summary>

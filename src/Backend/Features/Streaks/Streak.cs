@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Streaks;
 
 /// <summary>One player's way through the milestones of one game. Tokens beyond a milestone count for the next one.</summary>

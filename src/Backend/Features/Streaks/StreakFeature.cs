@@ -1,9 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Streaks;
 
 /// <summary>In online games good moves fill a meter that pays.</summary>

@@ -1,6 +1,3 @@
-using Duzu.Backend.Games;
-using Engine;
-
 namespace Duzu.Backend.Streaks;
 
 /// <summary>The streaks of all who play at a table.</summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Theme;
 
 /// <summary>Names the theme of the season, and hands out those that ship as bundles.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Rewards;
 
 namespace Duzu.Backend.Tournaments;
 

@@ -1,6 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Tournaments;
 
 /// <summary>Tells a tournament who has come to a match, and who has won it.</summary>

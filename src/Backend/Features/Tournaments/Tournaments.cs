@@ -1,11 +1,4 @@
 using System.Collections.Concurrent;
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Tournaments;

@@ -1,9 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Engine;
-
 namespace Duzu.Backend.Tournaments;
 
 /// <summary>Tournaments of the stand-in platform, with the calls of its page.</summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Tutorial;
 
 /// <summary>Offers a first game to players who have never finished one.</summary>

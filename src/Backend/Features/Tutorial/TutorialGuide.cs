@@ -1,6 +1,3 @@
-using Duzu.Backend.Games;
-using Engine;
-
 namespace Duzu.Backend.Tutorial;
 
 /// <summary>Tells the client at the tutorial's table what to explain, and when.</summary>

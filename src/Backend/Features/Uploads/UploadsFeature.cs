@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Engine;
-
 namespace Duzu.Backend.Uploads;
 
 /// <summary>For developers: keeps files that their tools send, in "uploads" in the back end's folder. Players' back ends take none.</summary>

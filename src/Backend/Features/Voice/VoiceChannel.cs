@@ -1,7 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Games;
-using Engine;
 
 namespace Duzu.Backend.Voice;
 

@@ -1,9 +1,4 @@
 using System.Globalization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Engine;
 
 namespace Duzu.Backend.Voice;
 

@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Games;
-using Duzu.Backend.Presence;
-
 namespace Duzu.Backend.Voice;
 
 /// <summary>Every player has a room where their friends can come in to talk.</summary>

@@ -1,7 +1,6 @@
 using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
-using Engine;
 
 namespace Duzu.Backend.Voice;
 

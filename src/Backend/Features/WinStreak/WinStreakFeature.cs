@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.WinStreak;
 
 /// <summary>An event for some days: wins in a row pay. The streak of good moves within a game is another thing.</summary>

@@ -1,10 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>

@@ -1,9 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Who played the earlier version of the game takes along what they had there: once, by the id they had.</summary>

@@ -1,11 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Accounts;
 
 public sealed class FriendSyncState : PlayerState

@@ -1,7 +1,4 @@
 using System.Collections.Concurrent;
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.IdentityModel.JsonWebTokens;
 using Microsoft.IdentityModel.Protocols;
 using Microsoft.IdentityModel.Protocols.OpenIdConnect;

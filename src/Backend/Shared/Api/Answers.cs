@@ -1,6 +1,5 @@
 using System.Buffers;
 using System.Text;
-using Engine;
 
 namespace Duzu.Backend.Api;
 

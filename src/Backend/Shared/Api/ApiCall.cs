@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Api;
 

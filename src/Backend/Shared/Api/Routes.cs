@@ -1,7 +1,3 @@
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Api;
 
 /// <summary>What clients can ask. A handler gives a record or a JSON node.</summary>

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Events;
 

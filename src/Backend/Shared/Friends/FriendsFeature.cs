@@ -1,10 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Friends;
 
 /// <summary>Players ask, befriend, leave, block and invite each other.</summary>

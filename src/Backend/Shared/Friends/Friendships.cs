@@ -1,4 +1,3 @@
-using Duzu.Backend.Store;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Friends;

@@ -1,6 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Presence;
-
 namespace Duzu.Backend.Friends;
 
 /// <summary>Friends who are asked to a private table. It holds as long as there is a place for them, also for who comes online only then.</summary>

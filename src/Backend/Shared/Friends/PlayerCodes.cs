@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Friends;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>One client's link to the game server, whatever carries it.</summary>

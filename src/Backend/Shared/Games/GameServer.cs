@@ -1,8 +1,4 @@
 using System.Security.Cryptography;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Games;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>How tables are run: Content/games.json. Times are milliseconds.</summary>

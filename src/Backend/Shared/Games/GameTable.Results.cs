@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Games;
 
 // Ranks become prizes. The purse, the profile and the experience of a player change in one step, once.

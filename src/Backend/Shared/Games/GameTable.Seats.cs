@@ -1,6 +1,4 @@
 using System.Security.Cryptography;
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Games;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 // What players do, and what is done for those who don't.

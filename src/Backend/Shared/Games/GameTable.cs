@@ -1,8 +1,3 @@
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Takes the money for what players give each other at a table.</summary>

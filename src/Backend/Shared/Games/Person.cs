@@ -1,7 +1,3 @@
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Who sits at a table, as the others see it.</summary>

@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Ways to a table: what is offered, a friend's code, and a game that was interrupted.</summary>

@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Where something was done; the default value is outside games.</summary>

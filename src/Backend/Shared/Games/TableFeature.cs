@@ -1,6 +1,3 @@
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>What a roll or a move has come to.</summary>

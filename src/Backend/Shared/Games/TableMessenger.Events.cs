@@ -1,6 +1,3 @@
-using Duzu.Backend.Inventory;
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Games;
 
 // What no room says, but the table itself.

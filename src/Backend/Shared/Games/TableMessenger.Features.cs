@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 // What features tell the players, each their own.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 // What power-ups cost, who has used one, and the dice that somebody chooses from.

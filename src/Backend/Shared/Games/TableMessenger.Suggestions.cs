@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 // A pawn that was captured is worth a word: its owner and whoever has taken it are offered a few emojis.

@@ -1,7 +1,3 @@
-using Duzu.Backend.Friends;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Who may write at tables, and who hears whom.</summary>

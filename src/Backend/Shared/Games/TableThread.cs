@@ -1,5 +1,4 @@
 using System.Threading.Channels;
-using Engine;
 
 namespace Duzu.Backend.Games;
 

@@ -1,9 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Inbox;
 
 /// <summary>Brings players their letters: a welcome, news, what the seasons bring, and amends for what went wrong.</summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Inbox;
 
 /// <param name="Picture">"mascot-wave".</param>

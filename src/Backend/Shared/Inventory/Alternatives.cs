@@ -1,5 +1,3 @@
-using Duzu.Backend.Rewards;
-
 namespace Duzu.Backend.Inventory;
 
 /// <summary>A promise with what takes its place for whoever has it already: the last one is money.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Inventory;
 
 /// <param name="Kind">"dice", "frame", "board", "pawn", "trail", "emojiPack" or "emoji".</param>

@@ -1,10 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>

@@ -1,10 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Inventory;
 

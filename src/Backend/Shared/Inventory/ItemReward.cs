@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Rewards;
-using Engine;
 
 namespace Duzu.Backend.Inventory;
 

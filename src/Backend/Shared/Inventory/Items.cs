@@ -1,5 +1,3 @@
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Inventory;
 
 /// <param name="Used">The ids of what is in use, by kind.</param>

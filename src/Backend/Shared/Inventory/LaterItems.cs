@@ -1,6 +1,4 @@
 using System.Text;
-using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Inventory;
 

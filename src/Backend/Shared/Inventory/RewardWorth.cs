@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Inventory;
 
 public static class RewardWorth

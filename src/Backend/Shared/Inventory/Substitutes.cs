@@ -1,6 +1,3 @@
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Inventory;
 
 /// <summary>What players get for a thing that they have already, and for pieces that fit nothing they lack.</summary>

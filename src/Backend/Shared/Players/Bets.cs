@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Players;
 
 /// <summary>What a game changes for one player, beside the prize.</summary>

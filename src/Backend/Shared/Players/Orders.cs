@@ -1,5 +1,3 @@
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Players;
 
 /// <summary>All orders that were ever paid.</summary>

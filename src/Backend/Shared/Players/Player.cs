@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Players;
 
 /// <param name="DeletionAt">When the account goes, in milliseconds; 0 when it stays.</param>

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Players;
 

@@ -1,6 +1,3 @@
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Players;
 
 /// <summary>

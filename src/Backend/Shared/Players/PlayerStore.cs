@@ -1,8 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
-using Duzu.Backend.Store;
-using Engine;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Players;

@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Players;
 
 /// <summary>Coins, cash and experience move only here, within a change, and every movement is written down with its reason.</summary>

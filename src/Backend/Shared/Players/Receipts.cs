@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Players;
 

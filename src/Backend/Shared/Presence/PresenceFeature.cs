@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Presence;
 
 /// <summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Presence;
 
 /// <summary>Tells everybody who has the game open something at a given moment. Whoever comes later finds it elsewhere.</summary>

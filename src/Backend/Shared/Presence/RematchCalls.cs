@@ -1,5 +1,3 @@
-using Duzu.Backend.Games;
-
 namespace Duzu.Backend.Presence;
 
 /// <summary>Who has gone to the lobby after a game hears there that the other would like to play again.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.Presence;

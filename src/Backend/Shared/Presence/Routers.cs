@@ -1,9 +1,3 @@
-using Duzu.Backend.Friends;
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Presence;
 
 /// <summary>Reaches the players whose game is open, and tells them how their friends are.</summary>

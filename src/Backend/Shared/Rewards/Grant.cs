@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Rewards;
 
 /// <summary>Something that a player is being given.</summary>

@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Rewards;
 
 /// <summary>Gives players whatever a feature has promised them.</summary>

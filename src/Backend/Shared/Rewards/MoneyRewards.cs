@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Rewards;
 
 [RewardKey("coins")]

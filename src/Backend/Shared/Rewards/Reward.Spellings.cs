@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Rewards;
 
 public sealed partial class Reward

@@ -1,9 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Api;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Rewards;
 

@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.IO.Compression;
 using System.Reflection;
 using System.Text;
-using Engine;
 
 namespace Duzu.Backend.Store;
 

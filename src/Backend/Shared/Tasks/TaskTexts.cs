@@ -1,7 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Tasks;
 
 /// <summary>What tasks are called: their texts go out with them, so that others need no new version of the game.</summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Games;
-using Engine;
-
 namespace Duzu.Backend.Vantor;
 
 /// <summary>A kind of live events, as the router's service knows it. Most are a <see cref="LiveEvent{TRules,TPlan,TState}"/>.</summary>

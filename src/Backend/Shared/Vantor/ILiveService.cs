@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Engine;
-
 namespace Duzu.Backend.Vantor;
 
 /// <summary>A service of the library's that speaks in a form of its own.</summary>

@@ -1,9 +1,3 @@
-using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
-using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
-using Engine;
-
 namespace Duzu.Backend.Vantor;
 
 /// <summary>What live events are made of, and the way to those who are in them.</summary>

@@ -1,7 +1,3 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Vantor;
 
 /// <summary>Tells players at the end of a game what it has changed in their live events.</summary>

@@ -1,8 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
-using Duzu.Backend.Games;
-using Duzu.Backend.Presence;
-using Engine;
 using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.Vantor;

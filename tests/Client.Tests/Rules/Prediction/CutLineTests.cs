@@ -1,7 +1,4 @@
-using Duzu.Backend.Games;
-using Duzu.Backend.Players;
 using Duzu.Backend.Tests.Games;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
-using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Tests;
 

@@ -1,8 +1,5 @@
-using Duzu.Backend.Games;
 using Duzu.Backend.Tests.Games;
 using Duzu.Tests.Rules;
-using Engine;
-using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
