@@ -94,7 +94,9 @@ public sealed class FriendsEveningTests : IDisposable
         poor.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, friends[0].Game!.RoomId);
         friends = [.. friends, poor];
         Begin(friends);
-        Assert.All(friends, friend => Assert.Equal((bet, bet * 2), (friend.Game!.BetAmount, friend.Last<BootCollectPacket>().RInfo!.WinAmount)));
+        // Two of three win together what the third has put in.
+        var prize = mode == GameType.TYPE_2v2 ? bet * 3 / 2 : bet * 2;
+        Assert.All(friends, friend => Assert.Equal((bet, prize), (friend.Game!.BetAmount, friend.Last<BootCollectPacket>().RInfo!.WinAmount)));
         Assert.Equal([5000 - bet, 5000 - bet, coins - bet], friends.Select(PurseOf));
     }
 
@@ -118,5 +120,39 @@ public sealed class FriendsEveningTests : IDisposable
         friends[2].Leave();
         world_.PassUntil(() => friends[..2].All(friend => friend.Game!.IsActive()));
         Assert.Equal([4500, 4500], friends[..2].Select(PurseOf));
+    }
+
+    [Theory]
+    [InlineData(GameType.TYPE_PRIVATE, 3, 0, "")]
+    [InlineData(GameType.TYPE_PRIVATE, 3, 0, "12")]
+    [InlineData(GameType.TYPE_PRIVATE, 4, 0, "1")]
+    [InlineData(GameType.TYPE_PRIVATE, 2, 2, "")]
+    [InlineData(GameType.TYPE_PRIVATE, 2, 1, "10")]
+    [InlineData(GameType.TYPE_2v2, 2, 0, "")]
+    [InlineData(GameType.TYPE_2v2, 3, 0, "")]
+    [InlineData(GameType.TYPE_2v2, 4, 0, "1")]
+    [InlineData(GameType.TYPE_2v2, 4, 0, "0123")]
+    public void Coins_only_move_between_friends(GameType mode, int people, int computers, string leaving)
+    {
+        var friends = Open(mode, 100, [.. Enumerable.Repeat(5000L, people)]);
+        friends[0].Say(new GameStartActionPacket(false, computers));
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+        foreach (var friend in leaving) friends[friend - '0'].Leave();
+        var staying = friends.Where((_, i) => !leaving.Contains((char)('0' + i))).ToArray();
+        world_.PassUntil(() => staying.All(friend => friend.Game!.IsGameOver));
+        Assert.Equal(people * 5000, world_.StakesOf(friends));
+        if (staying is [var last]) Assert.Equal(5000 + (people - 1) * 100, world_.StakesOf(last));
+        Assert.All(staying, friend => Assert.Equal(friend.Last<GameEndPacket>().WinMeta.RewardsMeta.Single(line => line.UserId == friend.Pid).Reward,
+            world_.StakesOf(friend) - 4900));
+    }
+
+    [Theory, InlineData(0), InlineData(1)]
+    public void Coins_only_move_between_friends_also_when_the_server_ends(int computers)
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000, 5000);
+        friends[0].Say(new GameStartActionPacket(false, computers));
+        world_.PassUntil(() => friends.Any(friend => friend.Game!.GameEndRewardsMeta.Exists(line => line.Reward > 0)));
+        world_.Restart();
+        Assert.Equal(15_000, world_.StakesOf(friends));
     }
 }

@@ -4,6 +4,8 @@ namespace Duzu.Backend.Games;
 public sealed partial class GameTable
 {
     private Prizes prizes_;
+    /// <summary>What people have put into this game.</summary>
+    private long pot_;
     private readonly HashSet<string> settled_ = [];
     /// <summary>What people had reached whose seats the computer has taken over.</summary>
     private readonly List<GameResult> forfeits_ = [];
@@ -17,11 +19,15 @@ public sealed partial class GameTable
     internal IReadOnlyList<GameResult> SettleRanks()
     {
         var hasEnded = !room_.IsActive();
-        foreach (var level in room_.RankVector.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
+        // Friends win from each other: the computer has put nothing in.
+        var players = players_.Where(player => !Kind.IsPrivate || !player.IsABot).Select(player => player.Pid).ToHashSet();
+        var records = room_.RankVector.Where(record => players.Contains(record.UserId)).ToArray();
+        foreach (var level in records.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
         {
-            var before = room_.RankVector.Count(record => record.Rank > 0 && record.Rank < level.Key);
+            var before = records.Count(record => record.Rank > 0 && record.Rank < level.Key);
             foreach (var record in level.Where(record => !settled_.Contains(record.UserId))) record.Reward = prizes_.Share(before, level.Count());
         }
+        if (hasEnded && Kind.IsPrivate) ShareRest(records);
         foreach (var player in players_)
         {
             if (room_.RankVector.Find(record => record.UserId == player.Pid) is not { } record) continue;
@@ -33,7 +39,7 @@ public sealed partial class GameTable
         var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0))
             .Select(Result)
             .Concat(hasEnded ? forfeits_ : []).ToArray();
-        var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);
+        var stillPlaying = hasEnded ? 0 : players.Count - records.Count(record => record.Rank > 0);
         foreach (var levelUp in server_.Bets.Settle(Instance, results, stillPlaying, Settings.LevelUpCoins)) messenger_.SendLevelUp(levelUp);
         foreach (var result in results)
         {
@@ -44,6 +50,17 @@ public sealed partial class GameTable
         }
         if (hasEnded) Finish();
         return results;
+    }
+
+    /// <summary>
+    /// Among friends coins only move: what no place brings is for the first of those who were still there, or for who was the last to go.
+    /// </summary>
+    private void ShareRest(PlayerEndMeta[] friends)
+    {
+        var unpaid = friends.Where(record => !settled_.Contains(record.UserId)).ToArray();
+        PlayerEndMeta[] first = [.. unpaid.Where(record => record.Rank > 0).GroupBy(record => record.Rank).MinBy(level => level.Key) ?? unpaid.TakeLast(1)];
+        var rest = pot_ - friends.Sum(record => record.Reward);
+        for (var i = 0; i < first.Length; i++) first[i].Reward += rest * (i + 1) / first.Length - rest * i / first.Length;
     }
 
     private GameResult Result(LocalGamePlayer player)

@@ -164,7 +164,11 @@ public sealed partial class GameTable
         }
 
         players_ = [.. SeatedPlayers()];
-        prizes_ = new(Kind, prize_, Settings, players_.Length);
+        pot_ = Kind.Bet * guests_.Count;
+        // Friends are told what there is to win from each other.
+        prizes_ = Kind.IsPrivate
+            ? new(Kind, Math.Min(prize_, Kind.Mode == GameType.TYPE_2v2 ? guests_.Count / 2.0 : guests_.Count), Settings, guests_.Count)
+            : new(Kind, prize_, Settings, players_.Length);
         State = RoomState.ACTIVE;
         foreach (var guest in guests_.Values)
         {
