@@ -5,10 +5,10 @@ public sealed partial class GameController
 {
     private readonly ChatPace pace_ = new();
 
-    /// <returns>False when there is nothing to say, or too much in a short time.</returns>
+    /// <returns>False when there is nothing to say, nobody to hear it, or too much in a short time: the player can say it later.</returns>
     public bool sendSocialMessage(string msg, bool isFastMsg)
     {
-        if (ChatText.Clean(msg).Length == 0 || Game is not { } game) return false;
+        if (ChatText.Clean(msg).Length == 0 || Game is not { } game || !serverConnHandler_.IsSocketOpen()) return false;
         if (!pace_.Allows(Utils.MillisecondsNow()))
         {
             Toast.Show("CHAT_TOO_FAST");

@@ -94,8 +94,7 @@ public sealed class GiftPopup : Component
             ActionShowInsufficientFundsPopup.Create(card.IsForCoins ? ItemTypes.Coins : ItemTypes.Cash, card.Cost, false, $"gift_{card.GiftId}").RunAction();
             return;
         }
-        GameController.Instance.SendPacket(new SendGiftActionPacket(card.GiftId, SendAll, toPid_), -1);
-        Close();
+        if (GameController.Instance.TrySendPacket(new SendGiftActionPacket(card.GiftId, SendAll, toPid_))) Close();
     }
 }
 

@@ -74,8 +74,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
     public void OnQuickSuggestClick(QuickSuggestionCardData card)
     {
         Count("chat", $"{card.type}_{card.id}");
-        GameController.Instance.sendSpecialMessage(card.id, true);
-        Hide(0);
+        if (GameController.Instance.sendSpecialMessage(card.id, true)) Hide(0);
     }
 
     public void OnMoreOptionClick()

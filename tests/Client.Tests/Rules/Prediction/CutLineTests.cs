@@ -157,4 +157,28 @@ public sealed class CutLineTests : SlowTable
         PlayOn(() => Game.IsGameOver);
         Assert.Empty(failures_);
     }
+
+    [Fact]
+    public void What_is_written_while_the_line_is_cut_can_be_said_afterwards()
+    {
+        Meet(RuleType.CLASSIC);
+        Pass(() => play.Find("ChatButton") != null && !Match.IsMyTurn());
+        play.Tap("ChatButton");
+        var field = play.Find<TextField>("UserInputText");
+        wire.Cut();
+        Pass(Match.IsReconnecting);
+        void Say()
+        {
+            play.Press(Key.Enter);
+            stage.Step(.1);
+        }
+        play.Type("Still here");
+        Say();
+        Assert.Equal("Still here", field.Text);
+        wire.Mend();
+        Pass(() => !Match.IsReconnecting());
+        Say();
+        Pass(() => Game.Said.Exists(line => line.Msg == "Still here"));
+        Assert.Equal("", field.Text);
+    }
 }
