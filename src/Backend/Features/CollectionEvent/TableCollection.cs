@@ -24,6 +24,9 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
         board_ = events.IsOpen && here_.Count > 0 ? new(room, events.Rules.Waves, Random.Shared) : null;
     }
 
+    /// <summary>Whoever comes meanwhile isn't told of the last game's.</summary>
+    public override void PlayAgain(string pid, bool wantsVoices) => board_ = null;
+
     public override void Complete(string pid, InGamePacket packet)
     {
         if (packet is not GameStatePacket state) return;

@@ -31,13 +31,13 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, RefreshGameUi);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, OnGameStart);
         GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, Reset);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, RefreshGameUi);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, OnGameStart);
         GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, Reset);
     }
 
@@ -139,6 +139,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => _collectionEventGameUi.ShowRankChange(
             ActionController.Instance.componentHolder_!, nearest, me)));
     }
+
+    /// <summary>Features hear what a message has for them once the match has followed it: until then these are the last game's tokens.</summary>
+    private void OnGameStart() => ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(RefreshGameUi));
 
     private void RefreshGameUi()
     {
