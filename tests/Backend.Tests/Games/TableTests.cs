@@ -451,6 +451,34 @@ public sealed class TableTests : IDisposable
         world_.PassUntil(() => clients[2].Game!.IsActive());
     }
 
+    [Theory]
+    [InlineData("leaves")]
+    [InlineData("declines")]
+    [InlineData("says nothing")]
+    public void Friends_who_want_to_play_again_do_without_who_does_not(string other)
+    {
+        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
+        clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        foreach (var friend in clients[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[0].Game!.RoomId);
+        clients[0].Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        if (other == "leaves") clients[3].Say(new RematchAcceptPacket());
+        // The host's part is for the next of them, until they don't want it.
+        clients[0].Leave();
+        if (other == "declines") clients[1].Say(new RematchDeclinePacket());
+        foreach (var friend in clients[2..]) friend.Say(new RematchAcceptPacket());
+        if (other == "leaves") clients[3].Leave();
+        world_.PassUntil(() => clients[2].Game!.HostPid == clients[2].Pid);
+        var answers = clients[2].Game!;
+        Assert.Equal((RematchStatus.REJECT, RematchStatus.ACCEPT), (answers.GetPlayerById(clients[0].Pid)!.RematchStatus, clients[2].Me.RematchStatus));
+        if (other == "leaves") clients[1].Say(new RematchAcceptPacket());
+        clients[2].Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => clients[2].Game!.IsActive());
+        Assert.Equal(2, clients[2].Game!.GetSeatedPlayers());
+    }
+
     [Fact]
     public void Players_can_like_each_other_once_when_the_game_is_over()
     {

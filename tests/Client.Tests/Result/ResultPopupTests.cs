@@ -364,7 +364,9 @@ public sealed class ResultPopupTests : LobbyWorld
             RoomId = "r", UserId = pid, Index = seat, RematchStat = (int)RematchStatus.ACCEPT,
         });
         GameController.Instance.ProcessMessage(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you", "he"] });
-        Sit("me", 0);
+        // Everybody sees the colour of the new seat.
+        Sit("me", 1);
+        Assert.Equal(ConstantsDuzu.GameColorOrder[1], GameController.Instance.GetColorOfPlayer(1, true));
         play.Advance(1);
         int Shown(string layer) => play.Find("Content")!.GetComponentsInChildren<Graphic>(false).Count(sign => sign.Object.Name == layer);
         Assert.Equal((1, 0, 2, false), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
@@ -372,6 +374,9 @@ public sealed class ResultPopupTests : LobbyWorld
         Sit("you", 2);
         play.Advance(1);
         Assert.Equal((2, 1, 0, true), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
+        GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "you", NextIndex = -1 });
+        play.Advance(1);
+        Assert.Equal((1, 2, 0, false), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
         Tap("InviteButton");
         Assert.True(PopupController.Instance.IsActive(BaseJoinPrivateTablePopup.GetPopupName()));
     }

@@ -101,6 +101,20 @@ public sealed partial class GameTable
         if (!Kind.IsPrivate) EndRematch(null);
     }
 
+    /// <summary>Somebody who plays, if there is anybody, and rather not who has said no.</summary>
+    private string FindHost() =>
+        guests_.Keys.OrderBy(pid => room_.State.Players.ContainsKey(pid) ? 0 : guests_[pid].HasDeclined ? 2 : 1).FirstOrDefault("");
+
+    /// <summary>After any work: friends who want to play again don't wait for a host who has said no, or nothing in time.</summary>
+    private void ReplaceHost()
+    {
+        if (!Kind.IsPrivate || State != RoomState.REMATCH || Seated == 0 || room_.State.Players.ContainsKey(HostPid)
+            || !guests_.TryGetValue(HostPid, out var host) || !host.HasDeclined && RematchTimeLeft > 0)
+            return;
+        HostPid = FindHost();
+        messenger_.SendNewHost(host.Seat);
+    }
+
     private void StartRematchWhenReady()
     {
         if (Kind.WithFriend && Seated == Partners) AddComputerPlayers(Partners);

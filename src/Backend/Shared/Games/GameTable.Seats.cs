@@ -264,7 +264,7 @@ public sealed partial class GameTable
         foreach (var feature in Features) feature.Leave(pid);
         if (guest.Line is { } line) line.Table = null;
         persons_[pid] = Person.Of(guest.Player, guest.Looks);
-        if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
+        if (pid == HostPid) HostPid = FindHost();
         server_.Release(guest.Place);
         // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.
         var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;

@@ -121,6 +121,7 @@ public sealed partial class GameTable : IRoomHost
         try
         {
             work();
+            ReplaceHost();
             WatchTurn();
         }
         catch (Exception exception)

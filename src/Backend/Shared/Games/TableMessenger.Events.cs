@@ -132,6 +132,9 @@ public sealed partial class TableMessenger
         RType = (int)table.Kind.Rule,
     });
 
+    /// <summary>Whoever leaves a private table leaves it to somebody: that is told with it.</summary>
+    public void SendNewHost(LocalGamePlayer before) => BroadcastMessage(Room, new UserLeavePacket { Pid = before.Pid, NextIndex = -1 }, except: before);
+
     public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });
 
     /// <summary>Tells everybody, also those who have no seat at the moment.</summary>

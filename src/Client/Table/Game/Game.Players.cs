@@ -95,6 +95,7 @@ public sealed partial class Game
         {
             RemovePlayerInfo(player);
             player.OnLeave();
+            if (player.RematchStatus != RematchStatus.NONE) player.RematchStatus = RematchStatus.REJECT;
         }
         ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
     }
@@ -117,7 +118,7 @@ public sealed partial class Game
         {
             RemovePlayerInfo(player);
             player.OnStandup();
-            if (packet.Pids.Contains(player.Pid)) player.RematchStatus = RematchStatus.PENDING;
+            player.RematchStatus = packet.Pids.Contains(player.Pid) ? RematchStatus.PENDING : RematchStatus.NONE;
         }
     }
 

@@ -81,8 +81,7 @@ public sealed partial class GameController
         currentRule = GameRuleFactory.createGameRulehandler(game, this, InputDispatcher);
         if (packet.PlayerCurrency is { } cash && game.GetMyPlayer() is { } me) me.Cash = cash;
         CalculateShiftIndex();
-        // At a private table the seats have their colours, and everybody sees the same ones.
-        if (game.IsPrivate() && game.HostPid.Length > 0 && game.MyIndex >= 0) myColor_ = ConstantsDuzu.GameColorOrder[game.MyIndex];
+        TakeColorOf(game.MyIndex);
         ActionController.Instance.StopAllActions(true);
         // A result that is on show may be asking the player.
         if (game.IsGameOver && !(game.IsInRematch() && ResultPopups.IsShown))
@@ -108,6 +107,12 @@ public sealed partial class GameController
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
         TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
+    }
+
+    /// <summary>At a private table the seats have their colours, and everybody sees the same ones.</summary>
+    private void TakeColorOf(int seat)
+    {
+        if (Game is { HostPid.Length: > 0 } game && game.IsPrivate() && seat >= 0) myColor_ = ConstantsDuzu.GameColorOrder[seat];
     }
 
     /// <summary>The game as features and statistics refer to it, also after its end.</summary>
@@ -228,7 +233,11 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId)) return;
         // The board is set up for the own seat, which must be known by then.
-        if (packet.UserId == Pid) indexShift_ = Math.Max(0, packet.Index);
+        if (packet.UserId == Pid)
+        {
+            indexShift_ = Math.Max(0, packet.Index);
+            TakeColorOf(packet.Index);
+        }
         currentRule!.ProcessSitOnTablePacket(packet);
     }
 
