@@ -163,15 +163,19 @@ public abstract class Component : IScenePart
     internal void Ended(Routine routine) => routines_.Remove(routine);
 
     /// <summary>Calls back after a delay of game time, and then at an interval when one is given.</summary>
-    public void Schedule(string name, Action call, float delay, float interval = 0)
+    public void Schedule(string name, Action call, float delay, float interval = 0) => Add(new(this, name, call, Clock.Time + delay, interval));
+    public void Schedule(Action call, float delay, float interval = 0) => Schedule(call.Method.Name, call, delay, interval);
+
+    /// <summary>Calls back at a moment by the wall clock, whether the machine sleeps until then or its clock is moved.</summary>
+    public void Schedule(Action call, DateTime moment) => Add(new(this, call.Method.Name, call, 0, 0) { Moment = moment });
+
+    private void Add(Timer timer)
     {
         if (IsDestroyed) return;
-        var timer = new Timer(this, name, call, Clock.Time + delay, interval);
         timers_.Add(timer);
         Stage.Timers.Add(timer);
     }
 
-    public void Schedule(Action call, float delay, float interval = 0) => Schedule(call.Method.Name, call, delay, interval);
     public bool IsScheduled(string name) => timers_.Exists(t => t.Name == name);
     public void Cancel(string name) => timers_.RemoveAll(t => t.Name == name);
     public void CancelAll() => timers_.Clear();
@@ -186,6 +190,9 @@ internal sealed class Timer(Component owner, string name, Action call, double fi
     public Action Call => call;
     public float Interval => interval;
     public double Due { get; set; } = first;
+    /// <summary>In place of game time.</summary>
+    public DateTime? Moment { get; init; }
+    public bool IsDue => Moment is { } moment ? Clock.UtcNow >= moment : Due <= Clock.Time + 1e-6;
 }
 
 public interface IScenePart

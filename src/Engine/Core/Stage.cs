@@ -186,7 +186,7 @@ public sealed partial class Stage : IDisposable
         for (var i = 0; i < Timers.Count; i++)
         {
             var timer = Timers[i];
-            if (!timer.Owner.Holds(timer) || timer.Due > Clock.Time + 1e-6) continue;
+            if (!timer.IsDue || !timer.Owner.Holds(timer)) continue;
             // What a long pause has missed isn't made up for.
             if (timer.Interval > 0) timer.Due = (timer.Due + timer.Interval > Clock.Time ? timer.Due : Clock.Time) + timer.Interval;
             else timer.Owner.Drop(timer);

@@ -353,10 +353,9 @@ public sealed class StoreTests : OnlineLobby
         Assert.Contains(LanguageManager.Instance.GetText("RENT_RULES"), play.Texts);
     }
 
-    [Fact]
-    public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
+    /// <summary>For ten seconds: it's over before a receipt can bring other packs.</summary>
+    private static IapPackages PutCashOnSale()
     {
-        // It's over before a receipt can bring other packs.
         var packs = StoreController.Instance.ViewData;
         foreach (var pack in packs.gemsPacksInfo)
             pack.grantInfo.discountInfo = new()
@@ -365,10 +364,33 @@ public sealed class StoreTests : OnlineLobby
                 offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "10000" } },
             };
         StoreController.Instance.Take(new StoreLogin { viewData = packs });
+        return packs;
+    }
+
+    [Fact]
+    public void Nobody_pays_for_a_sale_that_ends_while_they_are_at_the_till()
+    {
+        PutCashOnSale();
+        StoreSections.Buy(StoreController.Instance.Cash[0], "test");
+        stage.Advance(1);
+        stage.WakeUp(600);
+        stage.Advance(1);
+        Tap("PayButton");
+        stage.Advance(1);
+        Assert.Contains(LanguageManager.Instance.GetText("PRICE_CHANGED"), play.Texts);
+        Assert.Empty(Service<Orders>().Of(Player.Pid));
+    }
+
+    [Fact]
+    public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
+    {
+        var packs = PutCashOnSale();
         Player.SetEligibleFeatureOfferMeta(new() { offerPackType = "/store/cash", offerEndTime = 10_000 });
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
-        stage.Advance(10);
+        // The machine sleeps.
+        stage.WakeUp(10);
+        stage.Advance(1);
         Assert.Null(play.Find("Percent"));
         // What remains is round.
         Assert.All(packs.gemsPacksInfo, pack => Assert.Equal(pack.grantInfo.basePriceForDiscount, pack.grantInfo.basePrice));

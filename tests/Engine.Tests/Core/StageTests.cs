@@ -116,6 +116,21 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void A_moment_comes_while_the_machine_sleeps_and_however_slowly_the_game_runs()
+    {
+        var (host, count) = (new SceneObject("host").AddComponent<Noisy>(), 0);
+        void Count() => count++;
+        host.Schedule(Count, Clock.UtcNow.AddSeconds(600));
+        stage_.Advance(1);
+        stage_.WakeUp(590);
+        stage_.Advance(1);
+        Assert.Equal(0, count);
+        Clock.Scale = .1f;
+        stage_.Advance(20);
+        Assert.Equal(1, count);
+    }
+
+    [Fact]
     public void Timers_repeat_until_cancelled()
     {
         var host = new SceneObject("h").AddComponent<Noisy>();

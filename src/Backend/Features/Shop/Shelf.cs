@@ -7,7 +7,7 @@ namespace Duzu.Backend.Shop;
 [Service]
 public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : IMoneyPrices
 {
-    /// <summary>Whoever came to the till while a sale lasted has it, though the payment took a while.</summary>
+    /// <summary>Whoever came to the till while a sale lasted has it, though the payment took a while. So has who pays during one by a clock that is wrong.</summary>
     private static readonly TimeSpan atTheTill_ = TimeSpan.FromMinutes(15);
 
     private sealed record Pack(string Id, double Price, long Amount);
@@ -96,7 +96,7 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
             if (Array.Find(currency.Packs, pack => pack.Id == parts[0]) is not { } pack) continue;
             var more = parts.Length > 1 && int.TryParse(parts[1], out var promised)
                 ? promised
-                : (SaleAt(currency, paidAt) ?? SaleAt(currency, paidAt - atTheTill_))?.Percent ?? 0;
+                : new[] { paidAt, paidAt - atTheTill_, ServerTime.Now }.Max(time => SaleAt(currency, time)?.Percent ?? 0);
             var amount = AmountOf(pack, more + (HasBought(pid) ? 0 : currency.First), steps);
             return steps == coinSteps_ ? Reward.Of(coins: amount) : Reward.Of(cash: amount);
         }

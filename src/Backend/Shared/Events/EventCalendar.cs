@@ -32,10 +32,10 @@ public sealed class EventCalendar(ContentFiles content)
 
     private readonly Content<Plan> plan_ = content.Open<Plan>("events");
 
-    /// <summary>What runs or has been announced.</summary>
+    /// <summary>What runs, or comes next.</summary>
     public IEnumerable<(PlannedEvent Event, DateTimeOffset Start, DateTimeOffset End)> At(DateTimeOffset now) =>
         from planned in plan_.Always.Events
         let next = planned.Next(now)
-        where next != null && next.Value.Start - TimeSpan.FromHours(planned.AnnouncedHours) <= now
+        where next != null
         select (planned, next.Value.Start, next.Value.End);
 }

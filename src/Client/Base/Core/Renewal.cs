@@ -8,7 +8,8 @@ public sealed class Renewal
     private readonly Func<bool> isOver_;
     private readonly Func<Task> ask_;
     private float pause_ = FirstPause;
-    private long askAt_;
+    /// <summary>By a clock that nobody sets back.</summary>
+    private double askAt_;
 
     /// <param name="owner">It lasts as long as that.</param>
     public Renewal(Component owner, Func<bool> isOver, Func<Task> ask)
@@ -22,8 +23,8 @@ public sealed class Renewal
 
     private void Look()
     {
-        if (!isOver_() || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
-        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
+        if (!isOver_() || Clock.RealTime < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        (askAt_, pause_) = (Clock.RealTime + pause_, Math.Min(2 * pause_, LongestPause));
         Log.Watch(ask_());
     }
 }

@@ -30,7 +30,20 @@ public sealed partial class UserController
 
     public void StartExtendedUserDataGet() => Log.Watch(GetExtendedUserData());
 
-    private async Task GetExtendedUserData()
+    /// <summary>By the server's clock, since 1970.</summary>
+    private long Today => ServerNow / 1000 / TIME_IN_SECONDS.DAY;
+    /// <summary>The one of which the server has told last.</summary>
+    private long toldDay_;
+    private Renewal newDay_ = null!;
+
+    /// <summary>Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>
+    private Task AskForNewDay()
+    {
+        FetchPlayerReceipt(fromLobby: false);
+        return GetExtendedUserData();
+    }
+
+    internal async Task GetExtendedUserData()
     {
         var form = new Dictionary<string, string>();
         AddUnreadExtended(form);
@@ -43,6 +56,8 @@ public sealed partial class UserController
             return;
         }
         if (!answer.Success || answer.Payload is not { } extended) return;
+        toldDay_ = Today;
+        newDay_.Restart();
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
     }

@@ -25,7 +25,11 @@ public sealed partial class UserController : AbstractController<UserController>
 
     public event Action<ReceiptGetResponse>? OnUserReceiptGetResponse;
 
-    protected override void Initialize() => LoadCachedUser();
+    protected override void Initialize()
+    {
+        LoadCachedUser();
+        newDay_ = new(this, () => toldDay_ > 0 && toldDay_ != Today && SceneController.Instance.IsInLobby(), AskForNewDay);
+    }
 
     public bool ForceVcrLaunchPending => forceVcrLaunchPending_;
     public void ClearForceVcrLaunch() => forceVcrLaunchPending_ = false;

@@ -20,9 +20,12 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
         Schedule(UpdateTimer, 0, 1);
     }
 
-    private void UpdateTimer() =>
-        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN",
+    private void UpdateTimer()
+    {
+        if (!CoOp.IsThere) Hide();
+        else TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN",
             new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+    }
 
     private void OnStartClicked(Button button) => new CoOpEventPopupOpener("intro_popup", button.Object) { OnPopupDisplayed = Hide }.OnButtonClick();
 }

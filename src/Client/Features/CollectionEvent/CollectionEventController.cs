@@ -56,7 +56,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         // Somebody else's may have been there before.
         (cePointsModifierMeta, modifierEnd_) = (Model.pointsModifier, Model.pointsModifierLeft is { } left ? Utils.MillisecondsNow() + left : long.MaxValue);
         Cancel(nameof(OnModifierEnd));
-        if (modifierEnd_ != long.MaxValue) Schedule(OnModifierEnd, ModifierSecondsLeft + 1);
+        if (modifierEnd_ != long.MaxValue) Schedule(OnModifierEnd, Utils.ConvertMsTimestampToDate(modifierEnd_ + 1000));
         if (Model.eventId.Length > 0)
         {
             if (DuzuCache.CollectionEventId != Model.eventId) renewal_.Restart();

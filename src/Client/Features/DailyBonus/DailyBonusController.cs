@@ -54,9 +54,10 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        // What waits to be seen is granted no more.
-        if (data != null && (data.daily_bonus_granted || !IseligibleForBonus)) InitializeBonus(data);
-        if (pdbNewGrantFlow)
+        // Until the last one is put away the next one waits.
+        var waits = IsLastOpen;
+        if (data != null && (data.daily_bonus_granted || !waits)) InitializeBonus(data);
+        if (pdbNewGrantFlow && !waits)
             Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt, isSigned: false));
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
         Surface();

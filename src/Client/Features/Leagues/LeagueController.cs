@@ -17,7 +17,6 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     private long cooldown_, maxInfoUpdated_, setAt_;
     private double setAtRealTime_;
     private string leagueId_ = "";
-    private Routine? untilCooldown_;
     private readonly Dictionary<string, LeaguePlayerInfo> leaguePlayersInfo_ = [];
     /// <summary>How the player stood when the last game began, or when they came back into it.</summary>
     private (string Division, long Points, long Rank)? beforeGame_;
@@ -81,13 +80,9 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
             LeaguePromoFtueTracker.MarkPromoSeen();
             LeaguePromoFtueTracker.MarkInfoHelpSeen();
         }
-        untilCooldown_?.Stop();
-        if (told.league_in_cooldown) SetCooldownForUnassigned(cooldown_);
-        else
-        {
-            isInCoolDown_ = false;
-            untilCooldown_ = StartRoutine(WaitForCooldown(told.league_season_timer));
-        }
+        isInCoolDown_ = false;
+        if (told.league_in_cooldown) BeginCooldown();
+        else Arm(BeginCooldown, told.league_season_timer);
         if (!canJoinLeagues_ || isInCoolDown_) isLeagueInitialized_ = true;
         Refresh();
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
@@ -101,17 +96,12 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         if (leagues.result != null) HandleResults(leagues.result);
     }
 
-    private System.Collections.IEnumerator WaitForCooldown(long seconds)
+    private void BeginCooldown()
     {
-        yield return Wait.Seconds(Math.Max(0, seconds));
-        SetCooldownForUnassigned(cooldown_);
-    }
-
-    private void SetCooldownForUnassigned(long seconds)
-    {
+        Cancel(nameof(BeginCooldown));
         isLeagueInitialized_ = isInCoolDown_ = true;
-        coolDownExpiry_ = Utils.SecondsNow() + Math.Max(0, seconds);
-        Arm(retryIfUnassignedFunc, Math.Max(0, seconds));
+        coolDownExpiry_ = Utils.SecondsNow() + Math.Max(0, cooldown_);
+        Arm(retryIfUnassignedFunc, cooldown_);
         Refresh();
     }
 
@@ -128,14 +118,14 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         (setAt_, setAtRealTime_) = (Utils.SecondsNow(), Clock.RealTime);
         leagueExpiry_ = setAt_ + seconds;
         Cancel(nameof(Reconnect));
-        if (seconds > 0) Schedule(Reconnect, seconds);
+        if (seconds > 0) Schedule(Reconnect, Clock.UtcNow.AddSeconds(seconds));
     }
 
     /// <summary>One of a kind: a later one takes its place.</summary>
-    private void Arm(Action what, float seconds)
+    private void Arm(Action what, long seconds)
     {
         Cancel(what.Method.Name);
-        Schedule(what, seconds);
+        Schedule(what, Clock.UtcNow.AddSeconds(seconds));
     }
 
     /// <summary>By how many seconds the device's clock was moved since the season was told.</summary>
@@ -236,14 +226,14 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
             ResetLeague();
         }
         if (packet.RS != null) OnResult(packet.RS);
-        if (packet.Timeout >= 0) Schedule(retryAfterTimeOut, packet.Timeout);
+        if (packet.Timeout >= 0) Schedule(retryAfterTimeOut, Clock.UtcNow.AddSeconds(packet.Timeout));
         Refresh();
     }
 
     public void OnMessage(LeagueRetryPacket packet)
     {
         CountFetch(nameof(LeagueRetryPacket));
-        Schedule(retryAfterTimeOut, packet.TM);
+        Schedule(retryAfterTimeOut, Clock.UtcNow.AddSeconds(packet.TM));
         isLeagueInitialized_ = false;
         Refresh();
     }
@@ -265,7 +255,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         if (packet.TM >= 0)
         {
             coolDownExpiry_ = Utils.SecondsNow() + packet.TM;
-            Schedule(retryAfterTimeOut, packet.TM);
+            Schedule(retryAfterTimeOut, Clock.UtcNow.AddSeconds(packet.TM));
         }
         Refresh();
     }

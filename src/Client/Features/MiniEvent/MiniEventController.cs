@@ -78,7 +78,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         boostEndTime_ = isBoosted ? Clock.UtcNow.AddMilliseconds(left) : default;
         Cancel(nameof(OnBoostEnd));
-        if (isBoosted) Schedule(OnBoostEnd, Math.Max(0, left) / 1000f + 1);
+        if (isBoosted) Schedule(OnBoostEnd, boostEndTime_.AddSeconds(1));
     }
 
     /// <summary>Nobody is promised more than there is: a start popup may be open.</summary>

@@ -6,8 +6,6 @@ public sealed class LadderSaleFeatureController : AbstractController<LadderSaleF
     /// <summary>Seconds; what a ladder itself has given is behind its next step then.</summary>
     private const float UntilTaken = 1;
 
-    private Tween? end_;
-
     public LadderSaleAbstract Sale { get; } = new LadderSaleEvent();
     public LadderSaleAbstract Starter { get; } = new StarterLadderEvent();
 
@@ -22,9 +20,9 @@ public sealed class LadderSaleFeatureController : AbstractController<LadderSaleF
 
     internal void Tell()
     {
-        end_?.Kill();
+        Cancel(nameof(Tell));
         var changes = new[] { Sale, Starter }.Select(ladder => ladder.SecondsToChange).Where(seconds => seconds > 0).ToArray();
-        if (changes.Length > 0) end_ = Tween.Call(changes.Min() + 1, Tell).Target(this);
+        if (changes.Length > 0) Schedule(Tell, Clock.UtcNow.AddSeconds(changes.Min() + 1));
         Changed.Tell();
         StoreController.Instance.Tell();
     }

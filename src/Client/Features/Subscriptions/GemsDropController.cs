@@ -5,10 +5,8 @@ namespace Duzu;
 /// <summary>Subscriptions with cash for every day. It waits in the inbox; the server says when there is more.</summary>
 public sealed class GemsDropController : AbstractController<GemsDropController>
 {
-    private const float UntilItHasChanged = 1;
-
     private long takenAt_;
-    private Tween? asking_;
+    private Renewal renewal_ = null!;
     private GemsDropPurchaseResult? bought_;
 
     public GemsDropLoginData Data { get; private set; } = new();
@@ -45,6 +43,9 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         return pack;
     }
 
+    protected override void Initialize() =>
+        renewal_ = new(this, () => Data.nextIn > 0 && Utils.MillisecondsNow() > takenAt_ + Data.nextIn, Refresh);
+
     public void OnUserLogin(GemsDropLoginData data)
     {
         Take(data);
@@ -66,8 +67,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         Inbox.ClearAll();
         foreach (var drop in data.dailyRewards) Inbox.AddInboxNotification("DAILY_CASH_DROP", drop);
         PaymentController.Instance.AddNewProduct(new() { packs = [.. data.pack_info.Select(Product)] });
-        asking_?.Kill();
-        if (data.nextIn > 0) asking_ = Tween.Call(data.nextIn / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);
+        renewal_.Restart();
         Tell();
     }
 

@@ -66,7 +66,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     private void FetchStoreProduct()
     {
         Cancel(nameof(RemovePacks));
-        if (getCurrentPackExpiry() is > 0 and var left) Schedule(RemovePacks, left + 1);
+        if (getCurrentPackExpiry() is > 0 and var left) Schedule(RemovePacks, Clock.UtcNow.AddSeconds(left + 1));
         PaymentController.Instance.AddNewProduct(new() { packs = [.. packsConfig.Values.Select(pack => new TW.ConfigItem
         {
             pkg_id = pack.pkgId, price = pack.prices, image = "Art/no-ads", description_text = NameOf(pack),

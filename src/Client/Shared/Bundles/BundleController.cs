@@ -3,14 +3,11 @@ namespace Duzu;
 /// <summary>What is sold together at this moment.</summary>
 public sealed partial class BundleController : AbstractController<BundleController>
 {
-    private const float UntilItHasChanged = 1;
-
     private readonly Dictionary<string, IBundleProvider> FeatureBundleProviders = [];
     private Dictionary<string, BundlePackData>? cachedBundlePacks_;
     private List<BundlePackMetaData>? cachedBundleMetaPacks_;
     private BundleConfig? bundleConfig_;
     private BundleMeta? told_;
-    private Tween? next_;
     /// <summary>The server's day on which the player has bought what is counted.</summary>
     private DateTime countedOn_;
 
@@ -211,12 +208,12 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <summary>Now, and when the next of them begins or ends.</summary>
     internal void Tell()
     {
-        next_?.Kill();
+        Cancel(nameof(Tell));
         ForgetYesterday();
         var now = Now;
         var changes = BundlePacks.Values.SelectMany(pack => new[] { pack.Begins, pack.Ends }).OfType<DateTime>().Append(now.Date.AddDays(1))
             .Where(time => time > now).ToArray();
-        next_ = Tween.Call((float)(changes.Min() - now).TotalSeconds + UntilItHasChanged, Tell).Target(this);
+        Schedule(Tell, Clock.UtcNow.AddMilliseconds((changes.Min() - now).TotalMilliseconds + 1));
         Changed.Tell();
         StoreController.Instance.Tell();
     }

@@ -29,6 +29,14 @@ public sealed class EventHubController : AbstractController<EventHubController>
     ];
 
     private EventHubConfig eventHubConfig_ = new();
+    private LiveEvent[] live_ = [];
+    private Renewal renewal_ = null!;
+
+    /// <summary>Behind one that is over the server has another.</summary>
+    protected override void Initialize() =>
+        renewal_ = new(this, () => Array.Exists(live_, IsOver), UserController.Instance.GetExtendedUserData);
+
+    private static bool IsOver(LiveEvent live) => live.GetState() == EventScheduleState.ENDED;
 
     private const string Ftue = "eventHubFtue";
 
@@ -73,10 +81,11 @@ public sealed class EventHubController : AbstractController<EventHubController>
             eventHubConfig_ = data.eventHubConfig;
             ChangeFTUEPendingStatus(data.ShowFtue);
         }
-        var live = events.Select(LiveEvent.From).ToArray();
+        live_ = [.. events.Select(LiveEvent.From)];
+        if (!Array.Exists(live_, IsOver)) renewal_.Restart();
         LobbyEntries.Added.Clear();
-        LobbyEntries.Added.AddRange(live.SelectMany(Entries));
-        foreach (var next in live) Remind(next);
+        LobbyEntries.Added.AddRange(live_.SelectMany(Entries));
+        foreach (var next in live_) Remind(next);
     }
 
     /// <summary>While the game is in the background: when what has been announced begins, or in the morning, should it still run then.</summary>

@@ -84,8 +84,7 @@ public sealed partial class InventoryController
     private void loadFragmentOnStoreConfig(FragmentOnStoreConfig offer)
     {
         (fragmentOnStoreConfig, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
-        Cancel(nameof(RefreshFragmentOnStoreConfig));
-        if (offer.expiry > 0) Schedule(RefreshFragmentOnStoreConfig, offer.expiry / 1000f + 1);
+        renewal_.Restart();
     }
 
     /// <summary>What the player uses of their own things. They have it again as soon as a borrowed one has gone back.</summary>

@@ -5,9 +5,7 @@ namespace Duzu;
 /// <summary>What the player does with things. The server decides, at its own prices; who can't have something is told why.</summary>
 public sealed partial class InventoryController
 {
-    /// <summary>Seconds before the server is asked again for an offer that it didn't give.</summary>
-    private const float OfferPause = 60;
-    /// <summary>Until the pieces of a card have come together.</summary>
+    /// <summary>Seconds until the pieces of a card have come together.</summary>
     private const float ConvertTime = 1.5f;
 
     /// <summary>One after the other: of two taps the first counts.</summary>
@@ -193,11 +191,8 @@ public sealed partial class InventoryController
             loadFragmentOnStoreConfig(offer);
             TW.StatsController.CountV2("debug", 1, "fragments_refresh");
         }
-        else Schedule(RefreshFragmentOnStoreConfig, OfferPause);
         RearrangeOrders();
     }
-
-    private void RefreshFragmentOnStoreConfig() => Log.Watch(AskForFragments());
 
     /// <summary>Asks first: a tap on a price is quickly done.</summary>
     private static async Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string source, string verb = "BUY")

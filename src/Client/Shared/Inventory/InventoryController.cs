@@ -7,6 +7,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
 
     private AssetUpgradeConfig upgrades_ = new();
     private double artShownAt_ = -ArtPause;
+    private Renewal renewal_ = null!;
 
     /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
     public News OnInventoryUpdate { get; } = new();
@@ -16,7 +17,11 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
         OnInventoryUpdate.Tell();
     }
 
-    protected override void Initialize() => Follow(AssetController.Instance.m_OnAssetDownloaded, OnArtArrived);
+    protected override void Initialize()
+    {
+        Follow(AssetController.Instance.m_OnAssetDownloaded, OnArtArrived);
+        renewal_ = new(this, () => fragmentOnStoreConfig.expiry > 0 && Utils.HasTimeElasped(fragmentOfferEnd_), AskForFragments);
+    }
 
     /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>
     private void OnArtArrived(AssetBundleWrapper art)

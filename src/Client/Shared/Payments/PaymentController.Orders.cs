@@ -171,6 +171,7 @@ public sealed partial class PaymentController
         switch (failure)
         {
             case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product, 0, 0).RunAction(); break;
+            case TWPaymentErrorCode.ProductUnavailable when Products.ContainsKey(product): Say("PURCHASE_UNAVAILABlE", "PRICE_CHANGED"); break;
             case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable:
                 Say("PURCHASE_UNAVAILABlE", "PURCHASE_UNAVAILABlE_MSG"); break;
             case TWPaymentErrorCode.ExistingPurchasePending:

@@ -71,6 +71,12 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
             OnPurchaseFailed(product, choice == TestCheckout.Leave ? TWPaymentErrorCode.UserCancelled : TWPaymentErrorCode.PaymentDeclined);
             return true;
         }
+        // Nobody pays for what was there when they came to the till, and isn't any more.
+        if (configureObj[product_id] is var now && (now.description_text != product.description_text || !now.price.SequenceEqual(product.price)))
+        {
+            OnPurchaseFailed(product, TWPaymentErrorCode.ProductUnavailable);
+            return true;
+        }
         var order = new PurchaseData
         {
             orderId = $"test-{Guid.NewGuid():N}", packageName = "local.store", productId = id, purchaseTime = $"{UserController.Instance.ServerNow}",

@@ -55,12 +55,13 @@ public sealed partial class StoreController
                 .ToArray()
                 ?? [])
                 OnTimedOfferEnd(offer, currency, pack.pkgId);
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. StoreSections.Products] });
         foreach (var gift in Gifts) gift.ClaimStatus |= gift.Qty > 0 && gift.NextClaimStartTime <= now;
         var ends = Discounted.SelectMany(pack => pack.Pack.grantInfo.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf)
             .Concat(Gifts.Where(gift => gift is { ClaimStatus: false, Qty: > 0 }).Select(gift => gift.NextClaimStartTime)).Concat(SaleEnds)
             .Where(end => end > now).ToArray();
-        ending_?.Kill();
-        if (ends.Length > 0) ending_ = Tween.Call((ends.Min() - now) / 1000f + .1f, EndOffers).Target(this);
+        Cancel(nameof(EndOffers));
+        if (ends.Length > 0) Schedule(EndOffers, Utils.ConvertMsTimestampToDate(ends.Min() + 1));
         Tell();
     }
 

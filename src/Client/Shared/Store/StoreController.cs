@@ -4,7 +4,6 @@ namespace Duzu;
 public sealed partial class StoreController : AbstractController<StoreController>
 {
     private StoreTagConfig StoreTagConfig = new();
-    private Tween? ending_;
 
     public IapPackages ViewData { get; private set; } = new();
     /// <summary>The same for players at a table.</summary>
@@ -61,7 +60,6 @@ public sealed partial class StoreController : AbstractController<StoreController
         foreach (var (_, pack) in Discounted)
             foreach (var offer in pack.grantInfo.discountInfo!.offerApplied.Values)
                 if (offer.Remove("timer_delta", out var left) && long.TryParse(left, out var delta)) offer["end_time"] = $"{Utils.MillisecondsNow() + delta}";
-        PaymentController.Instance.AddNewProduct(new() { packs = [.. StoreSections.Products] });
         EndOffers();
     }
 

@@ -122,7 +122,7 @@ public sealed partial class GameController
     {
         NextGamePlayedCount = 0;
         StopAllRoutines();
-        if (!SceneController.Instance.IsInLobby()) SceneController.Instance.loadLobbyScene();
+        if (!SceneController.Instance.IsInLobby()) ApplicationController.Instance.GoToLobby();
         else Run(ActionResetBetSelectPopup.Create());
     }
 

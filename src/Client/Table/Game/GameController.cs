@@ -48,6 +48,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);
         UserController.Instance.RoomSwitcher = this;
+        ApplicationController.Instance.PlaysAlone = () => SceneController.Instance.IsInGame() && NullableInstance?.IsOffline() == true;
         RegisterHandlers();
     }
 

@@ -6,7 +6,7 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
     private readonly long start_ = Utils.MillisecondsNow() - Elapsed;
     private int timers_;
 
-    private static long Elapsed => (long)(Clock.RealTime * 1000);
+    private static long Elapsed => (long)(Clock.Time * 1000);
 
     public static DeviceRoomHost Create()
     {
@@ -15,7 +15,7 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
         return host;
     }
 
-    /// <summary>Goes on evenly when the device's clock is corrected in the middle of a game.</summary>
+    /// <summary>Goes on evenly when the device's clock is corrected in the middle of a game, and stands still while the machine sleeps.</summary>
     public long MillisecondsNow => start_ + Elapsed;
     public Action<string>? Log => TWLogger.Log;
     public IRoomStatistics? Statistics => this;

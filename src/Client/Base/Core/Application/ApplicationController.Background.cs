@@ -56,6 +56,10 @@ public sealed partial class ApplicationController
     internal Func<bool>? Talks { private get; set; }
     private bool IsTalking => Talks?.Invoke() == true;
 
+    /// <summary>Whether a game goes on that only this device knows: nobody could bring the player back into it.</summary>
+    internal Func<bool>? PlaysAlone { private get; set; }
+    private bool isOverdue_;
+
     /// <summary>A clock that was set back counts as well.</summary>
     private bool IsOutOfDate => Math.Abs(Utils.MillisecondsNow() - lastBackgroundTime_) >= AppReloadDuration * 1000;
 
@@ -65,12 +69,22 @@ public sealed partial class ApplicationController
         var now = Utils.MillisecondsNow();
         if (IsTalking) lastBackgroundTime_ = now;
         forgroundTime_ = now;
-        if (IsOutOfDate && !SceneController.Instance.IsInLoading())
-        {
-            PopupController.Instance.HideAllActivePopups();
-            FeatureList.Tell(feature => feature.OnOutOfDate());
-            return;
-        }
-        Log.Tell(OnApplicationResumed, call => call());
+        var isOutOfDate = IsOutOfDate && !SceneController.Instance.IsInLoading();
+        isOverdue_ |= isOutOfDate;
+        if (isOutOfDate && PlaysAlone?.Invoke() != true) BeginAnew();
+        else Log.Tell(OnApplicationResumed, call => call());
+    }
+
+    private static void BeginAnew()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        FeatureList.Tell(feature => feature.OnOutOfDate());
+    }
+
+    /// <summary>The way from a game to the lobby. What was put off for the game leads through a new session.</summary>
+    public void GoToLobby()
+    {
+        if (isOverdue_) Stage.Post(BeginAnew);
+        else SceneController.Instance.loadLobbyScene();
     }
 }

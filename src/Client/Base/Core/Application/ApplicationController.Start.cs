@@ -11,7 +11,7 @@ public sealed partial class ApplicationController
         try
         {
             appStartTime_ = Utils.SecondsNow();
-            isAppInForground_ = true;
+            (isAppInForground_, isOverdue_) = (true, false);
             forgroundTime_ = lastFrame_ = lastBackgroundTime_ = Utils.MillisecondsNow();
             DuzuCache.Init();
             var configurations = ConfigurationController.Instance;

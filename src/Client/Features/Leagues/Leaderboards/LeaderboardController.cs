@@ -12,6 +12,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     private const float AfterChest = 1;
 
     private int serverBuffer_ = -1;
+    private Renewal renewal_ = null!;
+    private long nextState_ = long.MaxValue;
 
     public CountryLeaderboard? CountryLeaderboard { get; private set; }
     public FriendLeaderboard? FriendLeaderboard { get; private set; }
@@ -24,7 +26,11 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public bool IsEligibleForFriend { get; private set; }
     public News Changed { get; } = new();
 
-    protected override void Initialize() => Follow(GameController.Instance.GameStarted, OnGameStarted);
+    protected override void Initialize()
+    {
+        Follow(GameController.Instance.GameStarted, OnGameStarted);
+        renewal_ = new(this, () => Utils.HasTimeElasped(nextState_), () => Sync(null));
+    }
 
     // Seasons
 
@@ -163,11 +169,14 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     /// <summary>Asks again when a season begins, ends or gives way to the next.</summary>
     private void checkAndScheduleForNewState()
     {
-        long NextOf(string board, bool isEligible) =>
-            !isEligible ? long.MaxValue : BoardOf(board)?.GetList().Count > 0 ? ConfigOf(board)?.GetNextStateTime() ?? -1 : 0;
+        // Whoever isn't on a board comes onto it by a game.
+        long NextOf(string board, bool isEligible) => !isEligible ? long.MaxValue
+            : BoardOf(board) is { DataLoaded: true } told && (!told.DataAvailable || told.GetList().Count > 0) ? ConfigOf(board)?.GetNextStateTime() ?? -1
+            : 0;
         var (friends, country) = (NextOf(FRIEND, IsEligibleForFriend), NextOf(COUNTRY, IsEligibleForCountry));
         if (CountryLeaderboard?.GetList().Count > 0 && country is > 0 and < long.MaxValue) NotificationHelper.QueueLeaderboardEndNotification(country);
-        if (Math.Min(friends, country) is < long.MaxValue and var next) Arm(SyncLeaderboard, Math.Max(next / 1000, LeastWait));
+        nextState_ = Math.Min(friends, country) is < long.MaxValue and var next ? Utils.MillisecondsNow() + Math.Max(next, LeastWait * 1000) : long.MaxValue;
+        renewal_.Restart();
     }
 
     /// <summary>One of a kind: a later one takes its place.</summary>

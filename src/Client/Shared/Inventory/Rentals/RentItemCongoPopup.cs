@@ -15,6 +15,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button EquipButton = null!;
     private InventoryCardInfo card_ = null!;
     private bool isOnTheWay_;
+    private long secondsLeft_;
 
     /// <param name="title">Why the player has it; empty for nothing special.</param>
     public void Init(string assetType, string assetId, bool isFreeItem, string title = "")
@@ -32,7 +33,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.assetId);
         Large.Play(new(card_.Kind, card_.assetId));
-        isOnTheWay_ = false;
+        (isOnTheWay_, secondsLeft_) = (false, 0);
         if (card_ is { type: InventoryCardType.TRAIL, assetId: FirstTrail, state: InventoryCardState.RENTED }) Log.Watch(UseAtOnce());
         CancelAll();
         Schedule(ShowTime, 0, 1);
@@ -54,7 +55,13 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isOnTheWay_) TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "close");
     }
 
-    private void ShowTime() => rentDurationView.Init(1000 * RentItemController.Instance.SecondsLeft(card_.Kind, card_.assetId));
+    private void ShowTime()
+    {
+        var before = secondsLeft_;
+        secondsLeft_ = RentItemController.Instance.SecondsLeft(card_.Kind, card_.assetId);
+        rentDurationView.Init(1000 * secondsLeft_);
+        if (before > 0 && secondsLeft_ == 0) Hide();
+    }
 
     private async Task OnEquip(Button button)
     {

@@ -74,7 +74,7 @@ public sealed partial class RentItemController
     {
         Cancel(nameof(ResetRentedOffer));
         if (rentedItems.Values.SelectMany(kind => kind.Values).Where(until => until > Utils.MillisecondsNow()).ToArray() is { Length: > 0 } ends)
-            Schedule(ResetRentedOffer, (ends.Min() - Utils.MillisecondsNow()) / 1000f + 1);
+            Schedule(ResetRentedOffer, Utils.ConvertMsTimestampToDate(ends.Min() + 1));
     }
 
     /// <summary>The player has their own thing again.</summary>

@@ -16,6 +16,9 @@ public sealed class Timer : Component
 
     public long timerTimeLeft { get; private set; }
 
+    /// <summary>A game on this device stands still while the machine sleeps; servers don't wait.</summary>
+    private static double Now => GameController.Instance.IsOffline() ? Clock.Time : Clock.RealTime;
+
     /// <param name="gameTime">Milliseconds left.</param>
     /// <param name="criticalone">Milliseconds left at the first warning.</param>
     /// <param name="criticaltwo">At the last one.</param>
@@ -25,7 +28,7 @@ public sealed class Timer : Component
         if (isInitialized_ && !startGame) return;
         (isInitialized_, isTimer_) = (true, true);
         this.gameTime = timerTimeLeft = gameTime;
-        then = Clock.RealTime;
+        then = Now;
         (firstCritical, secondCritical) = (criticalone + Grace, criticaltwo + Grace);
         isTimerShake_ = isGenericTimer = isSecondTimer = false;
         TimerClock.Object.SetActive(true);
@@ -36,7 +39,7 @@ public sealed class Timer : Component
     protected override void OnFrame()
     {
         if (!isTimer_) return;
-        var left = timerTimeLeft = Math.Max(0, gameTime - (long)((Clock.RealTime - then) * 1000));
+        var left = timerTimeLeft = Math.Max(0, gameTime - (long)((Now - then) * 1000));
         TimerText.Text = $"{left / 1000 % 3600 / 60:00}:{left / 1000 % 60:00}";
         if (left >= secondCritical && left <= firstCritical)
         {
