@@ -12,6 +12,7 @@ public sealed class GameLinkTests : ClientWorld
 
     public GameLinkTests()
     {
+        UserController.Instance.SetCurrentUser(match_.User);
         match_.Address = server_.Address;
         link_ = GameConnectionHandler.Create(match_);
         link_.OnOpenListener(open => link_.SendPacket(open.FromReconnect ? new ReconnectPacket("p1", "i", "r", "k", "-1", "") : new RoomJoinPacket()));
@@ -28,7 +29,8 @@ public sealed class GameLinkTests : ClientWorld
     private sealed class Session : IGameSession
     {
         public bool HasDeclined => false;
-        public string Address = "";
+        public readonly UserModel User = new();
+        public string Address { get => User.GlobalAddress; set => User.GlobalAddress = User.CurrentLiveServerAddress = value; }
         public bool Running, Left;
         public int Seat, LastSeat;
         public bool IsInitialized => Running;
@@ -40,12 +42,7 @@ public sealed class GameLinkTests : ClientWorld
         public int SelfMissedHeartBeat { get; set; }
         public int LastServerPacketIndex => LastSeat;
         public int MyIndex => Seat;
-        public bool HasWssAddress => false;
-        public bool Chosen = true;
-        public string GetLiveServerAddressForGame(int retryCount) => Address;
-        public string GetCurrentLiveServerAddressForGame(int attempt) => Chosen ? Address : "";
-        public void ResetWssErrorStats() { }
-        public void IncrementWsErrorForStats() { }
+        public GameServers Servers => GameController.Instance.Servers;
         public void OfferOfflineGame() { }
         public void Disconnect(bool goToLobby, GameExitType exitType, string surveyOptionId) => Left = true;
     }
@@ -155,8 +152,7 @@ public sealed class GameLinkTests : ClientWorld
     [InlineData(false, false)]
     public void A_roll_without_an_answer_reconnects(bool silent, bool reconnects)
     {
-        var user = new UserModel { ReconnectionParams = new() { reconnectDelayAfterPlayerAction = 4, uxOnPlayerActionTimeout = 1 } };
-        UserController.Instance.SetCurrentUser(user);
+        match_.User.ReconnectionParams = new() { reconnectDelayAfterPlayerAction = 4, uxOnPlayerActionTimeout = 1 };
         Join();
         stage.Advance(2);
         link_.SendPacket(new ViewProfileActionPacket(1));
@@ -175,7 +171,7 @@ public sealed class GameLinkTests : ClientWorld
     [Fact]
     public void A_join_that_knew_no_server_chooses_one_at_the_next_try()
     {
-        match_.Chosen = false;
+        match_.User.CurrentLiveServerAddress = "";
         link_.ConnectToGameServer("");
         stage.Advance(10.1);
         Await(() => server_.Heard.Count > 0);

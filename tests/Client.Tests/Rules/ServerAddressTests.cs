@@ -23,7 +23,7 @@ public sealed class ServerAddressTests : ClientWorld
         Configuration.MaxWssError = 3;
         DuzuCache.DomainErrorCount = errors;
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ENABLE_WSS, variant);
-        GameController.Instance.GetLiveServerAddress();
+        GameController.Instance.Servers.GetLiveServerAddress();
         Assert.Equal(round, string.Join(' ', user_.CurrentLiveServerAddresses));
     }
 
@@ -31,11 +31,11 @@ public sealed class ServerAddressTests : ClientWorld
     public void AGivenUpPortIsLeftOutForAsLongAsConfigured()
     {
         (Configuration.DisableSocket443, Configuration.Socket443DisableDuration) = (true, 60_000);
-        Assert.Equal("h:443", GameController.Instance.GetLiveServerAddress());
+        Assert.Equal("h:443", GameController.Instance.Servers.GetLiveServerAddress());
         DuzuCache.IsSocketOver443Disabled = true;
-        Assert.Equal("h:80", GameController.Instance.GetLiveServerAddress());
+        Assert.Equal("h:80", GameController.Instance.Servers.GetLiveServerAddress());
         stage.Advance(61);
-        Assert.Equal("h:443", GameController.Instance.GetLiveServerAddress());
+        Assert.Equal("h:443", GameController.Instance.Servers.GetLiveServerAddress());
     }
 
     [Theory]
@@ -51,8 +51,8 @@ public sealed class ServerAddressTests : ClientWorld
         {
             TournamentProvider = "p", BracketId = "b", GameServerMapping = new() { host = "t:443", sslHost = domain },
         });
-        var first = match.GetLiveServerAddressForGame(0);
-        Assert.Equal(tried, string.Join(' ', Enumerable.Range(1, tried.Count(c => c == ' ')).Select(match.GetCurrentLiveServerAddressForGame).Prepend(first)));
+        var first = match.Servers.GetLiveServerAddressForGame(0);
+        Assert.Equal(tried, string.Join(' ', Enumerable.Range(1, tried.Count(c => c == ' ')).Select(match.Servers.GetCurrentLiveServerAddressForGame).Prepend(first)));
     }
 
     [Theory]
@@ -65,6 +65,6 @@ public sealed class ServerAddressTests : ClientWorld
         user_.LastServerConnectedIndex = 1;
         var match = GameController.Instance;
         match.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0}}}}""")!);
-        Assert.Equal((remembered, next), (user_.LastServerConnectedIndex, match.GetCurrentLiveServerAddressForGame(0)));
+        Assert.Equal((remembered, next), (user_.LastServerConnectedIndex, match.Servers.GetCurrentLiveServerAddressForGame(0)));
     }
 }

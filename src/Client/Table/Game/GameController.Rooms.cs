@@ -95,7 +95,7 @@ public sealed partial class GameController
         }
         else
         {
-            RememberServer();
+            Servers.RememberServer();
             DuzuCache.LastTableColor = $"{game.RoomId} {PawnSelectionController.ToName(myColor_)}";
             // A lesson counts when it's over: until then the player is new to the game.
             if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate())

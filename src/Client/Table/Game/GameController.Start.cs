@@ -85,7 +85,7 @@ public sealed partial class GameController
             FetchReceiptAndRetry();
             return;
         }
-        serverConnHandler_.ConnectToGameServer(GetLiveServerAddressForGame(0));
+        serverConnHandler_.ConnectToGameServer(Servers.GetLiveServerAddressForGame(0));
     }
 
     /// <summary>Game servers let nobody in without the server's word for what the player owns.</summary>

@@ -23,6 +23,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     /// <summary>The player is leaving: turns that still come are ignored.</summary>
     private bool quittingGame;
 
+    public GameServers Servers { get; private set; } = null!;
     public GameFeatureDataSystem FeatureData { get; } = new();
     public GameInputDispatcher InputDispatcher { get; } = new();
 
@@ -30,6 +31,11 @@ public sealed partial class GameController : AbstractController<GameController>,
     public BaseDuzuGameHandler? CurrentGameHandler => currentRule;
     public RuleType RuleType => Game?.RuleType ?? tempCacheValues_.RuleType;
     public RoomJoinFlow FlowId => tempCacheValues_.flowId;
+    internal GameStartValues LastStart => tempCacheValues_;
+    /// <summary>What the last start has to do with a tournament.</summary>
+    public TournamentGameMetaInfo GetTournamentGameMetaInfo() => tempCacheValues_.TournamentMetaInfo;
+    public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
+    public bool HasDeclined => GetTournamentGameMetaInfo().IsJoinRejected;
 
     private readonly HashSet<Func<bool>> holds_ = [];
 
@@ -44,6 +50,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void Initialize()
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
+        Servers = new(this, serverConnHandler_);
         simulation_ = new(this, ProcessMessage);
         backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);

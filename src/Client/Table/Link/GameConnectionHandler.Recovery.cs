@@ -50,13 +50,13 @@ public sealed partial class GameConnectionHandler
         {
             numRetries_++;
             numRetriesBfrPortSwitch_++;
-            var address = session_.GetCurrentLiveServerAddressForGame(numRetries_);
-            ConnectToGameServer(address.Length > 0 ? address : session_.GetLiveServerAddressForGame(0));
+            var address = session_.Servers.GetCurrentLiveServerAddressForGame(numRetries_);
+            ConnectToGameServer(address.Length > 0 ? address : session_.Servers.GetLiveServerAddressForGame(0));
             return;
         }
         numRetries_ = 0;
         Cancel(nameof(RetryJoin));
-        session_.IncrementWsErrorForStats();
+        session_.Servers.IncrementWsErrorForStats();
         gameReconnectionHandler.ShowJoinFailed();
     }
 
@@ -77,7 +77,7 @@ public sealed partial class GameConnectionHandler
         tryReconnect_ = true;
         CloseConnection(ref oldServerConn_);
         (oldServerConn_, gameServerConn_) = (gameServerConn_, null);
-        ConnectToGameServer(session_.GetCurrentLiveServerAddressForGame(numReconnects_ - 1));
+        ConnectToGameServer(session_.Servers.GetCurrentLiveServerAddressForGame(numReconnects_ - 1));
     }
 
     public void ReconnectWithStats(string source)
@@ -105,7 +105,7 @@ public sealed partial class GameConnectionHandler
         if (!IsMeasured) return;
         Cancel(nameof(Heartbeat));
         Schedule(Heartbeat, FirstHeartbeat, session_.HeartBeatInterval / 1000);
-        session_.ResetWssErrorStats();
+        session_.Servers.ResetWssErrorStats();
         tryReconnect_ = reconnectInProgress_ = false;
     }
 
@@ -145,7 +145,7 @@ public sealed partial class GameConnectionHandler
     private void ToggleServer()
     {
         if (numRetriesBfrPortSwitch_ < RetryLimit) return;
-        if (DuzuCache.IsFallbackServerActive && !session_.HasWssAddress)
+        if (DuzuCache.IsFallbackServerActive && !session_.Servers.HasWssAddress)
         {
             if (session_.IsInitialized) return;
             DuzuCache.IsFallbackServerActive = false;

@@ -105,7 +105,7 @@ public sealed partial class GameConnectionHandler : Component
         tryReconnect_ = reconnectInProgress_ = false;
         numHeartbeatsMissed_ = 0;
         if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
-        session_.ResetWssErrorStats();
+        session_.Servers.ResetWssErrorStats();
         Count("game_start_error", "net_open", connection.URL);
         if (registered_) return;
         registered_ = true;

@@ -31,7 +31,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         if (link.HasGivenUp(reconnectCount))
         {
             SetReconnectUI(ReconnectionUIState.RECONNECTION_POPUP);
-            session.IncrementWsErrorForStats();
+            session.Servers.IncrementWsErrorForStats();
         }
         else if (reconnectCount > SilentAttempts) SetReconnectUI(ReconnectionUIState.RECONNECTION_BANNER);
     }

@@ -20,13 +20,7 @@ public interface IGameSession
     /// <summary>The player's own seat; -1 without one.</summary>
     int MyIndex { get; }
 
-    bool HasWssAddress { get; }
-    /// <summary>Chooses the servers of a new join; empty when no address is known.</summary>
-    string GetLiveServerAddressForGame(int retryCount);
-    /// <summary>Where to try next; empty when no server has been chosen.</summary>
-    string GetCurrentLiveServerAddressForGame(int attempt);
-    void ResetWssErrorStats();
-    void IncrementWsErrorForStats();
+    GameServers Servers { get; }
 
     /// <summary>The join only tells the table that the player doesn't come.</summary>
     bool HasDeclined { get; }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
-// Which game server a match is played on, and the next one when it can't be reached.
-public sealed partial class GameController
+/// <summary>Which game server a match is played on, and the next one when it can't be reached.</summary>
+public sealed class GameServers(GameController match, GameConnectionHandler link)
 {
     private bool ShouldCountDomainError { get; set; } = true;
 
@@ -17,14 +17,11 @@ public sealed partial class GameController
     /// <summary>The domain goes first, encrypted and then plain.</summary>
     public static bool ShouldEnableDomainAddressPriorityHack() => WssVariant == 3 && IsDomainTrusted;
 
-    public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
-    /// <summary>What the last start has to do with a tournament.</summary>
-    public bool HasDeclined => tempCacheValues_.TournamentMetaInfo.IsJoinRejected;
-    public TournamentGameMetaInfo GetTournamentGameMetaInfo() => tempCacheValues_.TournamentMetaInfo;
-
     /// <summary>A tournament's own server, when the match to be joined is one's and it has its own.</summary>
     private ServerMapping? TournamentServer =>
-        GetTournamentGameMetaInfo() is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0 ? server : null;
+        match.GetTournamentGameMetaInfo() is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0
+            ? server
+            : null;
 
     /// <summary>The round of a tournament's server; null without one, or when it has a single address.</summary>
     public List<string>? TournamentGameAddresses { get; private set; }
@@ -44,7 +41,7 @@ public sealed partial class GameController
     public string GetLiveServerAddress()
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
-        var start = tempCacheValues_;
+        var start = match.LastStart;
         var address = user.GetLiveServerAddress(start.RuleType, start.GameType, start.BetAmount, false);
         var domain = user.GetLiveServerAddress(start.RuleType, start.GameType, start.BetAmount, true);
         HasWssAddress = WssVariant >= 2 && domain.Length > 0;
@@ -96,27 +93,27 @@ public sealed partial class GameController
     public void IncrementWsErrorForStats()
     {
         if (Network.Reachability == Reachability.NotReachable || UserController.GetCurrentUser() is not { CurrentLiveServerAddresses.Count: > 0 }) return;
-        if (serverConnHandler_.GetConnectionType() == ConnectionType.WS_80) DuzuCache.Ws80ErrorCount++;
-        if (serverConnHandler_.GetConnectionType() == ConnectionType.WS_443) DuzuCache.WsErrorCount++;
+        if (link.GetConnectionType() == ConnectionType.WS_80) DuzuCache.Ws80ErrorCount++;
+        if (link.GetConnectionType() == ConnectionType.WS_443) DuzuCache.WsErrorCount++;
     }
 
     /// <summary>A line is open: a domain's counts for domains, another one's, once, against them.</summary>
     public void ResetWssErrorStats()
     {
         if (Network.Reachability == Reachability.NotReachable) return;
-        if (serverConnHandler_.GetConnectionType() is ConnectionType.DOMAIN_WS or ConnectionType.DOMAIN_WSS) DuzuCache.DomainErrorCount = 0;
+        if (link.GetConnectionType() is ConnectionType.DOMAIN_WS or ConnectionType.DOMAIN_WSS) DuzuCache.DomainErrorCount = 0;
         else if (ShouldCountDomainError && (ShouldEnableCloudfrontPriority() || ShouldEnableDomainAddressPriorityHack()))
         {
             DuzuCache.DomainErrorCount++;
-            CountDebug("wss_error", $"{DuzuCache.DomainErrorCount}", serverConnHandler_.GetLastTriedServerAddress());
+            TW.StatsController.CountV2("debug", 1, "wss_error", $"{DuzuCache.DomainErrorCount}", link.GetLastTriedServerAddress());
         }
         ShouldCountDomainError = false;
     }
 
     /// <summary>Remembers which address of the round let the player in; -1 for another one.</summary>
-    private void RememberServer()
+    public void RememberServer()
     {
         if (UserController.GetCurrentUser() is { CurrentLiveServerAddresses: { Count: > 0 } round } user)
-            user.LastServerConnectedIndex = round.IndexOf(serverConnHandler_.GetAddressToCurrentConnection());
+            user.LastServerConnectedIndex = round.IndexOf(link.GetAddressToCurrentConnection());
     }
 }
