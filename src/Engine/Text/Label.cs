@@ -28,7 +28,7 @@ public class Label : Graphic, IMeasured
     [Derived] private bool mirrored_;
     [Derived] private (bool? Starts, bool Any)? letters_;
     [Derived] private Vector2? free_;
-    [Derived] private float layoutWidth_ = -1, layoutHeight_ = -1;
+    [Derived] private float layoutWidth_ = -1, layoutHeight_ = -1, largest_, own_;
 
     public Label() => CatchesPointer = false;
 
@@ -55,6 +55,28 @@ public class Label : Graphic, IMeasured
     public float FontSize { get => size_; set => Set(ref size_, value); }
     /// <summary>When set, text that doesn't fit shrinks down to this size.</summary>
     public float SmallestSize { get => least_; set => Set(ref least_, value); }
+    /// <summary>Others beside it have no room for larger letters; 0 when it stands alone.</summary>
+    internal float LargestSize
+    {
+        set
+        {
+            if (largest_ == value) return;
+            largest_ = value;
+            layout_ = null;
+            Changed();
+        }
+    }
+
+    /// <summary>The size that it would have alone.</summary>
+    internal float OwnSize
+    {
+        get
+        {
+            _ = Place(Frame.DrawRect);
+            return own_;
+        }
+    }
+
     /// <summary>The path of a font for what it has letters for; the usual ones otherwise.</summary>
     public string Font { get => font_; set => Set(ref font_, value); }
     public int FontWeight { get => weight_; set => Set(ref weight_, value); }
@@ -235,6 +257,8 @@ public class Label : Graphic, IMeasured
             layout_ = Largest(wraps_ ? Math.Max(least_, size_ * .75f) : least_, width, height, false);
             if (wraps_ && !Fits(layout_, width, height)) layout_ = Largest(least_, width, height, true);
         }
+        own_ = layout_.Size;
+        if (largest_ > 0 && largest_ < own_) layout_ = Build(largest_, width, wraps_);
         if (shortens_ && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
         // A listener may change the text.
         var layout = layout_;

@@ -252,6 +252,6 @@ public sealed class BundleTests : RunningBackend
         Assert.Equal(50 + 50, (await Offered(player)).Single().ActualPriceDollar, 2);
         var die = Catalogue.Shipped.All.First(item => item.Kind == "dice" && item.Price.purchaseWithNew == PurchaseType.CASH);
         Sell("", $"[{Thing(die.Id)}], [{{ \"cash\": 1500 }}]");
-        Assert.Equal(50 + die.Price.amount * 50 / 1500d, (await Offered(player)).Single().ActualPriceDollar, 2);
+        Assert.Equal(Math.Floor(50 + die.Price.amount * 50 / 1500d), (await Offered(player)).Single().ActualPriceDollar, 2);
     }
 }

@@ -134,6 +134,25 @@ public sealed class TextTests : IDisposable
         Assert.False(DrawsAt(label, 322));
     }
 
+    [Fact]
+    public void Texts_side_by_side_have_letters_of_one_size()
+    {
+        var labels = new[] { "Play", "With all your friends" }.Select(text => New(text, 240)).ToArray();
+        var row = new SceneObject("row");
+        foreach (var label in labels)
+        {
+            label.Object.SetParent(row);
+            (label.Wraps, label.FontSize, label.SmallestSize) = (false, 48, 10);
+        }
+        row.AddComponent<EvenLetters>().Labels = ["label"];
+        stage_.Advance(.1);
+        Assert.Equal(labels[1].Standing, labels[0].Standing);
+        Assert.InRange(labels[0].Standing.Size, 15, 40);
+        labels[1].Text = "Together";
+        stage_.Advance(.1);
+        Assert.All(labels, label => Assert.Equal(48, label.Standing.Size));
+    }
+
     // Whether anything is drawn in the twenty units left of that distance from the label's left edge.
     private bool DrawsAt(Label label, float x)
     {

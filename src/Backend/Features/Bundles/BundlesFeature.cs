@@ -187,14 +187,14 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private static BundlePackData Pack(Bundle bundle, int priority, double worth, DateTimeOffset? begins, DateTimeOffset? ends, bool isLimited)
     {
         var rupees = Bundle.Rupees(bundle.Price);
+        var before = IapPack.PriceBefore(bundle.Price, worth);
         var percent = IapPack.PercentOff(bundle.Price, worth);
         return new()
         {
             BundleId = bundle.Id, PackageId = bundle.Id, TitleText = bundle.Title,
             OfferText = bundle.Note.Length > 0 ? bundle.Note : isLimited ? "BUNDLE_ONCE" : bundle.Place == Store ? "BUNDLE_ALWAYS" : "", Priority = priority,
             PopupBg = isLimited || bundle.Place == BundleMeta.OfferBundle ? 1 : 0,
-            FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = percent > 0 ? Math.Floor(rupees * worth / bundle.Price) : rupees,
-            ActualPriceDollar = percent > 0 ? Math.Floor(worth * 100) / 100 : bundle.Price,
+            FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = Math.Floor(rupees * before / bundle.Price), ActualPriceDollar = before,
             DiscountTokenText = percent > 0 ? BundlePackData.PercentOff : "", Discount_Qty = percent > 0 ? $"{percent}" : "",
             CountDownTimer = isLimited, timeline = new() { start = begins is { } from ? Text(from) : "", end = ends is { } until ? Text(until) : "" },
             CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap,

@@ -234,8 +234,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         // What it costs in parts is the price before.
         var worth = rewards.Sum(prices.Worth);
         if (IapPack.PercentOff(price[^1], worth) is not (> 0 and var percent)) return told;
+        var before = IapPack.PriceBefore(price[^1], worth);
         (told.DiscountIapPack, told.DiscountPercent) = (told.IapPack, percent);
-        told.IapPack = new() { pkgId = pack, prices = [Math.Floor(price[0] * worth / price[1]), Math.Floor(worth * 100) / 100] };
+        told.IapPack = new() { pkgId = pack, prices = [Math.Floor(price[0] * before / price[1]), before] };
         return told;
     }
 }

@@ -11,7 +11,7 @@ public static class InventoryHelper
 
     public static string GetLocaleTokenForRarity(InventoryItemRarity rarity) => rarity switch
     {
-        InventoryItemRarity.NONE => "ALL_TOKEN",
+        InventoryItemRarity.NONE => "INVENTORY_ANY_RARITY",
         // A chest has that name already.
         InventoryItemRarity.ELITE or InventoryItemRarity.LEGENDARY => $"RARITY_{rarity}_TEXT_TOKEN",
         _ => $"CHEST_{rarity}_TEXT_TOKEN",

@@ -6,7 +6,7 @@ public sealed class InventoryLayout : Component
     private const float Margin = 48, Gap = 28;
     private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216,
         TrailHeight = 136, LtvHeight = 156;
-    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 226, SubTabsWidth = 424, RarityWidth = 216, DetailsWidth = 480, TopInside = 100;
+    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 226, SubTabsWidth = 396, RarityWidth = 250, DetailsWidth = 480, TopInside = 100;
     [Bound] private Frame m_popupHud = null!, Panel = null!, Plate = null!, m_contentInventoryItems = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 

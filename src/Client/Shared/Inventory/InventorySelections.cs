@@ -46,8 +46,8 @@ public sealed class InventoryMainTabToggle : Component
     public void SetHighlight(bool on)
     {
         var dot = Object.GetComponentInChildren<ReddotNotif>(true)!;
-        dot.UpdateNum(on ? 1 : 0);
-        dot.Label!.Text = "!";
+        if (on) dot.ShowDot();
+        else dot.UpdateNum(0);
     }
 }
 
