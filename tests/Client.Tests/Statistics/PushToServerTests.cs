@@ -29,8 +29,11 @@ public sealed class PushToServerTests : ClientWorld
         featureName = "test", pTSReqHandler = server_, dispatchTimeToDisk = 1, dispatchTimeToServer = 1,
     });
 
+    /// <summary>On a thread of the pool, as always.</summary>
+    private static void Flush(TWPushToServer queue) => Task.Run(queue.TryFlushToServer).Wait();
+
     [Fact]
-    public void Events_go_by_fives_once_and_those_left_at_the_next_start()
+    public void Events_go_by_fives_once_and_those_of_a_killed_session_as_soon_as_the_server_is_there()
     {
         using (var queue = Start(out var settings))
         {
@@ -39,22 +42,28 @@ public sealed class PushToServerTests : ClientWorld
             for (var i = 0; i < 6; i++)
             {
                 queue.AppendToQueue(new Row($"{i}"));
-                queue.TryFlushToServer().Wait();
+                Flush(queue);
                 queue.OnTimerEventForSavingToDisk();
             }
-            queue.TryFlushToServer().Wait();
+            Flush(queue);
             server_.IsAway = false;
-            queue.TryFlushToServer().Wait();
-            queue.TryFlushToServer().Wait();
+            Flush(queue);
+            Flush(queue);
             Assert.Equal(["|0|1|2|3|4"], server_.Taken);
             queue.AppendToQueue(new Row("last"));
-            TWPushToServer.EnableAllPTSTimers(false);
+            queue.OnTimerEventForSavingToDisk();
         }
         stage.Step(60);
-        using (var next = Start(out _)) next.OldSessions.Wait();
+        server_.IsAway = true;
+        using (var next = Start(out _))
+        {
+            Flush(next);
+            server_.IsAway = false;
+            Flush(next);
+        }
         Assert.Equal(["|0|1|2|3|4", "|5|last"], server_.Taken);
         stage.Step(60);
-        using (var next = Start(out _)) next.OldSessions.Wait();
+        using (var next = Start(out _)) Flush(next);
         Assert.Equal(2, server_.Taken.Count);
     }
 }

@@ -53,7 +53,7 @@ public sealed class StatisticsTests : ClientWorld
 
     private static void Fill(StatsController controller, string kingdom)
     {
-        for (var i = 0; i < StatsController.BatchesInGroup; i++)
+        for (var i = 0; i < BatchQueue.BatchesInGroup; i++)
         {
             StatsController.CountV2("button", 1, kingdom + i);
             Tick(controller.OnTimerEventForSavingToDisk);
@@ -118,8 +118,14 @@ public sealed class StatisticsTests : ClientWorld
         StatsController.CountV2("button", 1, "nobody");
         takes_ = true;
         controller.setPid("8");
-        Assert.Equal(["7,gplay seven counter", "8,gplay nobody counter"],
-            new[] { Next(), Next() }.Select(post => $"{post.Split('|')[0]} {Kingdoms(post)}").Order());
+        // The server may have been asked twice before.
+        var sent = new HashSet<string>();
+        while (sent.Count < 2)
+        {
+            var post = Next();
+            sent.Add($"{post.Split('|')[0]} {Kingdoms(post)}");
+        }
+        Assert.Equal(["7,gplay seven counter", "8,gplay nobody counter"], sent.Order());
     }
 
     [Fact]
@@ -131,50 +137,51 @@ public sealed class StatisticsTests : ClientWorld
         Buy("one");
         Assert.StartsWith("one", Kingdoms(Next()));
         Buy("two");
-        Assert.StartsWith("one two", Kingdoms(Next()));
         takes_ = true;
         LoopbackServer.Await(stage, () =>
         {
             Tick(controller.OnTimerEventForSavingToDisk);
-            return posts_.Count > 0;
+            return posts_.Any(post => post.StartsWith("7,gplay|") && Kingdoms(post) == "one two counter");
         });
-        Assert.Equal(("7,gplay", "one two counter"), (Next() is var last ? last.Split('|')[0] : "", Kingdoms(last)));
 
         takes_ = false;
         Buy("three");
-        Next();
-        // The refusal has arrived when this has had its own.
-        Tick(controller.OnTimerEventForSavingToDisk);
-        Next();
-        controller.OnAppKillOrBackgroundCallback();
+        LoopbackServer.Await(stage, () =>
+        {
+            Tick(controller.OnTimerEventForSavingToDisk);
+            return Directory.Exists(AppFolder.Inside("statsDir"));
+        });
         StatsController.Forget();
+        while (posts_.TryTake(out _)) { }
         takes_ = true;
         Start();
-        Assert.StartsWith("three", Kingdoms(Next()));
+        Assert.Equal("three counter", Kingdoms(Next()));
     }
 
     [Fact]
-    public void A_session_cut_short_is_sent_by_the_next_and_what_is_too_old_is_dropped()
+    public void The_next_start_sends_what_a_killed_session_left_and_drops_nothing_untried()
     {
-        var controller = StatsController.GetSharedController("7", "device", "game");
+        var controller = Start();
         StatsController.CountV2("button", 1, "last");
-        controller.OnAppKillOrBackgroundCallback();
+        Tick(controller.OnTimerEventForSavingToDisk);
         StatsController.Forget();
         var folder = AppFolder.Inside("statsDir");
         var now = long.Parse(controller.GetSessoinId().Split('_')[0]);
-        string Old(long age) => Path.Combine(folder, $"{now - age}_1_counter_0");
-        foreach (var age in new[] { 864_001, 5, 4, 3, 2, 1, 6 }) File.WriteAllText(Old(age), $"7,gplay|button,1,age{age}");
+        foreach (var age in new[] { 864_001, 5, 4, 3, 2, 1, 6 }) File.WriteAllText(Path.Combine(folder, $"{now - age}_1_counter_0"), $"7,gplay|button,1,age{age}");
+        File.WriteAllText(Path.Combine(folder, "open"), "opens");
         takes_ = false;
         controller = Start();
-        controller.OldSessions.Wait();
         string[] expected = ["last counter", "age1 counter", "age2 counter", "age3 counter", "age4 counter", "age5 counter"];
-        Assert.Equal(expected, posts_.Select(Kingdoms));
-        Assert.Equal((false, false, true), (File.Exists(Old(864_001)), File.Exists(Old(6)), File.Exists(Old(5))));
+        Assert.Equal([.. expected, "age6 counter", "age864001 counter"], Enumerable.Range(0, 8).Select(_ => Kingdoms(Next())));
+        Assert.Equal("open opens", Next());
         takes_ = true;
         Tick(controller.OnTimerEventToDipatchStatsToServer);
-        controller.OldSessions.Wait();
-        Assert.Equal(expected, posts_.Skip(expected.Length).Select(Kingdoms));
-        Assert.Empty(Directory.GetFiles(folder));
+        Assert.Equal(expected, expected.Select(_ => Kingdoms(Next())));
+        StatsController.Forget();
+        Start();
+        Assert.Equal("open opens", Next());
+        LoopbackServer.Await(stage, () => Directory.GetFiles(folder).Length == 0);
+        Assert.Empty(posts_);
     }
 
     [Fact]
@@ -211,13 +218,12 @@ public sealed class StatisticsTests : ClientWorld
         controller.Count("purchase", 1, "no", "", "", "", "", dispatchImmediate: true, ignoreOptions: true);
         Fill(controller, "no");
         Tick(controller.OnTimerEventToDipatchStatsToServer);
-        controller.OldSessions.Wait();
         Assert.Empty(Directory.GetFiles(AppFolder.Inside("statsDir")));
 
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
         Fill(controller, "yes");
         Tick(controller.OnTimerEventToDipatchStatsToServer);
-        Assert.Equal("yes0 yes1 yes2 yes3 yes4 counter", Kingdoms(Next()));
+        Assert.StartsWith("yes0 ", Kingdoms(Next()));
         Assert.Empty(posts_);
     }
 

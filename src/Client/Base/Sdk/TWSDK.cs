@@ -33,6 +33,8 @@ public sealed partial class TWSDK : Component
         }
         catch (Exception exception) { throw new TWException("Exception at TWSDKDelegate Init", exception); }
         TWLogger.InitReporting();
+        // Sends what earlier sessions left, also when nothing new comes.
+        TWUserEngagmentMgr.GetInstance();
     }
 
     /// <summary>Starts the statistics once; more calls give the same controller.</summary>

@@ -15,13 +15,12 @@ public sealed partial class StatsController
     private StatsController(string pid, string duid, string gameId, float dispatchTimeToDisk, float dispatchTimeToServer)
     {
         (this.pid, this.duid, this.gameId) = (pid, duid, gameId);
-        dictOfCounterQueues[0] = new(pid);
-        m_stats_immediate_counter_stat = new(pid);
         SetSessoinId($"{Utils.SecondsNow().ToString()[2..]}_{Random.Shared.Next(10000, 99999)}");
         if (Locale.Length > 0) SetLocale(Locale);
         if (Language.Length > 0) SetLanguage(Language);
         DoOnDestroy = SaveDiskQueueAndOpenStatsToDisk;
-        statsFileHandler = new StatsFileHandler(sessionId, httpCounterStatsUtil, httpOpenStatsUtil);
+        counters_ = new(folder_, sessionId + "_counter", HttpCounterStatsUtil.HttpPostCounterStatsAsync, (int)Setting("MaxOldSessionCount", 5),
+            Setting("MaxAgeForOldSessionFiles", 864000));
         diskPeriod_ = TimeSpan.FromSeconds(Math.Max(3, dispatchTimeToDisk));
         serverPeriod_ = TimeSpan.FromSeconds(Math.Max(30, dispatchTimeToServer));
         dispatchTimerToDisk = new(_ => _ = OnTimerEventForSavingToDisk());
@@ -30,7 +29,9 @@ public sealed partial class StatsController
     }
 
     public string gameId { get; }
-    internal Task OldSessions { get; private set; } = Task.CompletedTask;
+
+    private static long Setting(string entry, long otherwise) =>
+        long.TryParse(ConfigFile.getInstance().Value("TW_Stats", entry, ""), out var value) ? value : otherwise;
 
     /// <summary>Another player: the rows of the one before go out under their own id, and soon.</summary>
     public void setPid(string pid)
@@ -40,17 +41,12 @@ public sealed partial class StatsController
         {
             if (this.pid == pid) return;
             // What was counted while nobody was signed in belongs to whoever is next.
-            if (this.pid.Length == 0)
-                foreach (var batch in dictOfCounterQueues.Values.Append(m_stats_immediate_counter_stat).Where(batch => batch.Pid.Length == 0)) batch.Pid = pid;
-            else
-            {
-                KeepAsBatch(m_stats_immediate_counter_stat);
-                m_stats_immediate_counter_stat = new(pid);
-            }
+            if (this.pid.Length == 0) this.pid = pid;
+            counters_.EndBatch(Head);
+            counters_.EndGroup();
             this.pid = pid;
-            CloseGroup();
         }
-        Task.Run(OnTimerEventToDipatchStatsToServer);
+        Task.Run(counters_.Send);
     }
 
     public static void SetLocaleV2(string locale)
@@ -76,14 +72,11 @@ public sealed partial class StatsController
     public void SetServerUrl(string value)
     {
         GlobalVariables.STATS_SERVER_URL = value;
-        SendOldSessions();
-    }
-
-    /// <summary>Again from time to time: the server may have been away when this session began.</summary>
-    private void SendOldSessions()
-    {
-        lock (lock_)
-            if (GlobalVariables.STATS_SERVER_URL.Length > 0 && OldSessions.IsCompleted) OldSessions = Task.Run(statsFileHandler.SendOldSessions);
+        Log.Watch(Task.Run(async () =>
+        {
+            await counters_.Send();
+            await SendOldOpens();
+        }));
     }
 
     public void SetSessoinId(string value)

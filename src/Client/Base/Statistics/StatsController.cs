@@ -101,8 +101,12 @@ public sealed partial class StatsController
         (row.classs, row.family, row.genus) = (Clean(row.classs), Clean(row.family), Clean(row.genus));
         (row.clientversion, row.sessionid) = (Clean(clientVersion), Clean(sessionId));
         (row.country, row.city, row.isp) = (GlobalVariables.Sanitize(country), city, isp);
-        lock (lock_) (atOnce ? m_stats_immediate_counter_stat : dictOfCounterQueues[highestKeyofCQ]).Add(row);
-        if (atOnce) Task.Run(tryFlushingImmediateCounterStatsToServer);
+        if (atOnce)
+        {
+            immediateCounters_.Add(Head, "|" + row.serialize());
+            Task.Run(immediateCounters_.Send);
+        }
+        else counters_.Add("|" + row.serialize());
     }
 
     public void Open(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
@@ -110,8 +114,8 @@ public sealed partial class StatsController
         if (ConsentManagementController.HasDeclined || !ignoreOptions && BlocksOpens) return;
         var line = $"{duid},{os}|{model},{os},{osVersion},{language},{locale},"
             + $"{clientVersion},{networkState},{carrier},{GlobalVariables.Sanitize(eevent)},{duration},{sessionId}";
-        lock (lock_) m_stats_open_queue.Add(line);
-        Task.Run(tryFlushingOpenStatsToServer);
+        opens_.Add("", line);
+        Task.Run(opens_.Send);
     }
 
     /// <summary>As a fresh process has it; for tests.</summary>

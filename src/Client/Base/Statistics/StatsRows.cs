@@ -1,4 +1,3 @@
-using System.Text;
 using Duzu;
 
 namespace TW;
@@ -41,24 +40,6 @@ public sealed class StatsCounter : StatsBase
 
 /// <summary>An open made before there was a controller.</summary>
 public sealed record StatsOpen(string eevent, int duration, int shortDuration, bool sample);
-
-/// <summary>Rows that are saved and sent together, all of one player.</summary>
-internal sealed class CounterQueue(string pid)
-{
-    private readonly StringBuilder cQueue = new();
-
-    /// <summary>Empty until somebody signed in.</summary>
-    public string Pid { get; set; } = pid;
-    public string? filePath { get; set; }
-    public void Add(StatsCounter row) => cQueue.Append('|').Append(row.serialize());
-    public string SerializeQueue() => cQueue.ToString();
-
-    public CounterQueue Followed(CounterQueue later)
-    {
-        cQueue.Append(later.cQueue);
-        return this;
-    }
-}
 
 /// <summary>The row that ends each upload and tells the server what it should have got so far.</summary>
 public static class HeartBeatStat

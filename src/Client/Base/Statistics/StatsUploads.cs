@@ -3,26 +3,26 @@ using Duzu;
 namespace TW;
 
 /// <summary>Sends counters: true when the server took them.</summary>
-public sealed class HttpCounterStatsUtil
+public static class HttpCounterStatsUtil
 {
-    public async Task<bool> HttpPostCounterStatsAsync(string serializedCounterStats)
+    public static async Task<bool> HttpPostCounterStatsAsync(string serializedCounterStats)
     {
         var heartbeat = HeartBeatStat.GenerateHeartBeatStat(serializedCounterStats.Split('|').Length, "counter");
-        return await StatsPost.Send(GlobalVariables.STATS_SERVER_URL, "p", $"{serializedCounterStats}|{heartbeat}");
+        return await StatsPost.Send("p", $"{serializedCounterStats}|{heartbeat}");
     }
 }
 
-/// <summary>Sends opens: true when the server took them, or there was nothing to send.</summary>
-public sealed class HttpOpenStatsUtil
+/// <summary>Sends opens: true when the server took them.</summary>
+public static class HttpOpenStatsUtil
 {
-    public async Task<bool> HttpPostOpenStats(string url, string serializedOpenStats) =>
-        serializedOpenStats.Length == 0 || await StatsPost.Send(url, "o", serializedOpenStats);
+    public static Task<bool> HttpPostOpenStats(string serializedOpenStats) => StatsPost.Send("o", serializedOpenStats);
 }
 
 internal static class StatsPost
 {
-    public static async Task<bool> Send(string url, string field, string rows)
+    public static async Task<bool> Send(string field, string rows)
     {
+        var url = GlobalVariables.STATS_SERVER_URL;
         // As if they had arrived: so whatever still waits, on disk as well, is dropped.
         if (ConsentManagementController.HasDeclined) return true;
         if (url.Length == 0) return false;

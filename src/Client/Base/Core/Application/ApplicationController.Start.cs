@@ -76,10 +76,10 @@ public sealed partial class ApplicationController
             _ => TW.StatsController.SEND_OPTION.ALLOW_ALL,
         };
         if (DuzuCache.Pid != "") TWLogger.SetUserId(DuzuCache.Pid);
-        TW.TWSDK.Init();
-        _ = _TWSDK.TWSDKController.Instance;
         var statistics = TW.TWSDK.InitTWStat(DuzuCache.Duid, DuzuCache.Pid);
         statistics.SetServerUrl(ConfigurationController.Instance.BaseConfiguration.StatsServerAddress + "/stats/s");
+        TW.TWSDK.Init();
+        _ = _TWSDK.TWSDKController.Instance;
         TW.StatsController.SetLocaleV2(Utils.GetDeviceLocale());
         TW.StatsController.SetLanguageV2($"{DuzuCache.Language}");
         TW.StatsController.CountV2("app_open", 1, "others");
