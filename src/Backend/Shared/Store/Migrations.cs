@@ -24,7 +24,7 @@ public static class Migrations
 
     private static IEnumerable<(string Name, string Resource)> Find(string folder) =>
         from resource in typeof(Migrations).Assembly.GetManifestResourceNames()
-        let path = resource.Replace('\\', '/').Split('/')
+        let path = resource.Split('/')
         where path.Length == 3 && path[1] == folder && path[2].EndsWith(".sql", StringComparison.Ordinal)
         // Everybody's rows belong to a player.
         orderby path[0] != "Players", path[0], int.Parse(path[2].Split('-')[0], CultureInfo.InvariantCulture)
