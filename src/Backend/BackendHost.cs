@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Data.Sqlite;
 
@@ -15,7 +16,7 @@ public sealed record BackendOptions(string Folder, int Port = BackendHost.Defaul
 public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
-    private const string DatabaseFile = "backend.db", LogFile = "backend.log";
+    public const string DatabaseFile = "backend.db", LogFile = "backend.log";
     private const int Threads = 64;
     private readonly WebApplication app_;
 
@@ -111,6 +112,7 @@ public sealed class BackendHost : IAsyncDisposable
             app.Use(Answers.Guard);
             app.Services.GetRequiredService<Features>().Map(ActivatorUtilities.CreateInstance<Routes>(app.Services, app));
             await app.StartAsync();
+            app.Services.GetRequiredService<ContentFiles>().NameStrangers();
         }
         catch
         {
@@ -131,8 +133,8 @@ public sealed class BackendHost : IAsyncDisposable
 
     private static FileLog LogIn(string folder) => new(Path.Combine(folder, LogFile));
 
-    /// <summary>Runs until the last client has gone. Returns 1 when another one already serves these players, 2 when it can't run at all.</summary>
-    public static async Task<int> Run(string folder, int port = DefaultPort)
+    /// <summary>Runs until the last client has gone.</summary>
+    public static async Task<BackendEnd> Run(string folder, int port = DefaultPort)
     {
         try
         {
@@ -141,19 +143,40 @@ public sealed class BackendHost : IAsyncDisposable
             // The terminal hears of it only from a developer's build.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
             await host.WaitForEnd();
-            return 0;
+            return BackendEnd.Done;
         }
         catch (TakenException taken)
         {
             Engine.Log.Print(taken.Message);
-            return 1;
+            return BackendEnd.Taken;
         }
         catch (Exception exception)
         {
             LogIn(folder).CreateLogger(nameof(BackendHost)).LogCritical(exception, "The back end can't run");
             var log = Path.Combine(folder, LogFile);
             Engine.Log.Print($"The back end can't run: {exception.Message}{(File.Exists(log) ? $" (More in {log})" : "")}");
-            return 2;
+            return exception switch
+            {
+                DamagedFileException => BackendEnd.Damaged,
+                _ when exception.GetBaseException() is SocketException => BackendEnd.NoPort,
+                IOException or UnauthorizedAccessException => BackendEnd.NoFolder,
+                _ => BackendEnd.Failed,
+            };
         }
     }
+}
+
+/// <summary>How a back end ended; the game tells its player.</summary>
+public enum BackendEnd
+{
+    Done,
+    /// <summary>Another one already serves these players.</summary>
+    Taken,
+    Failed,
+    /// <summary>Another program has the port.</summary>
+    NoPort,
+    /// <summary>Nothing can be written to its folder.</summary>
+    NoFolder,
+    /// <summary>The file with the players is damaged. It stays as it is: there may be a way to save it.</summary>
+    Damaged,
 }

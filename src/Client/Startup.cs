@@ -4,12 +4,22 @@ namespace Duzu;
 public static class Startup
 {
     /// <summary>The window opens where it was. What the first scenes need is read meanwhile, and while the player signs in.</summary>
+    /// <exception cref="FileHeldException">The player is there, but can't be read.</exception>
     public static void Prepare()
     {
+        _ = DuzuCache.IsAccountLocked;
         Application.WindowPlace = DuzuCache.WindowPlace;
         Application.WindowPlaced += place => DuzuCache.WindowPlace = place;
         Views.Prepare("Scenes/" + SceneController.LOADING_SCENE_NAME);
         Views.Prepare("Scenes/" + SceneController.LOBBY_SCENE_NAME);
+    }
+
+    /// <summary>There is no window yet, and no language that the player has chosen.</summary>
+    public static void Tell(FileHeldException held)
+    {
+        Log.Print(held.Message);
+        Application.ShowMessage("Duzu",
+            Texts.Fill(TokenTable.Read().Find("FILE_IS_HELD", LanguageSelection.Guess)!, new Dictionary<string, string> { ["WHERE"] = held.Path }));
     }
 
     public static void Run(Stage stage)

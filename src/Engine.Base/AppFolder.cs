@@ -8,14 +8,23 @@ public static class AppFolder
     /// <summary>DUZU_DATA names another place: a second player on the same machine, or a test.</summary>
     public static string Path
     {
-        get => path_ ??= Ensure(Environment.GetEnvironmentVariable("DUZU_DATA") is { Length: > 0 } set ? set
-            : System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-                "Duzu"));
+        get => path_ ??= Ensure(Named("DUZU_DATA") ?? OfUser("Duzu"));
         set => path_ = Ensure(value);
     }
 
+    /// <summary>Of this machine's user. Whether it can be made is another question: there may be no home, or one that takes nothing.</summary>
+    public static string OfUser(string name) => System.IO.Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), name);
+
+    /// <summary>The folder that such a setting names, wherever the program was started; null without one.</summary>
+    public static string? Named(string setting) => Environment.GetEnvironmentVariable(setting) is { Length: > 0 } set
+        ? System.IO.Path.TrimEndingDirectorySeparator(System.IO.Path.GetFullPath(set)) : null;
+
     /// <summary>Whether the player isn't this machine's usual one.</summary>
-    public static bool IsNamed => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DUZU_DATA"));
+    public static bool IsNamed => Named("DUZU_DATA") != null;
+
+    /// <summary>The player's own folder, when nothing can be written to it: what happens now will be forgotten.</summary>
+    public static string? ReadOnly { get; private set; }
 
     /// <summary>
     /// Keeps the folder to this process: two would write over each other's files, and sit in the same seat. Null when another
@@ -26,12 +35,33 @@ public static class AppFolder
         for (var tries = 20; ; tries--)
         {
             try { return new FileStream(Inside("open.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            // Where nothing can be written, nothing can be written over either.
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException && !IsWritable()) { return Borrow(); }
             catch (UnauthorizedAccessException) { return Stream.Null; }
-            catch (IOException) when (!IsWritable()) { return Stream.Null; }
             catch (IOException) when (tries > 0) { Thread.Sleep(100); }
             catch (IOException) { return null; }
         }
+    }
+
+    /// <summary>A copy stands in for a folder that takes nothing: the player in it can still play, until the game ends.</summary>
+    private static IDisposable Borrow()
+    {
+        ReadOnly = Path;
+        try { path_ = Directory.CreateTempSubdirectory("duzu-").FullName; }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return Stream.Null; }
+        if (Directory.Exists(ReadOnly))
+            foreach (var file in Directory.GetFiles(ReadOnly, "*", new EnumerationOptions { RecurseSubdirectories = true }))
+                Log.Guard(() =>
+                {
+                    var copy = Inside(System.IO.Path.GetRelativePath(ReadOnly, file));
+                    Directory.CreateDirectory(System.IO.Path.GetDirectoryName(copy)!);
+                    File.Copy(file, copy);
+                });
+        return new Borrowed(path_);
+    }
+
+    private sealed class Borrowed(string folder) : IDisposable
+    {
+        public void Dispose() => Log.Guard(() => Directory.Delete(folder, true));
     }
 
     private static bool IsWritable()

@@ -13,17 +13,16 @@ public static class LocalBackend
     public const string Argument = "--backend";
     private static readonly TimeSpan longestPause_ = TimeSpan.FromSeconds(30);
     /// <summary>Another program may take the call and never answer it. The line itself stays open for as long as the game runs.</summary>
-    private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromSeconds(10) };
+    private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromSeconds(5) };
 
     /// <summary>All players of this machine share it.</summary>
-    private static string Folder => Environment.GetEnvironmentVariable("DUZU_BACKEND_DATA") is { Length: > 0 } set ? set
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "DuzuBackend");
+    private static string Folder => AppFolder.Named("DUZU_BACKEND_DATA") ?? AppFolder.OfUser("DuzuBackend");
 
     /// <summary>The server that the game was told to use; this machine's own by default.</summary>
     private static readonly Uri server_ = new(ConstantsDuzu.serverAddress);
 
     /// <summary>The process that a first window starts.</summary>
-    public static Task<int> Serve() => BackendHost.Run(Folder, server_.Port);
+    public static async Task<int> Serve() => (int)await BackendHost.Run(Folder, server_.Port);
 
     /// <summary>Returns at once; the game can be played offline until the back end answers.</summary>
     public static void Keep()
@@ -33,6 +32,7 @@ public static class LocalBackend
         new Thread(() => Log.Guard(() =>
         {
             Hold().GetAwaiter().GetResult();
+            MachineFault.Server = Explain(BackendEnd.NoPort);
             Log.Print($"No back end is started: another program answers at {server_}");
         })) { IsBackground = true, Name = "Local back end" }.Start();
     }
@@ -47,7 +47,7 @@ public static class LocalBackend
             try
             {
                 await using var open = await http_.GetStreamAsync(new Uri(server_, "/stay"));
-                pause = TimeSpan.Zero;
+                (pause, MachineFault.Server) = (TimeSpan.Zero, null);
                 // The back end says nothing here.
                 if (await open.ReadAsync(new byte[1]) > 0) return;
             }
@@ -62,6 +62,7 @@ public static class LocalBackend
                     pause = pause == TimeSpan.Zero ? TimeSpan.FromSeconds(.25) : pause * 2 < longestPause_ ? pause * 2 : longestPause_;
                     // Until its last words have been passed on.
                     started?.WaitForExit();
+                    if (started != null) MachineFault.Server ??= Explain((BackendEnd)started.ExitCode);
                     started?.Dispose();
                     started = Start();
                 }
@@ -69,6 +70,16 @@ public static class LocalBackend
             await Task.Delay(100);
         }
     }
+
+    /// <summary>What the terminal says, for the window. Null for what passes: one that is just ending makes room for the next.</summary>
+    private static MachineFault? Explain(BackendEnd end) => end switch
+    {
+        BackendEnd.NoPort => new("SERVER_HAS_NO_PORT", $"{server_.Port}"),
+        BackendEnd.NoFolder => MachineFault.Memory ?? new("SERVER_HAS_NO_FOLDER", Folder),
+        BackendEnd.Damaged => new("SERVER_IS_DAMAGED", Path.Combine(Folder, BackendHost.DatabaseFile)),
+        BackendEnd.Failed => new("SERVER_HAS_FAILED", Path.Combine(Folder, BackendHost.LogFile)),
+        _ => null,
+    };
 
     private static Process Start()
     {

@@ -11,7 +11,12 @@ if (player == null)
     return 1;
 }
 LocalBackend.Keep();
-Startup.Prepare();
+try { Startup.Prepare(); }
+catch (FileHeldException held)
+{
+    Startup.Tell(held);
+    return 1;
+}
 // Links belong to this machine's own player, not to one that a test or a developer made up.
-if (!AppFolder.IsNamed) _ = Task.Run(() => Log.Guard(() => Links.Register("tokkara", "Duzu")));
+if (!AppFolder.IsNamed && AppFolder.ReadOnly == null) _ = Task.Run(() => Log.Guard(() => Links.Register("tokkara", "Duzu")));
 return GameWindow.Run("Duzu", args, Startup.Run, "Art/app-icon");

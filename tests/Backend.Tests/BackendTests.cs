@@ -62,7 +62,7 @@ public sealed class BackendTests : RunningBackend
 
         // A second back end leaves the games of the first alone.
         Assert.Empty(bets.Take("r3", [a], 1000));
-        Assert.Equal(1, await BackendHost.Run(folder_, Ports.Take()));
+        Assert.Equal(BackendEnd.Taken, await BackendHost.Run(folder_, Ports.Take()));
         Assert.Equal(4045, players.Find(a)!.Coins);
 
         // The process dies in the middle of a game.
@@ -298,13 +298,38 @@ public sealed class BackendTests : RunningBackend
     public async Task A_back_end_that_cannot_run_writes_down_why()
     {
         var folder = Directory.CreateDirectory(Path.Combine(folder_, "damaged")).FullName;
-        Assert.Equal(2, await BackendHost.Run(folder, new Uri(host_.Address).Port));
+        Assert.Equal(BackendEnd.NoPort, await BackendHost.Run(folder, new Uri(host_.Address).Port));
         Assert.Contains("in use", await File.ReadAllTextAsync(Path.Combine(folder, "backend.log")));
         await File.WriteAllTextAsync(Path.Combine(folder, "backend.db"), new string('x', 5000));
-        Assert.Equal(2, await BackendHost.Run(folder, Ports.Take()));
+        Assert.Equal(BackendEnd.Damaged, await BackendHost.Run(folder, Ports.Take()));
         Assert.Contains("not a database", await File.ReadAllTextAsync(Path.Combine(folder, "backend.log")));
         // No folder can be made there.
-        Assert.Equal(2, await BackendHost.Run(Path.Combine(folder, "backend.log"), Ports.Take()));
+        Assert.Equal(BackendEnd.NoFolder, await BackendHost.Run(Path.Combine(folder, "backend.log"), Ports.Take()));
+    }
+
+    [Fact]
+    public async Task A_damaged_file_of_players_stays_as_it_is_and_one_of_counts_begins_anew()
+    {
+        Change(() => { for (var i = 0; i < 2000; i++) host_.Database.Execute("INSERT INTO migrations (name) VALUES ($name)", ("$name", $"{i}")); });
+        Statistics.Add("counter", "12,gplay", Enumerable.Range(0, 2000).Select(row => $"visit,{row}"));
+        await host_.DisposeAsync();
+        string[] files = [Path.Combine(folder_, "backend.db"), Path.Combine(folder_, "statistics.db")];
+        var whole = await File.ReadAllBytesAsync(files[0]);
+        foreach (var file in files)
+        {
+            // As in a copy that was made while somebody played, the beginning is sound.
+            var bytes = await File.ReadAllBytesAsync(file);
+            bytes.AsSpan(bytes.Length / 2).Fill(7);
+            await File.WriteAllBytesAsync(file, bytes);
+        }
+        var damaged = await File.ReadAllBytesAsync(files[0]);
+        Assert.Equal(BackendEnd.Damaged, await BackendHost.Run(folder_, Ports.Take()));
+        Assert.Equal(damaged, await File.ReadAllBytesAsync(files[0]));
+
+        await File.WriteAllBytesAsync(files[0], whole);
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
+        Assert.Empty(Statistics.All());
+        Assert.True(File.Exists(files[1] + ".damaged"));
     }
 
     [Fact]

@@ -3,6 +3,34 @@ namespace Engine;
 /// <summary>Writes that leave either the old file or the new one, never half of one.</summary>
 public static class SafeFile
 {
+    /// <summary>Seconds for which the player's own files are waited for.</summary>
+    public static double LongestWait { get; set; } = 10;
+
+    /// <summary>Null when there is none.</summary>
+    public static string? ReadAllText(string path) => Insist(() => File.Exists(path) ? File.ReadAllText(path) : null, 1.5);
+
+    /// <summary>For what the game can't begin without.</summary>
+    /// <exception cref="FileHeldException">It can't be read, but it isn't lost: nobody may begin anew because of it.</exception>
+    public static T WaitFor<T>(string path, Func<T> read)
+    {
+        try { return Insist(read, LongestWait); }
+        catch (Exception held) when (held is IOException or UnauthorizedAccessException) { throw new FileHeldException(path, held); }
+    }
+
+    /// <summary>Another program, such as a virus scanner or a backup, may have a file to itself for some seconds.</summary>
+    private static T Insist<T>(Func<T> work, double seconds)
+    {
+        for (var end = Environment.TickCount64 + seconds * 1000; ; Thread.Sleep(50))
+            try { return work(); }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException && Environment.TickCount64 < end) { }
+    }
+
+    private static void Replace(string path, string by) => Insist(() =>
+    {
+        File.Move(by, path, true);
+        return true;
+    }, 1.5);
+
     public static void WriteAllText(string path, string text) => Write(path, stream =>
     {
         using var writer = new StreamWriter(stream, leaveOpen: true);
@@ -22,7 +50,7 @@ public static class SafeFile
                 write(stream);
                 stream.Flush(true);
             }
-            File.Move(draft, path, true);
+            Replace(path, draft);
         }
         finally { File.Delete(draft); }
     }
@@ -37,7 +65,13 @@ public static class SafeFile
     public static string SetAside(string path)
     {
         var aside = $"{path}.damaged";
-        File.Move(path, aside, true);
+        Replace(aside, path);
         return aside;
     }
+}
+
+/// <summary>Another program keeps a file to itself, or it belongs to somebody else.</summary>
+public sealed class FileHeldException(string path, Exception cause) : IOException($"{path} can't be read: {cause.Message}", cause)
+{
+    public string Path => path;
 }

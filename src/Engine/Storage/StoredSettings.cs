@@ -13,42 +13,43 @@ public sealed class StoredSettings
     private readonly Lock lock_ = new(), file_ = new();
     private readonly Dictionary<string, object> values_ = [];
     private readonly string path_;
-    private bool changed_, isUnread_;
+    private bool changed_;
 
+    /// <exception cref="FileHeldException">There are some, but they can't be read.</exception>
     public StoredSettings(string path)
     {
         path_ = path;
+        SafeFile.WaitFor(path, ReadEither);
+    }
+
+    private bool ReadEither()
+    {
         // A damaged file was set aside, and the game ended before it could write a new one: the copy is all there is.
-        if (!File.Exists(path) && !File.Exists(Copy) || TryRead(path) is not { } fault) return;
-        Log.Exception(new InvalidDataException($"Settings could not be read: {path}", fault));
-        changed_ = isUnread_ = true;
-        if (fault is JsonException) KeepUnread();
-        if (!File.Exists(Copy) || TryRead(Copy) != null) return;
-        // Nothing is lost, whatever becomes of the file.
-        isUnread_ = false;
+        try { return TryRead(path_) || TryRead(Copy); }
+        catch (Exception held) when (held is IOException or UnauthorizedAccessException)
+        {
+            if (TryRead(Copy)) return true;
+            throw;
+        }
     }
 
-    /// <summary>What went wrong, or null. Another program that looks at the file may keep it for a moment.</summary>
-    private Exception? TryRead(string path)
+    /// <summary>False when there are none, or they are damaged.</summary>
+    private bool TryRead(string path)
     {
-        for (var tries = 4; ; tries--)
-            try
-            {
-                values_.Clear();
-                Read(path);
-                return null;
-            }
-            catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
-            {
-                if (exception is JsonException || tries == 0) return exception;
-                Thread.Sleep(50);
-            }
-    }
-
-    private void KeepUnread()
-    {
-        if (isUnread_ && File.Exists(path_)) Log.Guard(() => SafeFile.SetAside(path_));
-        isUnread_ = false;
+        if (!File.Exists(path)) return false;
+        try
+        {
+            Read(path);
+            changed_ |= path != path_;
+            return true;
+        }
+        catch (JsonException fault)
+        {
+            Log.Exception(new InvalidDataException($"Settings could not be read: {path}", fault));
+            Log.Guard(() => SafeFile.SetAside(path));
+            changed_ = true;
+            return false;
+        }
     }
 
     /// <summary>The same again, in case something else damages the file.</summary>
@@ -131,7 +132,6 @@ public sealed class StoredSettings
             }
             try
             {
-                KeepUnread();
                 SafeFile.WriteAllText(path_, text);
                 SafeFile.WriteAllText(Copy, text);
                 return true;

@@ -101,6 +101,10 @@ public static unsafe class Application
         return window_ != null && SDL_OpenURL(uri.AbsoluteUri);
     }
 
+    /// <summary>In a box of the system's own, which needs no window. Waits until it's closed.</summary>
+    public static void ShowMessage(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, text, null);
+
     /// <summary>Size of the screen, or of the window, in pixels.</summary>
     public static Vector2 ScreenPixels => window_?.Pixels ?? Stage.Current.ScreenSize;
 

@@ -80,8 +80,7 @@ public static class Links
     private static void RegisterOnDesktop(string scheme, string title, string command)
     {
         var name = $"{title.ToLowerInvariant()}-link.desktop";
-        var file = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-            "applications", name);
+        var file = Path.Combine(AppFolder.OfUser("applications"), name);
         var entry = $"[Desktop Entry]\nType=Application\nName={title}\nExec={command} %u\nNoDisplay=true\nMimeType=x-scheme-handler/{scheme};\n";
         if (File.Exists(file) && File.ReadAllText(file) == entry) return;
         SafeFile.WriteAllText(file, entry);

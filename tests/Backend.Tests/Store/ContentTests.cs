@@ -24,7 +24,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
     IDisposable? ILogger.BeginScope<TState>(TState state) => null;
     bool ILogger.IsEnabled(LogLevel level) => true;
     void ILogger.Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format) =>
-        faults_.Add(exception!.Message);
+        faults_.Add(exception?.Message ?? format(state, null));
 
     private void Write(string text)
     {
@@ -48,6 +48,17 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
         Assert.Equal(5000, bonus_.Now!.Coins);
         Assert.Empty(faults_);
+    }
+
+    [Fact]
+    public void What_nobody_reads_is_named()
+    {
+        foreach (var (name, text) in new[] { ("newPlayer", "{}"), ("newPlayr", "{}"), ("quests", """{ "order": ["spring"] }"""), ("spring", "{}") })
+            File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), text);
+        using var files = new ContentFiles(new(folder_), this);
+        files.NameStrangers();
+        Assert.True(SpinWait.SpinUntil(() => faults_.Count > 0, 10_000));
+        Assert.Contains("newPlayr.json isn't used", Assert.Single(faults_));
     }
 
     /// <summary>The back end can't start then, and whoever has just written it wants to know why.</summary>

@@ -33,6 +33,7 @@ public sealed class LoginTests : ClientWorld
         base.Dispose();
         backend_.Dispose();
         Network.Pretended = null;
+        MachineFault.Server = null;
         UserApiController.Forget();
     }
 
@@ -312,6 +313,22 @@ public sealed class LoginTests : ClientWorld
         Await(() => InLobby || Question != null);
         Assert.Null(Question);
         Assert.Equal((true, "g1"), (NetworkController.Instance.IsUserOffline(), UserController.GetCurrentUser()!.Pid));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("g1")]
+    public void Why_this_machines_own_server_cannot_run_is_said_once(string known)
+    {
+        DuzuCache.SaveUserInfo(known, SNUID.GUEST, "", known == "" ? "" : "t");
+        answer_ = _ => (503, "");
+        MachineFault.Server = new("SERVER_HAS_NO_PORT", "5190");
+        Await(() => Question != null, 5);
+        Assert.Contains("port 5190", Question!.BodyTxt.Text);
+        Question!.ContinueButtonFun();
+        Await(() => InLobby && !Question!.PopupComponent.IsActive);
+        stage.Advance(20);
+        Assert.False(Question!.PopupComponent.IsActive);
     }
 
     [Fact]

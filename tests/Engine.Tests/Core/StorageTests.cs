@@ -36,22 +36,36 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_another_program_keeps_neither_stops_the_start_nor_loses_its_values()
+    public async Task Nobody_begins_anew_because_another_program_keeps_the_files()
     {
         var settings = new StoredSettings(File_);
         settings.SetInt("a", 1);
         settings.Flush();
+        Task<StoredSettings> start;
         using (new FileStream(File_, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
-            settings = new StoredSettings(File_);
-            Assert.Equal(1, settings.GetInt("a"));
+            Assert.Equal(1, new StoredSettings(File_).GetInt("a"));
             File.Delete(File_ + ".copy");
-            settings = new StoredSettings(File_);
-            Assert.False(settings.Has("a"));
+            SafeFile.LongestWait = .2;
+            Assert.Throws<FileHeldException>(() => new StoredSettings(File_));
+            SafeFile.LongestWait = 10;
+            start = Task.Run(() => new StoredSettings(File_));
+            await Task.Delay(500);
         }
-        settings.SetInt("b", 2);
-        settings.Flush();
-        Assert.Contains("\"a\":1", File.ReadAllText(File_ + ".damaged"));
+        Assert.Equal(1, (await start).GetInt("a"));
+        Assert.Equal([File_], Directory.GetFiles(folder_));
+    }
+
+    /// <summary>On some systems a file can't be replaced while somebody reads it; here a folder is in its place.</summary>
+    [Fact]
+    public async Task What_cannot_be_replaced_now_is_replaced_in_a_moment()
+    {
+        Directory.CreateDirectory(Path.Combine(File_, "in the way"));
+        var writing = Task.Run(() => SafeFile.WriteAllText(File_, "new"));
+        await Task.Delay(300);
+        Directory.Delete(File_, true);
+        await writing;
+        Assert.Equal("new", File.ReadAllText(File_));
     }
 
     [Fact]
@@ -71,8 +85,12 @@ public sealed class StorageTests : IDisposable
     {
         AppFolder.Path = Path.Combine(folder_, "player");
         Directory.Delete(AppFolder.Path);
-        using var player = AppFolder.Claim();
-        Assert.NotNull(player);
+        var player = AppFolder.Claim();
+        Assert.Equal(Path.Combine(folder_, "player"), AppFolder.ReadOnly);
+        // What the game would remember goes with it.
+        File.WriteAllText(AppFolder.Inside("a"), "");
+        player!.Dispose();
+        Assert.False(Directory.Exists(AppFolder.Path));
     }
 
     [Theory]

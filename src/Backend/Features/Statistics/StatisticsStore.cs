@@ -11,7 +11,7 @@ public sealed class StatisticsStore : IDisposable
     /// <param name="players">Where an older back end has kept them.</param>
     public StatisticsStore(string path, Database players)
     {
-        database_ = new(path);
+        database_ = Open(path);
         Migrations.Run(database_, "OwnFile");
         if (players.Query("SELECT 1 FROM sqlite_master WHERE name = 'statistics'", _ => true).Count == 0) return;
         var rows = players.Query("SELECT kind, sender, row FROM (SELECT * FROM statistics ORDER BY id DESC LIMIT 100000) ORDER BY id",
@@ -21,6 +21,20 @@ public sealed class StatisticsStore : IDisposable
             foreach (var group in rows.GroupBy(row => (row.Kind, row.Sender))) Add(group.Key.Kind, group.Key.Sender, group.Select(row => row.Row));
         });
         players.Change(() => players.Execute("DROP TABLE statistics"));
+    }
+
+    /// <summary>Nobody loses anything with a damaged one: it holds only counts.</summary>
+    private static Database Open(string path)
+    {
+        try { return new(path); }
+        catch (DamagedFileException damaged)
+        {
+            Engine.Log.Print($"{damaged.Message}. It's kept as {path}.damaged, and counting begins anew.");
+            File.Move(path, path + ".damaged", true);
+            // What SQLite has put beside it belongs to it.
+            foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(path + rest);
+            return new(path);
+        }
     }
 
     public void Add(string kind, string sender, IEnumerable<string> rows) => database_.Change(() =>

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
@@ -9,14 +10,20 @@ namespace Duzu.Backend.Store;
 /// in the back end's folder takes its place within a second.
 /// </summary>
 [Service]
-public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> log)
+public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> log) : IDisposable
 {
     private const string Extension = ".json";
+    private static readonly TimeSpan looks_ = TimeSpan.FromSeconds(1);
+
+    private readonly string folder_ = Path.Combine(options.Folder, "content");
+    private readonly ConcurrentDictionary<string, bool> known_ = new();
+    private Timer? timer_;
 
     /// <summary>Throws when what ships isn't right, and when there is neither that nor a file.</summary>
     public Content<T> Open<T>(string name) where T : class
     {
-        var file = Path.Combine(options.Folder, "content", name + Extension);
+        known_[name + Extension] = true;
+        var file = Path.Combine(folder_, name + Extension);
         var text = Shipped(name) ?? (File.Exists(file) ? File.ReadAllText(file) : throw new InvalidDataException($"There is no {name}{Extension}"));
         try { return new(text, file, options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name)); }
         catch (Exception fault) { throw new InvalidDataException($"{name}{Extension}: {fault.Message}", fault); }
@@ -26,6 +33,24 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     public Content<T>[] OpenAll<T>(string ending) where T : class =>
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
             .Select(name => Open<T>(name[..^Extension.Length]))];
+
+    /// <summary>From now on the log names files that nobody reads: a misspelt one changes nothing.</summary>
+    public void NameStrangers() => timer_ = new(_ => Engine.Log.Guard(() =>
+    {
+        if (!Directory.Exists(folder_)) return;
+        var files = Directory.GetFiles(folder_);
+        foreach (var file in files)
+        {
+            var name = Path.GetFileName(file);
+            if (!known_.TryAdd(name, true) || typeof(ContentFiles).Assembly.GetManifestResourceInfo(name) != null) continue;
+            // Some are read when their time comes, by the name that another one gives.
+            var quoted = $"\"{Path.GetFileNameWithoutExtension(name)}\"";
+            if (!files.Any(other => other != file && File.ReadAllText(other).Contains(quoted)))
+                log.LogWarning("{File} isn't used: there is no content of that name", file);
+        }
+    }), null, looks_, looks_);
+
+    public void Dispose() => timer_?.Dispose();
 
     private static string? Shipped(string name)
     {

@@ -35,12 +35,18 @@ public sealed class Database : IDisposable
     /// <summary>Says that there is something to write where it was hoped that there isn't.</summary>
     public sealed class NeedsChange : Exception;
 
+    /// <exception cref="DamagedFileException">Much can be read from such a file, and written to it, until all is lost.</exception>
     public Database(string path)
     {
         path_ = path;
         var connection = Open(SqliteOpenMode.ReadWriteCreate);
         writer_ = new(connection);
         try { SetUp(); }
+        catch (DamagedFileException)
+        {
+            writer_.Dispose();
+            throw;
+        }
         catch (SqliteException exception) when (IsFull(exception))
         {
             // SQLite needs no room beside a file that nobody else may open; it has to know before it first looks.
@@ -69,9 +75,20 @@ public sealed class Database : IDisposable
     }
 
     /// <summary>Changes first go into a file beside the database. Who writes takes them over only when that has grown large.</summary>
-    private void SetUp(string first = "") =>
-        writer_.Run(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; "
-            + "PRAGMA wal_autocheckpoint=16000; PRAGMA foreign_keys=ON; SELECT 1 FROM sqlite_master");
+    private void SetUp(string first = "")
+    {
+        string state;
+        try
+        {
+            writer_.Run(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA wal_autocheckpoint=16000; PRAGMA foreign_keys=ON");
+            state = writer_.Query("PRAGMA quick_check(1)", row => row.GetString(0), [])[0];
+        }
+        catch (SqliteException exception) when (exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
+        {
+            state = exception.Message;
+        }
+        if (state != "ok") throw new DamagedFileException(path_, state.Split('\n')[^1]);
+    }
 
     /// <summary>Takes over what was written, beside whoever writes: to wait for the disk would hold up everybody.</summary>
     private void Tidy()
@@ -257,3 +274,5 @@ public sealed class Database : IDisposable
         }
     }
 }
+
+public sealed class DamagedFileException(string path, string fault) : Exception($"{path} is damaged: {fault}");

@@ -104,6 +104,14 @@ public sealed class ActionShowGenericPopup : AbstractAction
             continueButtonColor_ = continueButtonColor,
         };
 
+    /// <summary>Says what this machine lacks, if it lacks anything, in place of its own text.</summary>
+    public void Say(MachineFault? fault)
+    {
+        if (fault == null) return;
+        fault.IsTold = true;
+        (body_, bodyArgs_) = (fault.Text, new() { ["WHERE"] = fault.Where });
+    }
+
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
 

@@ -21,7 +21,7 @@ public sealed class DiskCacheHandler
         filePath = path;
         try
         {
-            var text = File.Exists(path) ? File.ReadAllText(path) : "";
+            var text = SafeFile.ReadAllText(path) ?? "";
             configObj = text == "" ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(text) ?? [];
             if (configObj.Values.Any(entries => entries?.ContainsValue(null!) != false)) throw new JsonException("a text is missing");
         }

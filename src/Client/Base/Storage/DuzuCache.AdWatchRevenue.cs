@@ -50,7 +50,7 @@ public static partial class DuzuCache
         {
             try
             {
-                if (File.Exists(path) && JSONNode.ParseOrNone(File.ReadAllText(path)) is { IsObject: true } data) return data;
+                if (SafeFile.ReadAllText(path) is { } text && JSONNode.ParseOrNone(text) is { IsObject: true } data) return data;
             }
             catch (Exception exception) { Report($"AdWatchRevenueCache pending file read failed path: {path} error: {exception.Message}", exception); }
             return JSONNode.Object();

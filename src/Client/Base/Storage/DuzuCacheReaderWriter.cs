@@ -40,7 +40,7 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
 
     public string ReadStringFromFile(string filename)
     {
-        try { return File.Exists(PathOf(filename)) ? File.ReadAllText(PathOf(filename)) : ""; }
+        try { return SafeFile.ReadAllText(PathOf(filename)) ?? ""; }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             TWLogger.LogException(exception);

@@ -63,10 +63,10 @@ internal static class Secrets
             var path = AppFolder.Inside("device.key");
             if (path_ != path)
             {
-                path_ = path;
-                var files = new[] { Read(path), Read(path + Copy) };
+                var files = SafeFile.WaitFor(path, () => ReadBoth(path));
                 key_ = Array.Find(files, IsWhole)?[..KeyLength] ?? (files[0].Length == KeyLength ? files[0] : RandomNumberGenerator.GetBytes(KeyLength));
                 isStored_ = files.All(file => IsWhole(file) && file.AsSpan().StartsWith(key_));
+                path_ = path;
             }
             if (!isStored_) isStored_ = Try(() => { Write(path, key_); Write(path + Copy, key_); });
             return key_;
@@ -77,19 +77,29 @@ internal static class Secrets
     private static bool IsWhole(byte[] file) =>
         file.Length == KeyLength + SHA256.HashSizeInBytes && SHA256.HashData(file.AsSpan(0, KeyLength)).AsSpan().SequenceEqual(file.AsSpan(KeyLength));
 
-    private static byte[] Read(string path)
+    /// <summary>One that can't be read is empty when the other has the key.</summary>
+    private static byte[][] ReadBoth(string path)
     {
-        var file = Array.Empty<byte>();
-        // A backup or a virus scanner may hold it for a moment.
-        for (var tries = 10; File.Exists(path) && !Try(() => file = File.ReadAllBytes(path)) && tries > 0; tries--) Thread.Sleep(50);
-        return file;
+        Exception? held = null;
+        byte[][] files = [Read(path), Read(path + Copy)];
+        return held == null || Array.Exists(files, IsWhole) ? files : throw held;
+
+        byte[] Read(string file)
+        {
+            try { return File.Exists(file) ? File.ReadAllBytes(file) : []; }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                held = exception;
+                return [];
+            }
+        }
     }
 
     private static void Write(string path, byte[] key)
     {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        if (File.Exists(path)) SafeFile.SetAside(path);
+        if (File.Exists(path)) File.Move(path, path + ".damaged", true);
         using var file = new FileStream(path, options);
         file.Write([.. key, .. SHA256.HashData(key)]);
         file.Flush(true);

@@ -66,6 +66,16 @@ public sealed partial class LobbyComponent
         message.RunAction();
     }
 
+    /// <summary>Once; newcomers have read it while they signed in.</summary>
+    private static void TellWhatTheMachineLacks()
+    {
+        if ((MachineFault.Memory ?? MachineFault.Server) is not { IsTold: false } fault) return;
+        var message = ActionShowGenericPopup.Create("NOTE", "", primaryButtonText: "PRIVACY_OKAY", showClose: true);
+        message.Say(fault);
+        message.UpdatePopUpProps("MACHINE_POPUP", (int)QueueShowPriority.HIGH, DiskFullScore, true);
+        message.RunAction();
+    }
+
     /// <summary>Pictures of old promotions go, a few at a time and out of the player's way.</summary>
     private void dataCleaner()
     {

@@ -93,6 +93,7 @@ public sealed partial class LobbyComponent : SceneComponent
         FeatureList.Tell(feature => feature.OnLobby(this));
         CheckRooms();
         CheckAndShowDiskFullPopup();
+        TellWhatTheMachineLacks();
         dataCleaner();
     }
 

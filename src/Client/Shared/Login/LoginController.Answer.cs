@@ -74,7 +74,7 @@ public sealed partial class LoginController
             UpdateValuesOnUserGet(deleted);
             LeaveLoadingScene();
         }
-        else if (numRetries < maxRetries && Utils.MillisecondsNow() - loginStartTime < autoRetryTimeout_)
+        else if (MachineFault.Server == null && numRetries < maxRetries && Utils.MillisecondsNow() - loginStartTime < autoRetryTimeout_)
         {
             numRetries++;
             loginInProgress = true;
@@ -89,7 +89,10 @@ public sealed partial class LoginController
             SessionController.Instance.OfflineLoad = playing && !IsLoggedIn;
             if (playing) CheckNetwork(ServerCheck);
             if (!playing) GoOnAlone(data.ResponseCode == 200 ? data.ErrorCode : NoAnswer);
-            else if (!hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
+            // The lobby tells it itself when it comes.
+            else if (MachineFault.Server is { IsTold: false } && SceneController.Instance.IsLobbyLoaded()
+                || !hasToldOfFailure && MachineFault.Server == null && data.ErrorCode is not (ServerDown or NoAnswer))
+                ShowRetryPopup();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
     }
@@ -123,8 +126,10 @@ public sealed partial class LoginController
     private void ShowRetryPopup()
     {
         hasToldOfFailure = true;
-        ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
-            primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup"));
+        var message = ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
+            primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup");
+        message.Say(MachineFault.Server);
+        ShowWhenPossible(message);
     }
 
     private static void ShowWhenPossible(AbstractAction popup) => ActionController.Instance.RunActionOnCondition(popup, () => PopupPool.instance != null, .1f);

@@ -9,7 +9,7 @@ public sealed class TWIAPCache(string cachePath)
     public string[]? CheckCache()
     {
         string[]? fields = null;
-        Log.Guard(() => fields = File.Exists(cachePath) ? File.ReadAllText(cachePath).Split(Delimiter) : null);
+        Log.Guard(() => fields = SafeFile.ReadAllText(cachePath)?.Split(Delimiter));
         return fields;
     }
 

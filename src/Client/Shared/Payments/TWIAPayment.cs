@@ -151,8 +151,8 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
 
     private static List<PurchaseData> Read()
     {
-        if (!File.Exists(Path)) return [];
-        try { return Records.Read<OrderFile>(File.ReadAllText(Path)).orders; }
+        if (SafeFile.ReadAllText(Path) is not { } text) return [];
+        try { return Records.Read<OrderFile>(text).orders; }
         catch (JsonException exception)
         {
             Log.Exception(new InvalidDataException("The test store's orders can't be read; they are in " + SafeFile.SetAside(Path), exception));

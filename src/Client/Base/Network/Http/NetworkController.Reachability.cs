@@ -38,6 +38,7 @@ public sealed partial class NetworkController
     public void TellOffline(ActionShowGenericPopup message, Action? wanted)
     {
         told_ = (message, wanted);
+        message.Say(MachineFault.Server);
         message.RunAction();
     }
 

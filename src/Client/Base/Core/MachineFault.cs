@@ -1,0 +1,14 @@
+namespace Duzu;
+
+/// <summary>What this machine lacks, in words for players. The game goes on without what needs it.</summary>
+/// <param name="Text">Its token.</param>
+/// <param name="Where">A file, a folder or a port.</param>
+public sealed record MachineFault(string Text, string Where)
+{
+    /// <summary>Why the server that the game brings can't run.</summary>
+    public static MachineFault? Server { get; set; }
+    /// <summary>Nothing can be remembered.</summary>
+    public static MachineFault? Memory { get; } = AppFolder.ReadOnly is { } folder ? new("NOTHING_IS_REMEMBERED", folder) : null;
+
+    public bool IsTold { get; set; }
+}
