@@ -14,7 +14,7 @@ public sealed class FbLoginFlowSetupResponse
 /// <summary>Where links are made, ended, and left with this device.</summary>
 public static class LoginAccountService
 {
-    public const string LinkRoute = "/user/loginAccount/link", UnlinkRoute = "/user/loginAccount/unlink", LogoutRoute = "/user/loginAccount/logout";
+    public const string Route = "/user/loginAccount/", LinkRoute = Route + "link", UnlinkRoute = Route + "unlink", LogoutRoute = Route + "logout";
 }
 
 /// <summary>What has become of a link.</summary>

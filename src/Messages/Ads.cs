@@ -71,7 +71,8 @@ public sealed class BidFloorLogin
 /// <summary>A clip was watched to its end. It pays once for its session, whoever asks how often.</summary>
 public sealed class WatchedClip
 {
-    public string appUserId = "", client_version = "", InstanceId = "-1", rewardSessionId = "", clientTimestamp = "", signature = "", customParams = "";
+    public string appUserId = "", client_version = "", InstanceId = "-1", rewardSessionId = "";
+    [OfMoment] public string clientTimestamp = "", signature = "", customParams = "";
 
     /// <param name="key">The player's own: a key in the program would be everybody's.</param>
     public static WatchedClip Of(string pid, string key, string version, long now, IReadOnlyDictionary<string, string> about) => new()

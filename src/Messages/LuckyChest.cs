@@ -31,11 +31,11 @@ public sealed class GuestParityConfig
 public sealed class CreateViral
 {
     /// <summary>The kind, "_", and a digest of who sends it when.</summary>
-    public string vid = "";
+    [OfMoment] public string vid = "";
     /// <summary>The player's id in the social network; empty for guests.</summary>
     public string snuid = "";
     /// <summary>Seconds since 1970.</summary>
-    public string ts = "";
+    [OfMoment] public string ts = "";
     /// <summary>Ids in the social network, or "pid_" and the player's, with commas between them.</summary>
     public string toList = "";
     public string senderPid = "", luckyRefCode = "";

@@ -13,3 +13,7 @@ public static class RequestId
         return request;
     }
 }
+
+/// <summary>A field that is another one whenever the same is asked. A question that is put again keeps the first.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class OfMomentAttribute : Attribute;

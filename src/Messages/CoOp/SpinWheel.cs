@@ -77,7 +77,7 @@ public sealed class SpinWheelClientData
 /// <summary>A turn of the wheel.</summary>
 public sealed class SpinWheelPlayerTap
 {
-    public string request_id = "";
+    [OfMoment] public string request_id = "";
     [AsText] public int multiplier = 1;
     /// <summary>The team's id.</summary>
     public string tid = "";

@@ -24,6 +24,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     /// <summary>The same, as clients get it.</summary>
     private readonly Content<JSONNode> told_ = content.Open<JSONNode>(SettingsName);
     private readonly Tickets<Identity> tickets_ = new(TimeSpan.FromMinutes(15));
+    /// <summary>By the whole question: a provider changes each code only once.</summary>
+    private readonly Tickets<Lazy<SignInTicket>> signedIn_ = new(TimeSpan.FromMinutes(15));
 
     public override void Map(Routes routes)
     {
@@ -59,7 +61,14 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     private SignInTicket SignIn(ApiCall call)
     {
-        var identity = providers.Exchange(call.Read<SignInProof>(), call.Host);
+        var proof = call.Read<SignInProof>();
+        return call.RequestId.Length == 0 ? SignIn(call, proof)
+            : signedIn_.FindOrAdd($"{call.RequestId} {Records.Write(proof)}", () => new(() => SignIn(call, proof))).Value;
+    }
+
+    private SignInTicket SignIn(ApiCall call, SignInProof proof)
+    {
+        var identity = providers.Exchange(proof, call.Host);
         var friendsUrl = identity.FriendsToken.Length > 0 ? providers.FriendsUrl(identity.Provider, call.Host) : "";
         return new()
         {

@@ -10,11 +10,18 @@ internal sealed class Tickets<T>(TimeSpan lifetime) where T : class
 
     public string Issue(T value)
     {
+        var ticket = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
+        _ = FindOrAdd(ticket, () => value);
+        return ticket;
+    }
+
+    /// <param name="ticket">A word that others have chosen.</param>
+    /// <param name="make">What it stands for from now on, when it's new.</param>
+    public T FindOrAdd(string ticket, Func<T> make)
+    {
         foreach (var (old, entry) in open_)
             if (entry.End < ServerTime.Now) open_.TryRemove(old, out _);
-        var ticket = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
-        open_[ticket] = (value, ServerTime.Now + lifetime);
-        return ticket;
+        return open_.GetOrAdd(ticket, _ => (make(), ServerTime.Now + lifetime)).Value;
     }
 
     public T? Find(string ticket) => open_.TryGetValue(ticket, out var entry) && entry.End > ServerTime.Now ? entry.Value : null;

@@ -6,7 +6,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     /// <summary>Beside an answer: which of its fields are balances, and what those leave out.</summary>
     private const string Owned = "$owned", Apart = "$apart";
     private const int LongestRequestId = 64;
-    /// <summary>Nobody asks again for what came before so many others.</summary>
+    /// <summary>Nobody asks again for what came before so many others: clients do so for some minutes.</summary>
     private const int KeptAnswers = 200;
     private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
