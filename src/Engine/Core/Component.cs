@@ -167,7 +167,14 @@ public abstract class Component : IScenePart
     public void Schedule(Action call, float delay, float interval = 0) => Schedule(call.Method.Name, call, delay, interval);
 
     /// <summary>Calls back at a moment by the wall clock, whether the machine sleeps until then or its clock is moved.</summary>
-    public void Schedule(Action call, DateTime moment) => Add(new(this, call.Method.Name, call, 0, 0) { Moment = moment });
+    public void Schedule(Action call, DateTime moment) => Add(new(this, call.Method.Name, call) { Comes = () => Clock.UtcNow >= moment });
+
+    /// <summary>Calls back after so much time, the machine's sleep included, whatever becomes of its clock.</summary>
+    public void Schedule(Action call, TimeSpan wait)
+    {
+        var end = Clock.RealTime + wait.TotalSeconds;
+        Add(new(this, call.Method.Name, call) { Comes = () => Clock.RealTime >= end - 1e-6 });
+    }
 
     private void Add(Timer timer)
     {
@@ -183,7 +190,7 @@ public abstract class Component : IScenePart
     internal void Drop(Timer timer) => timers_.Remove(timer);
 }
 
-internal sealed class Timer(Component owner, string name, Action call, double first, float interval)
+internal sealed class Timer(Component owner, string name, Action call, double first = 0, float interval = 0)
 {
     public Component Owner => owner;
     public string Name => name;
@@ -191,8 +198,8 @@ internal sealed class Timer(Component owner, string name, Action call, double fi
     public float Interval => interval;
     public double Due { get; set; } = first;
     /// <summary>In place of game time.</summary>
-    public DateTime? Moment { get; init; }
-    public bool IsDue => Moment is { } moment ? Clock.UtcNow >= moment : Due <= Clock.Time + 1e-6;
+    public Func<bool>? Comes { private get; init; }
+    public bool IsDue => Comes?.Invoke() ?? Due <= Clock.Time + 1e-6;
 }
 
 public interface IScenePart
