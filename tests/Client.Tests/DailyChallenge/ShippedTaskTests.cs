@@ -50,6 +50,22 @@ public sealed class ShippedTaskTests : SlowTable
         Assert.True(wrong.Length == 0, string.Join('\n', wrong));
     }
 
+    [Fact]
+    public void Nobody_is_asked_for_a_game_that_opens_later()
+    {
+        static JsonNode Read(string name) => JsonNode.Parse(QuietDays.Shipped(name), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
+        var games = Read("login")["ruleUI"]!;
+        var early = from name in typeof(ContentFiles).Assembly.GetManifestResourceNames()
+                    where name.EndsWith(".json", StringComparison.Ordinal) && Read(name[..^5]) is JsonObject all && all.ContainsKey("unlockLevel")
+                    let plan = Read(name[..^5])
+                    from part in (plan["order"]?.AsArray().Select(other => $"{other}") ?? []).Prepend(name[..^5])
+                    where typeof(ContentFiles).Assembly.GetManifestResourceInfo(part + ".json") != null
+                    from task in Find(Read(part))
+                    where games[$"{(int)task.Where.Rule}"]?["uLvl"]!.GetValue<int>() > plan["unlockLevel"]!.GetValue<int>()
+                    select $"{part}: {task}";
+        Assert.Empty(early);
+    }
+
     private static IEnumerable<(QuestDeed Deed, PlayedAt Where)> Find(JsonNode? node)
     {
         // The friends' programme also pays for who has come, or has paid.
