@@ -143,6 +143,20 @@ public sealed class RaceTests : OnlineLobby
     }
 
     [Fact]
+    public void A_race_without_a_cup_is_news_until_two_days_after_its_event()
+    {
+        Begin(hoursAgo: 90);
+        TakeOff();
+        PopupController.Instance.TryClosingActivePopup();
+        foreach (var (days, isNews) in new[] { (1, true), (3, false) })
+        {
+            ServerTime.Ahead = TimeSpan.FromDays(days);
+            Connect();
+            Assert.Equal(isNews, Race.Event.result != null);
+        }
+    }
+
+    [Fact]
     public void The_end_of_the_event_ends_every_race_and_what_it_brought_waits()
     {
         Levels.Reach(backend, 8);

@@ -49,6 +49,8 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private const string ComputerPid = "BOT_", Levels = FEATURE_NAME.MINIRACE;
     /// <summary>The part of the way that the first one may have left behind when others still come in.</summary>
     private const double HeadStart = .4;
+    /// <summary>So long after the event a race without a prize still opens by itself.</summary>
+    private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
     private readonly record struct Stand(int Seat, string Pid, int Points, long At, ComputerRacer? Computer);
 
@@ -176,6 +178,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     protected override void Settle(RaceState state)
     {
+        state.results.RemoveAll(result => !result.reward.Exists && Time >= Rules.Season(result.season).Until + News);
         if (state.race == 0) return;
         if (Find(state.race) is not { } race)
         {
