@@ -14,7 +14,7 @@ public sealed class CharmState : PlayerState
 /// <summary>Charms for online games: one is used up with each, and makes it bring more experience. Content/luckyCharm.json.</summary>
 public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Database database, ContentFiles content) : Feature
 {
-    private const int All = 5;
+    private const int All = 5, FirstDays = 7;
 
     /// <param name="Bundle">A folder of Looks.</param>
     private sealed record Look(string Bundle, int Version, Recurring When);
@@ -32,7 +32,9 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var config = JSONNode.Object();
-        config["isFtueUser"] = !states.Read<CharmState>(call.Pid).isKnown;
+        var state = states.Read<CharmState>(call.Pid);
+        // The first one is used up before anybody could explain it.
+        config["isFtueUser"] = !state.isKnown || state.lastPrice == 0 && call.Player.CreatedAt > ServerTime.Now.AddDays(-FirstDays).ToUnixTimeMilliseconds();
         if (charms_.Always.Looks?.FirstOrDefault(look => look.When.At(ServerTime.Now) != null) is { } look)
         {
             var bundle = config["bundleInfo"] = JSONNode.Object();
