@@ -31,6 +31,22 @@ public sealed class LeagueTests : OnlineLobby
         League.CheckAndShowLeagueAutoPopup();
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Only_who_knows_the_game_with_fewer_leagues_hears_of_new_ones(bool knowsFewer)
+    {
+        BeginAnew();
+        // As on a device that the player has just come to.
+        DuzuCache.canShowAdditionalTierFTUE = true;
+        foreach (var hasMore in knowsFewer ? [false, true] : new[] { true })
+        {
+            var told = Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid));
+            told.additionalTiersExpOn = hasMore;
+            League.OnOnlineLogin(told);
+        }
+        Assert.Equal(knowsFewer, DuzuCache.canShowAdditionalTierFTUE);
+    }
+
     /// <summary>Time goes by on both sides.</summary>
     private void WaitUntil(TimeSpan since)
     {

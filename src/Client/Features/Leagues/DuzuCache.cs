@@ -27,6 +27,10 @@ public static partial class DuzuCache
     public static bool canShowAdditionalTierFTUE { get => canShowAdditionalTierFTUE_.Value; set => canShowAdditionalTierFTUE_.Value = value; }
     private static readonly CacheValue<bool> canShowAdditionalTierFTUE_ = Flag(PerPlayer("tw:t:canShowAdditionalTierFTUE"), otherwise: true);
 
+    /// <summary>The player has been here when there were fewer leagues.</summary>
+    public static bool KnowsFewerLeagues { get => knowsFewerLeagues_.Value; set => knowsFewerLeagues_.Value = value; }
+    private static readonly CacheValue<bool> knowsFewerLeagues_ = Flag(PerPlayer("tw:t:knowsFewerLeagues"));
+
     /// <summary>The player has read the rules.</summary>
     public static bool leagueInfoHelpSeen { get => leagueInfoHelpSeen_.Value; set => leagueInfoHelpSeen_.Value = value; }
     private static readonly CacheValue<bool> leagueInfoHelpSeen_ = Flag(PerPlayer(CacheKeys.LEAGUE_INFO_HELP_SEEN));
