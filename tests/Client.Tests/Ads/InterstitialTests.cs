@@ -40,6 +40,7 @@ public sealed class InterstitialTests : OnlineLobby
         // The count of games stands where a clip is due.
         AdsController.Instance.InterstitialAdConfig!.NextGameOffset = 1;
         Assert.Equal(1, ClipsBeforeNextGame());
+        Player.GamesPLayed = 3;
         // Or before the result: then neither here nor in the lobby, but after games with friends.
         var (lobby, last) = (new InterstitialAutoShow(), Match.Last);
         AdsController.Instance.HasPlayed = true;
@@ -58,6 +59,20 @@ public sealed class InterstitialTests : OnlineLobby
         Await(() => NoAdsController.Instance.IsOn && !Player.ShowAds);
         Assert.False(NoAdsController.Instance.SkipsClips);
         Assert.Equal(0, ClipsBeforeNextGame());
+    }
+
+    [Fact]
+    public void The_clip_after_a_game_comes_whatever_else_the_lobby_has()
+    {
+        Await(() => AdsController.Instance.InterstitialAdConfig != null);
+        Player.GamesPLayed = 3;
+        LobbyPrize.Offer(static () => { });
+        AdsController.Instance.HasPlayed = true;
+        VisitLobby();
+        // Before it comes what would spare the player all of them.
+        Await(() => IsShown(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
+        PopupController.Instance.HidePopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2);
+        Await(() => IsShown(POPUPS.HOUSE_AD_POPUP));
     }
 
     [Fact]

@@ -205,6 +205,8 @@ public sealed class PopupTests : ClientWorld
     private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
     {
         public bool Sells { get; init; }
+        public bool FollowsGame { get; init; }
+        public bool EndsSoon { get; init; }
         public int GetPopUpId() => Priority;
         public int GetPriority() => Priority;
         public bool CanShow() => Wants();
@@ -295,6 +297,37 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal((1, "8 True news"), (asked, string.Join(' ', told)));
     }
 
+    /// <summary>"s" is a start, "g" the way back from a game.</summary>
+    [Theory]
+    // Each has its turn, and what ends soon isn't late.
+    [InlineData("s s s s s", "6 9 8 6 9")]
+    // What is meant for just after a game comes there, and the next start says nothing for it.
+    [InlineData("s g g s g s g s", "6 5 - - - 9 5 -")]
+    public void Where_there_is_room_for_one_word_each_has_its_turn_and_a_game_takes_that_of_the_next_start(string visits, string shown)
+    {
+        var told = new List<string>();
+        Offer Of(int priority) => new(priority, () => priority != 5 || SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME),
+            () => Message($"{priority}"), told) { FollowsGame = priority == 5, EndsSoon = priority == 6 };
+        popups_.RegisterDynamicLobbyAutoShow([Of(5), Of(6), Of(8), Of(9)]);
+        UserController.Instance.UserOnlineLoginComplete = true;
+        var seen = visits.Split(' ').Select((visit, i) =>
+        {
+            told.Clear();
+            if (visit == "g") SceneController.Instance.loadGameScene(true);
+            else
+            {
+                Restart();
+                SceneController.Instance.loadLoadingScene(true);
+            }
+            stage.Advance(1);
+            ComeIntoLobby(most: 1, visits: 3 + i, games: 3);
+            stage.Advance(3);
+            popups_.TryClosingActivePopup();
+            return told.Count == 0 ? "-" : string.Join('+', told).Replace(" True", "");
+        });
+        Assert.Equal(shown, string.Join(' ', seen));
+    }
+
     /// <summary>Whatever steps are on their way end with it.</summary>
     private static void BeginGame() => ActionController.Instance.StopAllActions(true);
 
@@ -331,9 +364,10 @@ public sealed class PopupTests : ClientWorld
         left["cup"] = 0;
         Assert.Equal("wheel race", Visit());
         (left["wheel"], left["race"], left["broken"]) = (0, 0, 0);
-        // What the player owns already is shown once.
+        // What the player owns already is shown once, and what was paid for first.
         LobbyPrize.Offer(() => offered.Add("present"));
-        Assert.Equal(["present", ""], [Visit(), Visit()]);
+        LobbyPrize.Offer(() => offered.Add("bought"), isPaidFor: true);
+        Assert.Equal(["bought present", ""], [Visit(), Visit()]);
     }
 
     [Fact]

@@ -16,6 +16,10 @@ public interface ILobbyAutoShow
     bool IsPresent => false;
     /// <summary>Whether the popup asks for money: who has a limit for a visit sees one such thing.</summary>
     bool Sells => false;
+    /// <summary>It's meant for just after a game: there it comes before the others.</summary>
+    bool FollowsGame => false;
+    /// <summary>It's there for some days only: the first time it comes before what can be shown later, too.</summary>
+    bool EndsSoon => false;
 }
 
 /// <summary>Chooses among them.</summary>

@@ -142,9 +142,10 @@ public partial class PopupController
     private static void Trace(string step) => TWLogger.Log("POPUP_QUEUE_DEBUG::" + step);
 
     /// <summary>The way of one popup through the queue.</summary>
-    private static void Follow(string popup, string step)
+    private static void Follow(string popup, string step) => Follow(popup, step, popup);
+    internal static void Follow(string popup, string step, string classs, string family = "", string genus = "")
     {
-        if (popup == "PowerPlayPromoPopup") PowerDebugStat("popup", 1, step, popup);
+        if (popup == "PowerPlayPromoPopup") PowerDebugStat("popup", 1, step, classs, family, genus);
     }
 
     /// <summary>Counted for the few players whose queue is being looked into.</summary>

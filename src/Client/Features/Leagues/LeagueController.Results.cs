@@ -84,7 +84,8 @@ public sealed partial class LeagueController
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction, () => LeaguePromoFtueTracker.ShouldShowFtue, canWait: true);
+            LobbyTurn.Suggest(POPUPS.LEAGUE_NEW_TIERS_POPUP, ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction,
+                () => LeaguePromoFtueTracker.ShouldShowFtue);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
             LobbyTurn.ShowWhenCalm(ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction, () => DuzuCache.FirstTimeLeaguesUnlocked);

@@ -110,6 +110,7 @@ public sealed class LuckyCharmPromoLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LUCKY_CHARM_PROMO_POPUP;
     public int GetPriority() => 400;
+    public bool EndsSoon => true;
     public bool CanShow() => LuckyCharmController.Instance.CanShowPromoPopup();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }

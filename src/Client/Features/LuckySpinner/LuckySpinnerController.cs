@@ -176,8 +176,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Not every server says with its answer to a clip how the wheels stand.</summary>
     private async Task TakeTurn()
     {
-        var answer = await AdsController.Instance.SendClientAdsCallback();
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        await AdsController.Instance.SendClientAdsCallback();
         await OnCollectLuckySpinnerReward();
     }
 

@@ -339,7 +339,7 @@ public sealed class OfferPackFeature : Feature
     /// <summary>Of a pack, which came by themselves while the player was away.</summary>
     private static readonly LobbyPrize presents_ = new(() => Presents > 0, () =>
         ActionShowGenericPopupAndSaveToCache.Create(PresentsKey, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{Presents}" })
-            .RunAction());
+            .RunAction()) { IsPaidFor = true };
 
     private static string PresentsKey => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
     private static int Presents => DuzuCacheReaderWriter.Instance.GetIntFromCache(PresentsKey);

@@ -103,7 +103,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LoadAssetBundleAssets();
         RemindOfSeason(season);
         if (TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None) is { Count: > 0 } left) left_ = left;
-        (prize_ ??= new(() => left_.Count > 0, ShowUncollctedRewardPopUp)).Offer();
+        (prize_ ??= new(() => left_.Count > 0, ShowUncollctedRewardPopUp) { IsPaidFor = true }).Offer();
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         OnProgressPointsUpdate.Tell();
         if (isBought) OnTokkaraPassActivated.Tell(season);

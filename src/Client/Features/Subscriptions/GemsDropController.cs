@@ -50,7 +50,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     {
         Take(data);
         foreach (var (_, reward) in data.oneTimeRewards.Entries)
-            if (reward.IsObject) LobbyPrize.Offer(() => ShowPendingOneTimeReward(reward));
+            if (reward.IsObject) LobbyPrize.Offer(() => ShowPendingOneTimeReward(reward), isPaidFor: true);
     }
 
     /// <summary>A renewal has brought it meanwhile.</summary>

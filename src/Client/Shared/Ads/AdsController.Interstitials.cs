@@ -111,8 +111,11 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
+    /// <summary>On the next visit it would be too late.</summary>
+    public bool ComesFirst => true;
     public bool CanShow() =>
-        AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && UserController.GetCurrentUser() is { ShowAds: true };
+        AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && UserController.GetCurrentUser() is { ShowAds: true }
+            && !LobbyAutoShowScheduler.IsNewcomer;
 
     /// <summary>An offer for a time without any may come before it. What else the lobby shows waits until it has gone.</summary>
     public void GetPopUp(Action<SceneObject?> onLoaded)
@@ -120,7 +123,11 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
         AdsController.Instance.HasPlayed = false;
         static void Show()
         {
-            if (AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)) return;
+            if (AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL))
+            {
+                LobbyTurn.CountShown();
+                return;
+            }
             AdsController.LogLoginAfterGame(false);
             Log.Watch(NoAdsController.Instance.OfferClip(PopupPlacement.AFTERINTERSTITIAL));
         }

@@ -37,12 +37,12 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         {
             // The server says it no more often than it may show itself.
             (bundle_, ends_, offer_) = (pack.PackageId, ends, new("NA", offer.discountType, "NA", pack.PackageId));
-            LobbyTurn.ShowWhenCalm(ActionShowBundlePopup.Create(pack, offer_).RunAction, () => IsTrue() && Pack?.PackageId == pack.PackageId, canWait: true);
+            LobbyTurn.Suggest(POPUPS.BUNDLE_POPUP, ActionShowBundlePopup.Create(pack, offer_).RunAction, () => IsTrue() && Pack?.PackageId == pack.PackageId);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
-            LobbyTurn.ShowWhenCalm(
+            LobbyTurn.Suggest(POPUPS.OFFER_POPUP,
                 ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")).RunAction,
-                IsTrue, canWait: true);
+                IsTrue);
     }
 
     internal void Open()
@@ -78,9 +78,9 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
         var ends = Utils.MillisecondsNow() + offer.timeLeft;
-        LobbyTurn.ShowWhenCalm(ActionShowOfferPopupAnimated.Create(
+        LobbyTurn.Suggest(POPUPS.OFFER_POPUP_ANIMATED, ActionShowOfferPopupAnimated.Create(
             new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url),
-            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends, canWait: true);
+            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends);
     }
 }
 

@@ -18,8 +18,11 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     private readonly PopupController popups_;
     private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = RegisterLobbyAutoShowPopUps();
-    private readonly List<int> queuePopUpHashInCurrentLobbyLoad = [];
+    /// <summary>The names of this visit's popups that were not shown yet.</summary>
+    private readonly Dictionary<int, string> queuePopUpHashInCurrentLobbyLoad = [];
     private Routine? dequeRoutine;
+    private bool isFirstVisit_, isCrowded_;
+    private List<int> blockedPopups_ = [];
 
     public LobbyAutoShowScheduler(PopupController popups)
     {
@@ -33,9 +36,10 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             .Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow)))
             .Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
 
+    /// <summary>Where there is room for one, each has its turn.</summary>
     private IEnumerable<ILobbyAutoShow> SortLobbyAutoShows() =>
         queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.IsPresent)
-            .ThenByDescending(offer => offer.GetPriority());
+            .ThenBy(offer => LobbyTurn.Limit == 1 ? LobbyTurn.PlaceOf(offer) : 0).ThenByDescending(offer => offer.GetPriority());
 
     /// <summary>This visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
@@ -69,15 +73,28 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // The popups have dropped what the last visit left.
         PopupController.PowerDebugStat("popup", 1, "remove_auto_popup1", $"{queuePopUpHashInCurrentLobbyLoad.Count}");
-        if (queuePopUpHashInCurrentLobbyLoad.Contains(POPUPS.Hash("PowerPlayPromoPopup")))
-            PopupController.PowerDebugStat("popup", 1, "remove_auto_popup2", "PowerPlayPromoPopup");
+        foreach (var name in queuePopUpHashInCurrentLobbyLoad.Values) PopupController.Follow(name, "remove_auto_popup2", name);
         queuePopUpHashInCurrentLobbyLoad.Clear();
         AutoPopupsInitialized = HasOffered = false;
         LobbyTurn.BeginVisit();
-        dequeRoutine = popups_.StartRoutine(Choose(firstLobbyLoad: DuzuCache.LobbyVisitCount < 1));
+        isFirstVisit_ = DuzuCache.LobbyVisitCount < 1;
+        dequeRoutine = popups_.StartRoutine(Choose());
     }
 
-    private IEnumerator Choose(bool firstLobbyLoad)
+    private IEnumerator Choose()
+    {
+        yield return Settle();
+        foreach (var offer in SortLobbyAutoShows())
+        {
+            if (WhyNot(offer) is { } reason) StayAway(offer, reason);
+            else yield return Queue(offer);
+        }
+        popups_.StartQueuedLobbyPopUpShow(false);
+        popups_.AutoQueueShowDone = AutoPopupsInitialized = true;
+    }
+
+    /// <summary>Until the player is signed in and has been shown around, and all that matters more has been asked for.</summary>
+    private IEnumerator Settle()
     {
         PopupController.PowerDebugStat("popup", 1, "dq_wait");
         // Until then others may show what they have: without a server this can last.
@@ -93,70 +110,72 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         yield return null;
         var patience = Clock.RealTime + LongestLoad;
         yield return Wait.Until(() => !LobbyTurn.IsUnsure || Clock.RealTime > patience);
-        var limit = LobbyTurn.Limit;
-        var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
-        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : limit == LobbyTurn.NoLimit ? "" : firstLobbyLoad
-            ? "the first visit" : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, limit) ? "others wait already" : "";
-        var isNewcomer = limit != LobbyTurn.NoLimit && IsNewcomer;
-        var hasRoom = obstacle.Length == 0 && LobbyTurn.HasRoomForNews;
+        LobbyTurn.BeginChoice();
+        isCrowded_ = LobbyTurn.HasLimit && popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, LobbyTurn.Limit);
+        blockedPopups_ = DNPopupLimiterController.Instance.GetBlockedPopups();
         PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
-        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{limit}", $"{hasRoom}", $"{queuedLobbyAutoShows.Count}");
-        var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
-
-        string? WhyNot(ILobbyAutoShow offer)
-        {
-            if (isBusy) return obstacle;
-            if (offer.IsPresent && !LobbyTurn.HasRoomForPrize) return "the visit has enough of them";
-            if (!offer.ComesFirst && !offer.IsPresent)
-            {
-                if (obstacle.Length > 0) return obstacle;
-                if (!LobbyTurn.HasRoomForNews) return "there is something that matters more";
-                if (isNewcomer) return "a newcomer";
-                if (LobbyTurn.Rests) return "the player comes from a game";
-                if (LobbyTurn.IsKept) return "other news have waited for this visit";
-            }
-            if (blockedPopups.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
-            if (HasOffered && IsLimitedSale(offer)) return "one offer for a visit";
-            // Last: some count being asked as being shown.
-            return Wants(offer) ? null : "it has no reason";
-        }
-        bool IsLimitedSale(ILobbyAutoShow offer) => offer.Sells && limit != LobbyTurn.NoLimit;
-
-        foreach (var offer in SortLobbyAutoShows())
-        {
-            if (WhyNot(offer) is { } reason)
-            {
-                StayAway(offer, reason);
-                continue;
-            }
-            // Asked before its popup is made: what a promotion tells next may be no sale.
-            var sells = IsLimitedSale(offer);
-            SceneObject? popup = null;
-            var isLoaded = false;
-            patience = Clock.RealTime + LongestLoad;
-            Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
-            yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
-            if (popup == null) StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
-            // Its feature may have asked for it while it was loading.
-            else if (popups_.IsQueuedForShow(popup.GetComponent<PopupComponent>()!.PopUpHashId) || !popups_.QueueForShow(popup, offer.OnShowComplete, false))
-            {
-                StayAway(offer, "its popup is there already");
-                // It's seen on this visit, whoever has asked for it.
-                var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
-                if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.Contains(id)) LobbyTurn.CountShown();
-            }
-            else
-            {
-                queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
-                if (popup.Name == "PowerPlayPromoPopup")
-                    PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{limit}", $"{LobbyTurn.HasRoomForNews}", $"{queuedLobbyAutoShows.Count}");
-                LobbyTurn.CountShown();
-                HasOffered |= sells;
-            }
-        }
-        popups_.StartQueuedLobbyPopUpShow(false);
-        popups_.AutoQueueShowDone = AutoPopupsInitialized = true;
+        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{LobbyTurn.Limit}", $"{HasRoom}", $"{queuedLobbyAutoShows.Count}");
     }
+
+    private bool HasRoom => !(LobbyTurn.HasLimit && isFirstVisit_) && !isCrowded_ && LobbyTurn.HasRoomForNews;
+
+    /// <summary>Null when it comes. The first reason counts.</summary>
+    private string? WhyNot(ILobbyAutoShow offer)
+    {
+        var isNews = IsNews(offer);
+        if (IsGameAskedFor) return "a game was asked for";
+        if (AgeSignalsController.Instance.IsAgeSignalPopupEnabled()) return "the player is too young";
+        if (offer.IsPresent && !LobbyTurn.HasRoomForPrize) return "the visit has enough of them";
+        if (isNews && LobbyTurn.HasLimit && isFirstVisit_) return "the first visit";
+        if (isNews && isCrowded_) return "others wait already";
+        if (isNews && !LobbyTurn.HasRoomForNews) return "there is something that matters more";
+        if (isNews && LobbyTurn.HasLimit && IsNewcomer) return "a newcomer";
+        if (isNews && !LobbyTurn.MayTell(offer.FollowsGame)) return "the last word was not long ago";
+        if (isNews && LobbyTurn.IsKeptFrom(offer.GetPopUpId())) return "other news have waited for this visit";
+        if (blockedPopups_.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
+        if (HasOffered && IsLimitedSale(offer)) return "one offer for a visit";
+        // Last: some count being asked as being shown.
+        return Wants(offer) ? null : "it has no reason";
+    }
+
+    private static bool IsLimitedSale(ILobbyAutoShow offer) => offer.Sells && LobbyTurn.HasLimit;
+
+    private IEnumerator Queue(ILobbyAutoShow offer)
+    {
+        // Asked before its popup is made: what a promotion tells next may be no sale, and another popup.
+        var (kind, sells) = (offer.GetPopUpId(), IsLimitedSale(offer));
+        SceneObject? popup = null;
+        var isLoaded = false;
+        var patience = Clock.RealTime + LongestLoad;
+        Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
+        yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
+        if (popup == null)
+        {
+            StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
+            yield break;
+        }
+        var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
+        // Its feature may have asked for it while it was loading.
+        if (popups_.IsQueuedForShow(id) || !popups_.QueueForShow(popup, OnShown, false))
+        {
+            StayAway(offer, "its popup is there already");
+            // It's seen on this visit, whoever has asked for it.
+            if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.ContainsKey(id)) LobbyTurn.CountShown();
+            yield break;
+        }
+        queuePopUpHashInCurrentLobbyLoad[id] = popup.Name;
+        PopupController.Follow(popup.Name, "dq_queue", $"{LobbyTurn.Limit}", $"{HasRoom}", $"{queuedLobbyAutoShows.Count}");
+        LobbyTurn.CountShown();
+        HasOffered |= sells;
+
+        void OnShown(bool shown)
+        {
+            if (shown && IsNews(offer)) LobbyTurn.Remember(kind);
+            offer.OnShowComplete(shown);
+        }
+    }
+
+    private static bool IsNews(ILobbyAutoShow offer) => offer is { ComesFirst: false, IsPresent: false };
 
     /// <summary>Who came for a game gets the game, and nothing over it.</summary>
     internal static bool IsGameAskedFor => UserController.Instance.RoomSwitcher?.IsJoiningRoom() == true || OnlineGameStartPopupResolver.IsActive()

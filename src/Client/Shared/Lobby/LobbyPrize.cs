@@ -20,18 +20,20 @@ public sealed class LobbyPrize(Func<bool> isLeft, Action show)
 
     /// <summary>Something can still be offered on this visit.</summary>
     internal static bool Waits => row_.Value.Exists(prize => prize.IsDue);
+    /// <summary>Who has paid for it looks for it: it comes before the others.</summary>
+    public bool IsPaidFor { get; init; }
     private bool IsLeft => LobbyEntries.Ask(isLeft);
     private bool IsDue => visit_ != LobbyTurn.Visit && IsLeft;
 
     /// <summary>What is in the purse already, and is shown once.</summary>
-    public static void Offer(Action show)
+    public static void Offer(Action show, bool isPaidFor = false)
     {
         var isLeft = true;
         new LobbyPrize(() => isLeft, () =>
         {
             isLeft = false;
             show();
-        }).Offer();
+        }) { IsPaidFor = isPaidFor }.Offer();
     }
 
     /// <summary>Something may wait: can be said as often as one likes.</summary>
@@ -61,7 +63,8 @@ public sealed class LobbyPrize(Func<bool> isLeft, Action show)
     private static void OfferNext(List<LobbyPrize> row)
     {
         row.RemoveAll(prize => !prize.IsLeft);
-        if (row.FindAll(prize => prize.IsDue).MinBy(prize => prize.visit_) is not { } next || !LobbyTurn.TryTakeTurnForPrize(next.visit_ == Next)) return;
+        var next = row.FindAll(prize => prize.IsDue).MinBy(prize => (prize.visit_ != Next, !prize.IsPaidFor, prize.visit_));
+        if (next == null || !LobbyTurn.TryTakeTurnForPrize(next.visit_ == Next)) return;
         next.visit_ = LobbyTurn.Visit;
         Log.Guard(next.show_);
     }

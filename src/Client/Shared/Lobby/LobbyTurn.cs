@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>
 /// What the lobby shows by itself, and when. What would be too late on the next visit, or answers what the player has just done, comes as soon as
 /// the lobby is free. What is the player's has room for two windows of a visit: <see cref="LobbyPrize"/>. Only a visit without any of these tells,
-/// explains or sells something: one thing, or as many as the server allows.
+/// explains or sells something: one thing, or as many as the server allows. Where it's one, each has its turn.
 /// </summary>
 public static class LobbyTurn
 {
@@ -24,9 +24,13 @@ public static class LobbyTurn
 
     private static readonly List<Question> asked_ = [];
     private static int told_;
-    private static bool isAwaited_;
+    private static bool isQuiet_;
+    /// <summary>Who has waited longest of those that want this visit's last word: since when.</summary>
+    private static long keptSince_ = long.MaxValue;
     private static double restsUntil_, busyAt_;
     private static readonly List<Task> awaited_ = [];
+    /// <summary>What is said again takes the place of what still waits.</summary>
+    private static readonly Dictionary<int, object> suggested_ = [];
 
     static LobbyTurn() => PlayerSession.Ended += () =>
     {
@@ -36,25 +40,57 @@ public static class LobbyTurn
     };
 
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
-    /// <summary>Who comes from a game soon after the last word finds the lobby alone; servers that allow more words want them all the same.</summary>
-    internal static bool Rests =>
-        Limit == 1 && SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME) && Clock.RealTime < restsUntil_;
+    internal static bool HasLimit => Limit != NoLimit;
+    private static bool IsAfterGame => SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME);
+    private static bool Rests => IsAfterGame && Clock.RealTime < restsUntil_;
     internal static int Visit { get; private set; }
     /// <summary>The server is still to say whether something is due.</summary>
     internal static bool IsUnsure => asked_.Exists(question => question.IsDue == null);
-    /// <summary>The last word of this visit is for somebody who has waited for it.</summary>
-    internal static bool IsKept => isAwaited_ && Limit != NoLimit && told_ + 1 >= Limit;
+    /// <summary>The last word of this visit is for somebody who has waited for it longer.</summary>
+    internal static bool IsKeptFrom(int popup) =>
+        HasLimit && told_ + 1 >= Limit && keptSince_ < long.MaxValue && (Limit > 1 || keptSince_ <= LastShown(popup));
 
     private static int Urgent => asked_.Count(question => question.Waits);
-    private static bool HasRoom(int windows) => Limit == NoLimit || told_ + Urgent < Math.Max(windows, Limit);
+    private static bool HasRoom(int windows) => !HasLimit || told_ + Urgent < Math.Max(windows, Limit);
     internal static bool HasRoomForPrize => HasRoom(RoomForPrizes);
-    internal static bool HasRoomForNews => HasRoom(1) && (Limit == NoLimit || !LobbyPrize.Waits);
+    internal static bool HasRoomForNews => HasRoom(1) && (!HasLimit || !LobbyPrize.Waits);
+
+    private static long LastShown(int popup) => DuzuCache.ShownInLobby.GetValueOrDefault(popup);
+
+    /// <summary>The lowest is asked first: what has never been shown, then what was shown longest ago.</summary>
+    internal static long PlaceOf(ILobbyAutoShow offer) => LastShown(offer.GetPopUpId()) switch
+    {
+        _ when offer.FollowsGame && IsAfterGame => long.MinValue + LastShown(offer.GetPopUpId()),
+        0 when offer.EndsSoon => -1,
+        var last => last,
+    };
+
+    /// <summary>
+    /// Who comes from a game soon after the last word finds the lobby alone. Only what is meant for just then may come: it takes the word of the next
+    /// start, and comes again once a later start has had its own. Servers that allow more words want them all the same.
+    /// </summary>
+    internal static bool MayTell(bool followsGame) => Limit != 1 || !isQuiet_ && (!Rests || followsGame && DuzuCache.LobbyLoan == LobbyLoan.None);
+
+    /// <summary>All that matters more has been asked for.</summary>
+    internal static void BeginChoice()
+    {
+        isQuiet_ = Limit == 1 && !IsAfterGame && DuzuCache.LobbyLoan == LobbyLoan.Owed && HasRoomForNews;
+        if (isQuiet_) DuzuCache.LobbyLoan = LobbyLoan.PaidBack;
+    }
+
+    /// <summary>The player has seen something that tells, explains or sells.</summary>
+    internal static void Remember(int popup)
+    {
+        DuzuCache.ShownInLobby = new(DuzuCache.ShownInLobby) { [popup] = Utils.SecondsNow() };
+        if (Rests) DuzuCache.LobbyLoan = LobbyLoan.Owed;
+        else if (!IsAfterGame) DuzuCache.LobbyLoan = LobbyLoan.None;
+    }
 
     internal static void BeginVisit()
     {
         if (told_ > 0) restsUntil_ = Clock.RealTime + Rest;
         Visit++;
-        (told_, isAwaited_, busyAt_) = (0, false, 0);
+        (told_, isQuiet_, keptSince_, busyAt_) = (0, false, long.MaxValue, 0);
     }
 
     /// <summary>In each frame of the lobby.</summary>
@@ -126,27 +162,45 @@ public static class LobbyTurn
         asked_.Remove(question);
     }
 
-    /// <summary>For what tells, explains or sells something, and has a routine of its own: when it gets its turn, it shows itself at once.</summary>
-    public static bool TryTakeTurn()
+    /// <summary>For news that have a routine of their own: when they get their turn, they show themselves at once.</summary>
+    public static bool TryTakeTurn() => TryTakeTurn(since: 0);
+
+    private static bool TryTakeTurn(long since)
     {
-        isAwaited_ = true;
-        return TryTakeTurn(static () => HasRoomForNews);
+        keptSince_ = Math.Min(keptSince_, since);
+        return TryTakeTurn(() => HasRoomForNews && since <= keptSince_);
     }
 
     /// <param name="isMore">The player has just collected something of the same.</param>
     internal static bool TryTakeTurnForPrize(bool isMore) => TryTakeTurn(() => (isMore || HasRoomForPrize) && Urgent == 0);
 
-    /// <summary>For what tells, explains or sells something: it comes on a visit that has nothing of more weight.</summary>
+    /// <summary>For news: they come on the next visit that has nothing of more weight.</summary>
     /// <param name="isNews">It's still true: asked again when its turn comes.</param>
-    /// <param name="canWait">It only offers or explains something.</param>
-    public static void ShowWhenCalm(Action show, Func<bool> isNews, bool canWait = false) =>
-        // Not the steps' controller: it drops all that waits when a game begins.
-        ApplicationController.Instance.StartRoutine(ShowInTurn(show, isNews, canWait));
+    public static void ShowWhenCalm(Action show, Func<bool> isNews) => Start(ShowInTurn(show, isNews, TryTakeTurn));
 
-    private static IEnumerator ShowInTurn(Action show, Func<bool> isNews, bool canWait)
+    /// <summary>For what only offers or explains something, and isn't an <see cref="ILobbyAutoShow"/>: it takes its turn among those.</summary>
+    /// <param name="popup">By which it's remembered.</param>
+    /// <param name="isTrue">Asked again when its turn comes.</param>
+    public static void Suggest(int popup, Action show, Func<bool> isTrue, bool followsGame = false)
+    {
+        var id = suggested_[popup] = new();
+        Start(ShowInTurn(() =>
+        {
+            Remember(popup);
+            show();
+        }, () => suggested_[popup] == id && isTrue(), () => MayTell(followsGame) && TryTakeTurn(LastShown(popup))));
+    }
+
+    // Not by the steps' controller: it drops all that waits when a game begins.
+    private static void Start(IEnumerator turn) => ApplicationController.Instance.StartRoutine(turn);
+
+    private static IEnumerator ShowInTurn(Action show, Func<bool> isNews, Func<bool> tryTakeTurn)
     {
         var (session, isOld) = (PlayerSession.Current, false);
-        yield return Wait.Until(() => (isOld = session.HasEnded || !isNews()) || !(canWait && Rests) && TryTakeTurn());
+        yield return Wait.Until(() => (isOld = session.HasEnded || !isNews()) || tryTakeTurn());
         if (!isOld) show();
     }
 }
+
+/// <summary>A word after a game is lent by the next start, which is quiet then.</summary>
+internal enum LobbyLoan { None, Owed, PaidBack }
