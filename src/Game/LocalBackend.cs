@@ -11,7 +11,7 @@ namespace Duzu;
 public static class LocalBackend
 {
     public const string Argument = "--backend";
-    private static readonly TimeSpan longestPause_ = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan moment_ = TimeSpan.FromSeconds(1), longestPause_ = TimeSpan.FromSeconds(30);
     /// <summary>Another program may take the call and never answer it. The line itself stays open for as long as the game runs.</summary>
     private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromSeconds(5) };
 
@@ -62,7 +62,9 @@ public static class LocalBackend
                     pause = pause == TimeSpan.Zero ? TimeSpan.FromSeconds(.25) : pause * 2 < longestPause_ ? pause * 2 : longestPause_;
                     // Until its last words have been passed on.
                     started?.WaitForExit();
-                    if (started != null) MachineFault.Server ??= Explain((BackendEnd)started.ExitCode);
+                    // Another program may keep its files for a moment.
+                    if (started != null && ((BackendEnd)started.ExitCode != BackendEnd.NoFolder || MachineFault.Memory != null || pause > moment_))
+                        MachineFault.Server ??= Explain((BackendEnd)started.ExitCode);
                     started?.Dispose();
                     started = Start();
                 }

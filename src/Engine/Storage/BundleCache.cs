@@ -5,16 +5,16 @@ public sealed class BundleCache(string folder)
 {
     public bool Has(string name, uint version) => File.Exists(PathOf(name, version));
 
-    /// <summary>Null when it isn't there or can't be read; a damaged one is removed, so that it can be fetched anew.</summary>
+    /// <summary>Null when it isn't there or can't be read now; a damaged one is removed, so that it can be fetched anew.</summary>
     public Bundle? Open(string name, uint version)
     {
         var path = PathOf(name, version);
         if (!File.Exists(path)) return null;
         try { return new Bundle(name, File.ReadAllBytes(path)); }
-        catch (Exception exception) when (exception is InvalidDataException or IOException)
+        catch (Exception exception) when (exception is InvalidDataException or IOException or UnauthorizedAccessException)
         {
             Log.Exception(exception);
-            File.Delete(path);
+            if (exception is InvalidDataException) SafeFile.Delete(path);
             return null;
         }
     }

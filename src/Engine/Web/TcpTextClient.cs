@@ -14,16 +14,14 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
     public string ConnectAddress { get; private set; } = "";
 
     private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(1);
+    private static readonly HttpClient proxies_ = new(new SocketsHttpHandler { UseProxy = false });
 
     /// <summary>Hangs up once all is sent.</summary>
     public void Close() => Finish(goodbye_);
 
     protected override async Task Talk()
     {
-        using var client = new TcpClient { NoDelay = true };
-        await client.ConnectAsync(host, port, End);
-        ConnectAddress = $"{(client.Client.RemoteEndPoint as IPEndPoint)?.Address}";
-        var stream = client.GetStream();
+        await using var stream = await Tunnel() ?? await Dial();
         Open();
         // Both fail when the line is cut.
         await Task.WhenAll(Listen(), SendAll(stream));
@@ -36,12 +34,39 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
         }
     }
 
-    private async Task SendAll(NetworkStream stream)
+    private async Task<Stream> Dial()
+    {
+        var client = new TcpClient { NoDelay = true };
+        try { await client.ConnectAsync(host, port, End); }
+        catch
+        {
+            client.Dispose();
+            throw;
+        }
+        ConnectAddress = $"{(client.Client.RemoteEndPoint as IPEndPoint)?.Address}";
+        return client.GetStream();
+    }
+
+    /// <summary>The way out of a network that has a proxy there; null when there is none, or it lets only pages through.</summary>
+    private async Task<Stream?> Tunnel()
+    {
+        var there = new UriBuilder("http", host, port).Uri;
+        if (HttpClient.DefaultProxy.IsBypassed(there) || HttpClient.DefaultProxy.GetProxy(there) is not { Scheme: "http" } proxy) return null;
+        using var request = new HttpRequestMessage(HttpMethod.Connect, proxy) { Headers = { Host = $"{host}:{port}" } };
+        try
+        {
+            var answer = await proxies_.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, End);
+            return answer.IsSuccessStatusCode ? await answer.Content.ReadAsStreamAsync(End) : null;
+        }
+        catch (HttpRequestException) { return null; }
+    }
+
+    private async Task SendAll(Stream stream)
     {
         await foreach (var text in TakeOutgoing()) await stream.WriteAsync((byte[])[.. Encoding.UTF8.GetBytes(text), end], End);
     }
 
-    private async Task ReceiveAll(NetworkStream stream)
+    private async Task ReceiveAll(Stream stream)
     {
         var buffer = new byte[1 << 14];
         using var message = new MemoryStream();

@@ -24,7 +24,7 @@ public sealed class DuzuCacheTests : ClientWorld
                 float number => number + 2.5f,
                 string => property.Name == "Pid" ? "p1" : property.Name + " é|,\"",
                 Languages => Languages.URDU,
-                DateTime => new DateTime(2026, 3, 4, property.Name == "LastSnSessionTime" ? 0 : 5, 0, 0),
+                DateTime => new DateTime(2026, 3, 4, property.Name == "LastSnSessionTime" ? 0 : 5, 0, 0, DateTimeKind.Utc),
                 _ => null,
             };
             if (value == null || property.Name == nameof(DuzuCache.CanShowMandatoryRakePopUp)) continue;

@@ -54,6 +54,28 @@ public sealed class TcpTextTests : IDisposable
     }
 
     [Fact]
+    public void The_way_out_leads_through_the_proxy()
+    {
+        var own = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new OwnNetwork(new WebProxy($"http://{server_.LocalEndpoint}"));
+        try
+        {
+            using var client = new TcpTextClient("router.example", 5191);
+            client.Received += heard_.Add;
+            client.Connect();
+            using var line = server_.AcceptTcpClient();
+            var request = new StreamReader(line.GetStream());
+            Assert.Equal("CONNECT router.example:5191 HTTP/1.1", request.ReadLine());
+            while (request.ReadLine() is { Length: > 0 }) { }
+            line.GetStream().Write("HTTP/1.1 200 OK\r\n\r\nhello\n"u8);
+            Until(() => heard_.Count == 1);
+            client.Send("ja");
+            Assert.Equal("ja", request.ReadLine());
+        }
+        finally { HttpClient.DefaultProxy = own; }
+    }
+
+    [Fact]
     public void Nobody_there_is_a_failure()
     {
         server_.Stop();

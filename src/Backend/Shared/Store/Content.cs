@@ -109,6 +109,8 @@ public sealed class Content<T> where T : class
             if (changedAt == readAt_) return replaced_;
             readAt_ = changedAt;
             try { replaced_ = File.Exists(file_) ? Read(File.ReadAllText(file_)) : null; }
+            // Whoever writes it may still keep it to themselves: it's read with the next look.
+            catch (IOException) { readAt_ = default; }
             catch (Exception exception) { tell_(exception); }
             return replaced_;
         }
