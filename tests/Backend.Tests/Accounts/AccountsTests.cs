@@ -29,8 +29,10 @@ public sealed class AccountsTests : RunningBackend
         return (heard["code"] ?? "", heard["state"]!);
     }
 
-    private Task<(int Code, Engine.JSONNode Payload)> SignIn(string code, string verifier, string provider = "google", string nonce = "n") =>
-        Post("/user/loginAccount/signIn", ("provider", provider), ("code", code), ("code_verifier", verifier), ("redirect_uri", Game), ("nonce", nonce));
+    private Task<(int Code, Engine.JSONNode Payload)> SignIn(string code, string verifier, string provider = "google", string nonce = "n",
+        string question = "") =>
+        Post("/user/loginAccount/signIn", ("provider", provider), ("code", code), ("code_verifier", verifier), ("redirect_uri", Game), ("nonce", nonce),
+            ("request_id", question));
 
     /// <summary>The field that proves who somebody is at a provider.</summary>
     private async Task<(string, string)> Proof(string account, string provider = "google", bool tellsFriends = false) =>
@@ -53,6 +55,18 @@ public sealed class AccountsTests : RunningBackend
         Assert.Equal("s", state);
         Assert.Equal(works, (await SignIn(code, verifier, provider, nonce)).Payload["signInToken"].Text.Length > 0);
         Assert.Equal("", (await SignIn(code, "v")).Payload["signInToken"].Text);
+    }
+
+    [Fact]
+    public async Task Who_hasnt_heard_that_they_are_signed_in_asks_again_and_nobody_else_can()
+    {
+        var (code, _) = await Choose("Ada", "v");
+        // The first may still be on its way.
+        var answers = await Task.WhenAll(SignIn(code, "v", question: "mine"), SignIn(code, "v", question: "mine"));
+        Assert.NotEqual("", answers[0].Payload["signInToken"].Text);
+        Assert.Equal(answers[0].Payload["signInToken"].Text, answers[1].Payload["signInToken"].Text);
+        Assert.Equal("", (await SignIn(code, "v", question: "another")).Payload["signInToken"].Text);
+        Assert.Equal("", (await SignIn(code, "guessed", question: "mine")).Payload["signInToken"].Text);
     }
 
     [Fact]

@@ -148,6 +148,7 @@ public sealed class AccountsTests : OnlineLobby
         LoginController.Instance.OnLogout();
         Await(() => play.Texts.Contains("Apple"));
         stage.Advance(1);
+        Lose("loginAccount/signIn");
         SignInWith("Apple");
         Await(() => InLobby);
         Assert.Equal((pid, true), (Player.Pid, IsLinked("apple")));
@@ -212,6 +213,51 @@ public sealed class AccountsTests : OnlineLobby
         SignInWith("Apple");
         Await(() => InLobby);
         Assert.Equal(home, Player.Pid);
+    }
+
+    [Fact]
+    public void Who_only_looks_at_another_server_is_back_at_home_without_a_question()
+    {
+        var home = Player.Pid;
+        Link("Google");
+        Await(() => IsLinked("google"));
+        GoOnLinked();
+        ChangeBackend();
+        Restart();
+        LoginController.Instance.ReloadGame();
+        Await(() => play.Texts.Contains("Apple"));
+        ChangeBackend();
+        Restart();
+        BeginAnew();
+        Assert.Equal((home, true), (Player.Pid, IsLinked("google")));
+    }
+
+    [Fact]
+    public void Whoever_plays_on_after_a_sign_out_doesnt_come_upon_the_account_at_another_server()
+    {
+        var home = Player.Pid;
+        Link("Google");
+        Await(() => IsLinked("google"));
+        GoOnLinked();
+        Await(RouterController.Instance.IsConnected);
+        ChangeBackend();
+        Await(() => play.Texts.Contains("Apple"));
+        stage.Advance(1);
+        SignInWith("Google");
+        Await(() => InLobby && Player.Pid != home && IsLinked("google"));
+        var there = Player.Pid;
+        Await(RouterController.Instance.IsConnected);
+        ChangeBackend();
+        Await(() => InLobby && Player.Pid == home && IsLinked("google"));
+
+        LoginController.Instance.OnLogout();
+        Await(() => play.Texts.Contains("Apple"));
+        PlayAsGuest();
+        var guest = Player.Pid;
+        Await(RouterController.Instance.IsConnected);
+        ChangeBackend();
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn && Player.Pid != guest);
+        Assert.Equal((true, false), (Player.Pid != there && Player.Pid != home, IsLinked("google")));
     }
 
     [Theory]

@@ -12,6 +12,8 @@ public sealed class ContentServer : IDisposable
     public ConcurrentQueue<string> Asked { get; } = [];
     /// <summary>Lines to it break.</summary>
     public volatile bool isAway;
+    /// <summary>Then a gateway answers in its place.</summary>
+    public volatile bool hasGateway;
 
     public ContentServer()
     {
@@ -20,7 +22,12 @@ public sealed class ContentServer : IDisposable
             var path = context.Request.Url!.AbsolutePath;
             Asked.Enqueue(path);
             var file = Files.FirstOrDefault(f => path.EndsWith(f.Key, StringComparison.Ordinal)).Value;
-            if (isAway) LoopbackServer.Break(context);
+            if (isAway && hasGateway)
+            {
+                context.Response.ContentType = "text/html";
+                LoopbackServer.Write(context, "<html>Please wait</html>");
+            }
+            else if (isAway) LoopbackServer.Break(context);
             else if (file == null) context.Response.StatusCode = 404;
             else context.Response.OutputStream.Write(file);
             return Task.CompletedTask;

@@ -44,9 +44,12 @@ public sealed class DownloadTests : ClientWorld
         Assert.Equal(3, server_.Asked.Count);
     }
 
-    [Fact]
-    public void A_server_that_is_away_for_a_moment_costs_no_try_and_one_that_stays_away_is_given_up()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_server_that_is_away_for_a_moment_costs_no_try_and_one_that_stays_away_is_given_up(bool hasGateway)
     {
+        server_.hasGateway = hasGateway;
         // The clock waits for the server, or its time would be up before it can answer.
         void Await(Func<bool> happened) => LoopbackServer.Await(stage, () =>
         {

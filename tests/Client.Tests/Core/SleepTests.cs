@@ -20,6 +20,23 @@ public sealed class SleepTests : OnlineLobby
     }
 
     [Fact]
+    public void A_loan_that_ends_meanwhile_goes_back_and_nobody_reads_that_it_is_theirs()
+    {
+        RentItemController.Instance.UpdateRentInventory(new() { ["dice"] = new() { ["16"] = 600_000 } });
+        InventoryController.Instance.RearrangeOrders();
+        bool IsLent() => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "16")!.state == InventoryCardState.RENTED;
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP)!;
+        popup.GetComponent<RentItemCongoPopup>()!.Init("dice", "16", isFreeItem: false);
+        PopupController.Instance.ShowPopup(popup);
+        stage.WakeUp(300);
+        stage.Advance(2);
+        Assert.True(IsLent() && IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
+        stage.WakeUp(300);
+        stage.Advance(2);
+        Assert.False(IsLent() || IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
+    }
+
+    [Fact]
     public void What_begins_while_the_lobby_stays_open_is_seen_then()
     {
         SetContent("events", $$"""
@@ -31,6 +48,9 @@ public sealed class SleepTests : OnlineLobby
 
         void Wait(double hours)
         {
+            // An answer that is on its way would tell the time left by the other side's old clock.
+            stage.Advance(6);
+            Await(AllIsAnswered);
             ServerTime.Ahead += TimeSpan.FromHours(hours);
             stage.Step(hours * 3600);
         }
@@ -46,6 +66,9 @@ public sealed class SleepTests : OnlineLobby
         Await(IsSale);
         Wait(17);
         Await(Runs);
+        // The next week's bundle, of which nobody was told when the player came.
+        Wait(33);
+        Await(() => BundleController.Instance.At(BundleShelf.Place).Any(pack => pack.BundleId == "bundle_seaside"));
         Assert.Equal(sessions, ApplicationController.Instance.ReloadCount);
     }
 }

@@ -46,6 +46,29 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal((3200, true), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "4")));
     }
 
+    /// <summary>Nothing is heard of it, or it was bought on another device before.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_the_players_already_is_there_at_once_although_no_answer_says_so(bool isLost)
+    {
+        Open();
+        Search("warm");
+        if (isLost) Lose("/inventory/purchase", 99);
+        else
+        {
+            var die = Catalogue.Shipped.All.First(item => item is { Kind: "dice", Id: "4" });
+            backend.Database.Change(() => { Service<Items>().Add(Player.Pid, die); });
+            Refuse("/inventory/purchase", "BOUGHT_ALREADY");
+        }
+        Tap("Act");
+        Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "4"));
+        stage.Advance(1);
+        Assert.Equal((isLost ? 3200 : 5000, 50), Purse);
+        Assert.Contains(LanguageManager.Instance.GetText(isLost ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "SOMETHING_WENT_WRONG"), play.Texts);
+    }
+
     [Fact]
     public void The_pieces_come_together_on_the_card_of_the_thing_that_they_become()
     {

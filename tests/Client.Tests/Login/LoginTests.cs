@@ -345,5 +345,18 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal((true, "g1", 1), (InLobby, UserController.GetCurrentUser()!.Pid, asked_.Count));
     }
 
+    [Fact]
+    public void Nobody_who_is_in_reads_on_that_they_couldnt_be_signed_in()
+    {
+        using var late = new ManualResetEventSlim();
+        answer_ = _ => { late.Wait(); return Payload(Guest); };
+        for (var i = 0; i < 160 && Question == null; i++) stage.Advance(.1);
+        var told = Question!.PopupComponent;
+        Assert.True(told.IsActive);
+        late.Set();
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.False(told.IsActive);
+    }
+
     private PopUp? Question => stage.Scenes.FindComponent<PopUp>();
 }

@@ -14,6 +14,7 @@ public sealed class ServerCallTests : ClientWorld
     private readonly ConcurrentQueue<string> asked_ = [];
     private readonly LoopbackServer server_;
     private volatile int cuts_;
+    private volatile Tuple<int, string>? page_;
     private string purse_ = """{"n":5,"coins":900,"cash":3,"xp":0}""";
 
     public ServerCallTests()
@@ -27,6 +28,7 @@ public sealed class ServerCallTests : ClientWorld
                 context.Response.OutputStream.WriteByte((byte)'{');
                 context.Response.Abort();
             }
+            else if (Interlocked.Exchange(ref page_, null) is { } page) LoopbackServer.Write(context, page.Item2, page.Item1);
             else LoopbackServer.Write(context, $$"""{"returnCode":0,"payload":"{\"gems\":7}","h":"1","purse":{{purse_}}}""");
             return Task.CompletedTask;
         });
@@ -48,12 +50,15 @@ public sealed class ServerCallTests : ClientWorld
         var user = new UserModel { accessToken = "secret " + pid };
         (user.userData_.pid, user.Coins) = (pid, 700);
         UserController.Instance.SetCurrentUser(user);
+        SessionController.Instance.HasPlayer = true;
         return user;
     }
 
-    private ResponsePayload<Chest> Open(int chest, string path = "/chests/open")
+    private ResponsePayload<Chest> Open(int chest, string path = "/chests/open") => Ask(path, new { chest, fast = true });
+
+    private ResponsePayload<Chest> Ask(string path, object request)
     {
-        var answer = Server.Call<Chest>(path, new { chest, fast = true });
+        var answer = Server.Call<Chest>(path, request);
         LoopbackServer.Await(stage, () =>
         {
             // The server needs time of its own.
@@ -64,7 +69,8 @@ public sealed class ServerCallTests : ClientWorld
         return answer.Result;
     }
 
-    private string[] Asked(string field) => [.. asked_.Select(form => HttpUtility.ParseQueryString(form)[field]!)];
+    private string[] Asked(string field, string path = "") =>
+        [.. asked_.Select(form => HttpUtility.ParseQueryString(form)).Where(form => form["path"]!.Contains(path, StringComparison.Ordinal)).Select(form => form[field]!)];
 
     [Fact]
     public void A_question_whose_answer_is_lost_is_put_again_and_stays_the_same()
@@ -85,7 +91,39 @@ public sealed class ServerCallTests : ClientWorld
         cuts_ = 6;
         Assert.Equal(NetworkController.RETURN_CODE_HOST_UNREACHABLE, Open(2).ErrorCode);
         Assert.True(Open(2).Success);
-        Assert.Equal((7, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
+        var ids = Asked("request_id", "/chests/open");
+        Assert.Equal((7, 1), (ids.Length, ids.Distinct().Count()));
+        // It had been done by then: what the player has by now the receipt says.
+        LoopbackServer.Await(stage, () => Asked("path").Contains("/receipt/get"));
+    }
+
+    [Theory]
+    [InlineData(200, "<html>Please wait</html>", 2)]
+    [InlineData(502, "", 2)]
+    [InlineData(504, """{"message":"Endpoint request timed out"}""", 2)]
+    [InlineData(404, "<html>Not found</html>", 1)]
+    public void What_a_gateway_says_in_the_servers_place_is_no_answer(int status, string text, int times)
+    {
+        Open(0);
+        asked_.Clear();
+        page_ = new(status, text);
+        Assert.Equal(times == 2, Open(1).Success);
+        Assert.Equal((times, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
+    }
+
+    /// <summary>Each press says when it was.</summary>
+    [Theory]
+    [InlineData(200, true)]
+    [InlineData(400, false)]
+    public void An_unanswered_question_stays_the_same_for_some_minutes_whatever_its_time_says(int later, bool isSame)
+    {
+        Open(0);
+        cuts_ = 6;
+        Assert.False(Ask("/viral/create", new CreateViral { ts = "first", toList = "you" }).Success);
+        stage.Step(later);
+        Assert.True(Ask("/viral/create", new CreateViral { ts = "second", toList = "you" }).Success);
+        Assert.Equal((isSame ? "first" : "second", isSame ? 1 : 2),
+            (Asked("ts", "/viral/create")[^1], Asked("request_id", "/viral/create").Distinct().Count()));
     }
 
     /// <summary>It would take a price each time that it hears of it.</summary>

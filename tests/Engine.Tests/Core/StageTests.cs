@@ -121,13 +121,14 @@ public sealed class StageTests : IDisposable
         var (host, count) = (new SceneObject("host").AddComponent<Noisy>(), 0);
         void Count() => count++;
         host.Schedule(Count, Clock.UtcNow.AddSeconds(600));
+        host.Schedule(Count, TimeSpan.FromSeconds(600));
         stage_.Advance(1);
         stage_.WakeUp(590);
         stage_.Advance(1);
         Assert.Equal(0, count);
         Clock.Scale = .1f;
         stage_.Advance(20);
-        Assert.Equal(1, count);
+        Assert.Equal(2, count);
     }
 
     [Fact]

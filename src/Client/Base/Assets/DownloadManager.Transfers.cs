@@ -18,9 +18,9 @@ public sealed partial class DownloadManager
         {
             using var request = WebRequest.Get(dr.Url);
             await request;
-            if (request.Error.Length > 0)
+            if (request.Error.Length > 0 || request.IsLost())
             {
-                if (Fail(dr, request.Error, request.IsNetworkError) && config != null)
+                if (Fail(dr, request.Error, request.IsLost()) && config != null)
                 {
                     Count("simpleAsset", "failure", $"{config.Type}", config.Version);
                     Count($"{request.Error}_{request.IsNetworkError}_{request.IsStatusError}_{request.Status}", $"{config.Type}", config.Version);
@@ -76,8 +76,9 @@ public sealed partial class DownloadManager
         var start = Utils.MillisecondsNow();
         using var request = WebRequest.Get(GenerateUrl(name, type, version, out var cdnVariant));
         await request;
-        if (request.Error.Length > 0 && !Fail(dr, request.Error, request.IsNetworkError)) return null;
-        var (result, status) = (request.Error.Length > 0 ? "failure" : "success", (int)request.Status);
+        var hasFailed = request.Error.Length > 0 || request.IsLost();
+        if (hasFailed && !Fail(dr, request.Error, request.IsLost())) return null;
+        var (result, status) = (hasFailed ? "failure" : "success", (int)request.Status);
         TW.StatsController.CountV2("debug", result == "failure" ? status : 1, "download_manager", "assetBundle", result, name, $"{version}");
         TW.StatsController.CountV2("network", (int)(Utils.MillisecondsNow() - start), result == "failure" ? "dm_ab_fail" : "dm_ab_success", $"{name}_{version}",
             $"{status}", $"variant_{cdnVariant}");

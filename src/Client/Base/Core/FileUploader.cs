@@ -27,7 +27,7 @@ public sealed class FileUploader : AbstractController<FileUploader>
         form.Add(new StringContent(toolName, Encoding.UTF8), "toolName");
         using var request = WebRequest.Post(url, await form.ReadAsByteArrayAsync(), $"{form.Headers.ContentType}");
         await request;
-        var arrived = !request.IsNetworkError && !request.IsStatusError;
+        var arrived = !request.IsLost() && !request.IsStatusError;
         TWLogger.Log(arrived ? $"Uploaded {path}: {request.Text}" : $"Upload failed: {request.Error} {url} {path}");
         return arrived;
     }

@@ -38,7 +38,10 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> accessToken_ = Secret(TokenKey, when: When.Changed);
     private const string TokenKey = "tw:t:user_access_token";
 
-    /// <summary>Whom servers at the same address haven't known: the ids of this device's other players, by their tokens.</summary>
+    /// <summary>
+    /// Whom servers at the same address haven't known: this device's other players by their tokens. A guest is "70415523", who has an account
+    /// elsewhere "70415523 google".
+    /// </summary>
     public static Dictionary<string, string> WaitingPlayers
     {
         get => waitingPlayers_.Value is { Length: > 0 } text ? Records.Read<Dictionary<string, string>>(text) : [];

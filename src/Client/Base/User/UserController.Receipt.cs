@@ -27,20 +27,24 @@ public sealed partial class UserController
         if (receiptFetchInProgress_ || user_ is not { } model || SessionController.Instance.OnlineLoginInProgress) return;
         receiptFetchInProgress_ = true;
         model.Receipt = "";
-        var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };
+        var form = new Dictionary<string, string>();
         if (fromLobby) form["source"] = "game_end";
         LoginSteps.ReceiptParams.Run(form);
-        var (pid, changesBefore) = (model.Pid, ChangeCount);
         CoinsBeforeReceipt = model.Coins;
-        NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer =>
-        {
-            receiptFetchInProgress_ = false;
-            // What other answers have changed meanwhile isn't in this one yet.
-            if (answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore
-                && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
-                FetchPlayerReceipt(fromLobby);
-            else OnReceiptGetComplete(answer, pid);
-        }, patience: Server.Patience);
+        Log.Watch(GetReceipt(form, model.Pid, fromLobby));
+    }
+
+    private async Task GetReceipt(Dictionary<string, string> form, string pid, bool fromLobby)
+    {
+        var changesBefore = ChangeCount;
+        ResponsePayload<ReceiptGetResponse> answer;
+        try { answer = await Server.Call<ReceiptGetResponse>("/receipt/get", form); }
+        finally { receiptFetchInProgress_ = false; }
+        // What other answers have changed meanwhile isn't in this one yet.
+        if (answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore
+            && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
+            FetchPlayerReceipt(fromLobby);
+        else OnReceiptGetComplete(answer, pid);
     }
 
     private void OnReceiptGetComplete(ResponsePayload<ReceiptGetResponse> answer, string pidBefore)

@@ -85,7 +85,11 @@ public sealed class ViralController : AbstractController<ViralController>
     {
         if (answer is { Success: true, Payload: { } told }) TellTasks(told);
         if (answer.Success) TW.StatsController.CountV2("debug", 1, "chest", "viral", "success");
-        else TW.StatsController.CountV2("debug", 1, "viral", "create", "failed");
+        else
+        {
+            TW.StatsController.CountV2("debug", 1, "viral", "create", "failed");
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        }
         return answer.Success;
     }
 
@@ -150,7 +154,11 @@ public sealed class ViralController : AbstractController<ViralController>
     private bool ProcessViralCallback(ResponsePayload<ProcessViralResponse> answer, IEnumerable<string> sent, Purse.Arrival arrival)
     {
         if (answer.Payload is { luckyCards.Length: > 0 } told) User?.TakeLuckyChest(told);
-        if (!answer.Success) TW.StatsController.CountV2("debug", 1, "viral", "claim", "failed");
+        if (!answer.Success)
+        {
+            TW.StatsController.CountV2("debug", 1, "viral", "claim", "failed");
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        }
         if (answer is not { Success: true, Payload: { vid.Length: > 0 } taken })
         {
             if (!claimsMore_) ActionResetLuckyChestUI.Create(true).RunAction();

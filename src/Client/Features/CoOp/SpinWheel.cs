@@ -15,6 +15,8 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     /// <summary>What is on the wheel has become known.</summary>
     public News Configured { get; } = new();
 
+    protected override void Initialize() => _ = new Renewal(this, () => Config == null && m_apiPath.Length > 0, FetchConfig);
+
     public void Initialize(IMiniGameHandler handler, string apiPath, params string[] trackingData)
     {
         TrackingData = trackingData;
@@ -46,7 +48,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         Take(config);
     }
 
-    /// <summary>Asks for it again, if it couldn't be had.</summary>
+    /// <summary>Asks for it at once, if it couldn't be had.</summary>
     public void Refresh()
     {
         if (Config == null && m_apiPath.Length > 0) Log.Watch(FetchConfig());
@@ -59,7 +61,11 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         var request = new SpinWheelPlayerTap { request_id = GenerateRequestID(player.Pid, SpinWheelRoutes.PlayerTap), multiplier = multiplier };
         m_handler.AddPlayerTapRequestParams(request);
         var answer = await Server.Call<MiniGameAnswer<SpinWheelTapData>>($"/{m_apiPath}/{SpinWheelRoutes.PlayerTap}", request);
-        if (answer is not { Success: true, Payload: { } told }) return -1;
+        if (answer is not { Success: true, Payload: { } told })
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            return -1;
+        }
         if (told.data.HU.IsObject) m_handler.OnMiniGameServerUpdate(told.data.HU);
         return told.data.SI is { } field && field < Config.slots.Length ? field : -1;
     }

@@ -120,14 +120,14 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         (setAt_, setAtRealTime_) = (Utils.SecondsNow(), Clock.RealTime);
         leagueExpiry_ = setAt_ + seconds;
         Cancel(nameof(Reconnect));
-        if (seconds > 0) Schedule(Reconnect, Clock.UtcNow.AddSeconds(seconds));
+        if (seconds > 0) Schedule(Reconnect, TimeSpan.FromSeconds(seconds));
     }
 
     /// <summary>One of a kind: a later one takes its place.</summary>
     private void Arm(Action what, long seconds)
     {
         Cancel(what.Method.Name);
-        Schedule(what, Clock.UtcNow.AddSeconds(seconds));
+        Schedule(what, TimeSpan.FromSeconds(seconds));
     }
 
     /// <summary>By how many seconds the device's clock was moved since the season was told.</summary>
@@ -228,14 +228,14 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
             ResetLeague();
         }
         if (packet.RS != null) OnResult(packet.RS);
-        if (packet.Timeout >= 0) Schedule(retryAfterTimeOut, Clock.UtcNow.AddSeconds(packet.Timeout));
+        if (packet.Timeout >= 0) Schedule(retryAfterTimeOut, TimeSpan.FromSeconds(packet.Timeout));
         Refresh();
     }
 
     public void OnMessage(LeagueRetryPacket packet)
     {
         CountFetch(nameof(LeagueRetryPacket));
-        Schedule(retryAfterTimeOut, Clock.UtcNow.AddSeconds(packet.TM));
+        Schedule(retryAfterTimeOut, TimeSpan.FromSeconds(packet.TM));
         isLeagueInitialized_ = false;
         Refresh();
     }
@@ -257,7 +257,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         if (packet.TM >= 0)
         {
             coolDownExpiry_ = Utils.SecondsNow() + packet.TM;
-            Schedule(retryAfterTimeOut, Clock.UtcNow.AddSeconds(packet.TM));
+            Schedule(retryAfterTimeOut, TimeSpan.FromSeconds(packet.TM));
         }
         Refresh();
     }

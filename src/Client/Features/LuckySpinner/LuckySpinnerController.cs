@@ -176,7 +176,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Not every server says with its answer to a clip how the wheels stand.</summary>
     private async Task TakeTurn()
     {
-        await AdsController.Instance.SendClientAdsCallback();
+        var answer = await AdsController.Instance.SendClientAdsCallback();
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         await OnCollectLuckySpinnerReward();
     }
 

@@ -174,9 +174,11 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         ActionButton.Interactable = false;
         var answer = await Server.Call<TournamentPage>(path, new TournamentEntry { eventId = cup });
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        // The player may have left the page.
+        if (!IsRunning) return;
         if (answer.Success) Take(answer.Payload!);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        ShowTime();
+        else ShowTime();
     }
 
     private void OnClosePressed()

@@ -10,6 +10,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private BundleMeta? told_;
     /// <summary>The server's day on which the player has bought what is counted.</summary>
     private DateTime countedOn_;
+    private DateTime toldOn_;
+    private Renewal renewal_ = null!;
 
     /// <summary>Something else is sold, or its pictures have come.</summary>
     public News Changed { get; } = new();
@@ -20,6 +22,9 @@ public sealed partial class BundleController : AbstractController<BundleControll
     protected override void Initialize()
     {
         countedOn_ = Now.Date;
+        // The server tells what begins within a day.
+        renewal_ = new(this, () => told_ != null && toldOn_ != Now.Date && SceneController.Instance.IsInLobby(),
+            () => UserController.Instance.AskForRewardsConfig());
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Follow(InventoryController.Instance.OnInventoryUpdate, Tell);
     }
@@ -34,7 +39,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
     public void ParseBundleMetaData(BundleMeta? data)
     {
         if (data == null) return;
-        (told_, countedOn_) = (data, Now.Date);
+        (told_, countedOn_, toldOn_) = (data, Now.Date, Now.Date);
+        renewal_.Restart();
         Apply();
     }
 

@@ -34,7 +34,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     /// <summary>Behind one that is over the server has another.</summary>
     protected override void Initialize() =>
-        renewal_ = new(this, () => Array.Exists(live_, IsOver), UserController.Instance.GetExtendedUserData);
+        renewal_ = new(this, () => Array.Exists(live_, IsOver), () => UserController.Instance.GetExtendedUserData());
 
     private static bool IsOver(LiveEvent live) => live.GetState() == EventScheduleState.ENDED;
 

@@ -172,7 +172,7 @@ public sealed partial class InventoryController
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
     {
         if (!await Agree(card, price, request.purchaseItem == PurchaseItems.RENT_ITEMS ? "rental_purchase" : "fragment_purchase")
-            || await Claim.Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request, closes: false) is not { } answer)
+            || await Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request) is not { } answer)
             return false;
         if (!answer.status)
         {
@@ -182,6 +182,14 @@ public sealed partial class InventoryController
         UserController.Instance.Purse.Pay(price);
         if (answer.emojiDeck.Count > 0) PlayerEmojiDeck = answer.emojiDeck;
         return true;
+    }
+
+    /// <summary>What is refused may be the player's already: the receipt says what the shop can still sell.</summary>
+    private static async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
+    {
+        var answer = await Claim.Take<T>(button, path, request, closes: false);
+        if (answer == null) UserController.Instance.FetchPlayerReceipt(false);
+        return answer;
     }
 
     private async Task AskForFragments()
@@ -210,7 +218,7 @@ public sealed partial class InventoryController
     private async Task<T?> Ask<T>(Button button, string path, object request, InventoryCardInfo? card = null, Func<Task>? shown = null)
         where T : ChangedItems, new()
     {
-        if (await Claim.Take<T>(button, path, request, closes: false) is not { } changed) return null;
+        if (await Take<T>(button, path, request) is not { } changed) return null;
         if (changed.Coins == null) UserController.Instance.Purse.Pay(changed.coins, changed.cash);
         UpdateInventory(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
         if (shown != null)

@@ -44,6 +44,8 @@ public sealed partial class LoginAccountController
     {
         if (BuildLinkRequest(provider) is not { } identity) return null;
         var form = Records.ToNode(identity).Entries.ToDictionary(field => field.Key, field => field.Value.Text);
+        // Nobody yet, whomever the device remembers.
+        form["pid"] = form["access_token"] = "";
         UserController.AddDevice(form);
         return form;
     }
@@ -56,17 +58,15 @@ public sealed partial class LoginAccountController
         if (BuildProviderLoginRequest(provider) is not { } form) return false;
         providerLoginInProgress = true;
         LoginController.Instance.OnProviderLoginRequestStarted(provider);
-        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LinkRoute,
-            form, answer =>
-            {
-                providerLoginInProgress = false;
-                HandleProviderLoginResponse(answer, provider);
-            });
+        Log.Watch(LogInWith(provider, form));
         return true;
     }
 
-    private static void HandleProviderLoginResponse(ResponsePayload<ProviderLoginResponse> answer, string provider)
+    private async Task LogInWith(string provider, Dictionary<string, string> form)
     {
+        ResponsePayload<ProviderLoginResponse> answer;
+        try { answer = await Server.Call<ProviderLoginResponse>(LoginAccountService.LinkRoute, form); }
+        finally { providerLoginInProgress = false; }
         ForgetIdentityToken(provider);
         if (answer is { Success: true, Payload: { pid.Length: > 0, access_token.Length: > 0 } player })
             LoginController.Instance.ApplyProviderLoginFromOAuth(player, provider);

@@ -11,11 +11,12 @@ public sealed partial class LoginController
     private const float FirstRetryDelay = 1, RetryDelay = 5;
     /// <summary>Seconds of life on the loading screen after which a silent server isn't waited for without being asked.</summary>
     private const float LongestWait = 15;
-    private const int ServerDown = 7, NoAnswer = -1;
+    private const int NoAnswer = -1;
 
     private int numRetries { get; set => SessionController.Instance.IsServerSilent = (field = value) > 1; }
     /// <summary>The server is asked again and again, the player only once.</summary>
     private bool hasToldOfFailure;
+    private ActionShowGenericPopup? failure_;
 
     /// <summary>Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
     public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
@@ -43,6 +44,7 @@ public sealed partial class LoginController
         if (!answer.OfflineUser)
         {
             hasToldOfFailure = false;
+            failure_?.Withdraw();
             EndWait();
             IsLoggedIn = true;
             SessionController.Instance.OnlineLoginInProgress = false;
@@ -88,10 +90,11 @@ public sealed partial class LoginController
             SessionController.Instance.OnlineLoginInProgress = false;
             SessionController.Instance.OfflineLoad = playing && !IsLoggedIn;
             if (playing) CheckNetwork(ServerCheck);
-            if (!playing) GoOnAlone(data.ResponseCode == 200 ? data.ErrorCode : NoAnswer);
+            var code = data is { IsLost: false, ResponseCode: 200 } ? data.ErrorCode : NoAnswer;
+            if (!playing) GoOnAlone(code);
             // The lobby tells it itself when it comes.
             else if (MachineFault.Server is { IsTold: false } && SceneController.Instance.IsLobbyLoaded()
-                || !hasToldOfFailure && MachineFault.Server == null && data.ErrorCode is not (ServerDown or NoAnswer))
+                || !hasToldOfFailure && MachineFault.Server == null && code != NoAnswer)
                 ShowRetryPopup();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
@@ -119,17 +122,17 @@ public sealed partial class LoginController
     private void GoOnAlone(int code)
     {
         hasToldOfFailure = true;
-        if (code is ServerDown or NoAnswer && CanLoadOfflineBlob()) RetryLogin();
+        if (code == NoAnswer && CanLoadOfflineBlob()) RetryLogin();
         else ShowRetryPopup();
     }
 
     private void ShowRetryPopup()
     {
         hasToldOfFailure = true;
-        var message = ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
+        failure_ = ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
             primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup");
-        message.Say(MachineFault.Server);
-        ShowWhenPossible(message);
+        failure_.Say(MachineFault.Server);
+        ShowWhenPossible(failure_);
     }
 
     private static void ShowWhenPossible(AbstractAction popup) => ActionController.Instance.RunActionOnCondition(popup, () => PopupPool.instance != null, .1f);

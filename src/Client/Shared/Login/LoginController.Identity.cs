@@ -12,6 +12,10 @@ public sealed partial class LoginController
     /// <summary>Of a player who waits for their server, and may have found it; empty when none is left.</summary>
     private string NextToken => DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => !unknownHere_.Contains(token), "");
 
+    private static bool IsGuest(string waiting) => !waiting.Contains(' ');
+    /// <summary>Somebody who has a way back waits for their server.</summary>
+    private static bool IsAccountWaiting => !DuzuCache.WaitingPlayers.Values.All(IsGuest);
+
     /// <summary>
     /// At the same address there may be another server than yesterday, and each knows its own players only. Those of others wait, and are
     /// asked for before a new one begins.
@@ -19,7 +23,7 @@ public sealed partial class LoginController
     private void FindPlayer()
     {
         SetAside();
-        if (DuzuCache.LastLoginProvider.Length > 0 && NextToken.Length == 0)
+        if ((DuzuCache.LastLoginProvider.Length > 0 || IsAccountWaiting) && NextToken.Length == 0)
         {
             AskToSignInAgain();
             return;
@@ -32,7 +36,11 @@ public sealed partial class LoginController
     private void SetAside()
     {
         unknownHere_.Add(DuzuCache.AccessToken);
-        if (DuzuCache.AccessToken.Length > 0) DuzuCache.WaitingPlayers = new(DuzuCache.WaitingPlayers) { [DuzuCache.AccessToken] = DuzuCache.Pid };
+        if (DuzuCache.AccessToken.Length > 0)
+            DuzuCache.WaitingPlayers = new(DuzuCache.WaitingPlayers)
+            {
+                [DuzuCache.AccessToken] = $"{DuzuCache.Pid} {DuzuCache.LastLoginProvider}".TrimEnd(),
+            };
         ClearInvalidSessionIdentity();
     }
 
@@ -41,7 +49,9 @@ public sealed partial class LoginController
     private bool TakeWaiting()
     {
         if (NextToken is not { Length: > 0 } token) return false;
-        DuzuCache.SaveUserInfo(DuzuCache.WaitingPlayers[token], SNUID.GUEST, "", token);
+        var waiting = DuzuCache.WaitingPlayers[token].Split(' ');
+        DuzuCache.SaveUserInfo(waiting[0], SNUID.GUEST, "", token);
+        DuzuCache.LastLoginProvider = waiting.ElementAtOrDefault(1) ?? "";
         var player = UserController.Instance.BuildOfflineUserModel();
         player.SetOfflineData(DuzuCache.Pid, player.Name);
         player.accessToken = token;
@@ -53,7 +63,7 @@ public sealed partial class LoginController
     private void EndWait()
     {
         unknownHere_.Clear();
-        DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => waiting.Value != DuzuCache.Pid).ToDictionary();
+        DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => waiting.Value.Split(' ')[0] != DuzuCache.Pid).ToDictionary();
     }
 
     /// <summary>Whoever has a way back isn't made a guest without a word.</summary>

@@ -16,6 +16,8 @@ public sealed partial class LoginController
             AskForKey();
             return;
         }
+        // The last server, which didn't know them, has asked how to sign in. This one may be theirs.
+        if (DuzuCache.Pid == "" && IsAccountWaiting) DuzuCache.BlockAutoGuestLogin = false;
         var isAuthFlow = LoginAccountController.Instance.ShouldUseAuthFlow();
         if (!isAuthFlow && HandleBlockedAutoGuestLoginGate(persistBlock: false)) return;
         if (Network.Reachability == Reachability.NotReachable)

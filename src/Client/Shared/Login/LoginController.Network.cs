@@ -73,7 +73,12 @@ public sealed partial class LoginController
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
         if (preserveGuestIdentity) DuzuCache.LastLoginProvider = "";
-        else clearCachedUser();
+        else
+        {
+            clearCachedUser();
+            // Nobody who plays here next is to come upon them at another server. Guests have no other way back.
+            DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => IsGuest(waiting.Value)).ToDictionary();
+        }
         StoredSettings.Current.Flush();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
         SceneController.Instance.loadLoadingScene(force: true);

@@ -5,14 +5,16 @@ namespace Duzu;
 public sealed partial class UserController
 {
     /// <summary>What events bring depends on which of them run: they are asked anew when that has changed since they were last asked.</summary>
-    public async Task RefreshRewardsConfig()
+    public Task RefreshRewardsConfig()
     {
-        if (user_ == null) return;
-        if (!VantorController.Instance.IsEventStateChangedInSession())
-        {
-            TWLogger.Log("UserController: RefreshRewardsConfig not refreshing event state not changed");
-            return;
-        }
+        if (user_ == null) return Task.CompletedTask;
+        if (VantorController.Instance.IsEventStateChangedInSession()) return AskForRewardsConfig();
+        TWLogger.Log("UserController: RefreshRewardsConfig not refreshing event state not changed");
+        return Task.CompletedTask;
+    }
+
+    internal async Task AskForRewardsConfig()
+    {
         var answer = await Server.Call<RefreshRewardsResponse>("/user/refreshRewardsConfig",
             new { bundleConfigVersion = DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:BundleConfigVersion", "") });
         if (answer is not { Success: true, Payload: { } rewards }) TWLogger.Log("UserController: RefreshRewardsConfig failed");

@@ -15,7 +15,11 @@ public sealed partial class NetworkController
             typeof(T).GetMethod("Deserialize", BindingFlags.Instance | BindingFlags.Public, [typeof(JSONNode)])?.CreateDelegate<Action<T, JSONNode>>();
     }
 
-    private sealed record Reading<T>(GenericResponse Envelope, T? Payload, JSONNode Node, string? Failure);
+    /// <param name="Envelope">Null when it isn't our server that speaks.</param>
+    /// <param name="Payload">Null when it can't be read.</param>
+    /// <param name="Node">The same as it came.</param>
+    /// <param name="Failure">Why it can't be read.</param>
+    private sealed record Reading<T>(GenericResponse? Envelope, T? Payload, JSONNode Node, string? Failure);
 
     /// <summary>Requests without an answer yet.</summary>
     internal int OpenCalls { get; private set; }
@@ -36,52 +40,59 @@ public sealed partial class NetworkController
     {
         var startTime = Utils.MillisecondsNow();
         await request;
-        var (url, status) = (request.Url, request.Status);
-        TWLogger.Log($"NetworkController: OnRequestServed :: {status}for url : {url}");
-        var label = url.Length < 41 ? url : url[^41..^1];
-        var elapsed = Utils.MillisecondsNow() - startTime;
-        TW.StatsController.CountV2("debug", (int)status, "http_request", "response", $"{elapsed}", request.Error, label);
-        var answer = new ResponsePayload<T> { requestTimeInMs = elapsed, RawRequestObj = request };
-
-        var reading = new Reading<T>(new(), null, JSONNode.None, null);
-        if (!request.IsNetworkError)
-        {
-            reading = await Read<T>(request, isJsonNodeParse);
-            TW.StatsController.CountV2("request_parsed", 1, Path.GetFileName(new Uri(url).AbsolutePath), reading.Failure == null ? "success" : "failure");
-            if (validateChecksum) UserApiController.Instance.onRequestSuccess();
-        }
+        var answer = new ResponsePayload<T> { requestTimeInMs = Utils.MillisecondsNow() - startTime, RawRequestObj = request };
+        TWLogger.Log($"NetworkController: OnRequestServed :: {request.Status}for url : {request.Url}");
+        Count(request, (int)request.Status, "response", $"{answer.requestTimeInMs}", request.Error);
         // Those of others, which have none, say nothing about our server.
-        else if (validateChecksum) UserApiController.Instance.onRequestFailure();
+        if (validateChecksum) FollowServer(request);
 
+        var reading = request.IsNetworkError ? new(null, null, JSONNode.None, null) : await Read<T>(request, isJsonNodeParse);
+        if (!request.IsNetworkError) CountReading(request, reading.Failure == null ? "success" : "failure");
         Judge(answer, request, reading, validateChecksum);
-        (answer.ErrorMessage, answer.Purse) = (reading.Envelope.errorMsg, reading.Envelope.purse);
-        if (status is not (200 or 404 or 500) && !request.IsNetworkError)
-            TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
+        if (request.Status is not (200 or 404 or 500) && !request.IsNetworkError) Count(request, answer.ErrorCode, "callback", $"{request.Status}", "fail");
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
+        Apply(answer, reading.Node, pid, session);
+        return answer;
+    }
+
+    private static void Count(WebRequest request, int count, string what, string detail, string outcome) =>
+        TW.StatsController.CountV2("debug", count, "http_request", what, detail, outcome, request.Url.Length < 41 ? request.Url : request.Url[^41..^1]);
+
+    private static void CountReading(WebRequest request, string outcome) =>
+        TW.StatsController.CountV2("request_parsed", 1, Path.GetFileName(new Uri(request.Url).AbsolutePath), outcome);
+
+    private static void FollowServer(WebRequest request)
+    {
+        if (request.IsNetworkError) UserApiController.Instance.onRequestFailure();
+        else UserApiController.Instance.onRequestSuccess();
+    }
+
+    /// <summary>What an answer says of the player, whatever was asked, the game knows before whoever has asked.</summary>
+    private static void Apply<T>(ResponsePayload<T> answer, JSONNode node, string? pid, PlayerSession session) where T : class
+    {
         var form = AnswerForm.Of(typeof(T));
-        answer.IsEmpty = !form.IsSaid(reading.Node);
-        var granted = answer.Success && form.Granted(reading.Node).ToArray() is { Length: > 0 } grants ? grants_.Value?.Read(grants) : null;
+        answer.IsEmpty = !form.IsSaid(node);
+        answer.Grant = answer.Success && form.Granted(node).ToArray() is { Length: > 0 } grants ? grants_.Value?.Read(grants) : null;
         if (UserController.GetCurrentUser()?.Pid == pid)
         {
             if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
-            else if (answer.Success)
-            {
-                var (coins, cash, xp) = (form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
-                UserController.Instance.Purse.Take(coins, cash, xp);
-                // What no balance tells adds to the one that is known.
-                var given = granted?.Money ?? default;
-                UserController.Instance.Purse.Gain(new(coins == null ? given.Coins : 0, cash == null ? given.Cash : 0, xp == null ? given.Xp : 0));
-            }
+            else if (answer.Success) TakeBalances(form, node, answer.Grant?.Money ?? default);
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
-        if (granted != null)
+        if (answer.Grant != null)
         {
-            answer.Grant = granted;
             UserController.Instance.ChangeCount++;
-            granted.Apply();
+            answer.Grant.Apply();
         }
-        if (answer.Success) FeatureList.Tell(feature => feature.OnAnswer(reading.Node));
-        return answer;
+        if (answer.Success) FeatureList.Tell(feature => feature.OnAnswer(node));
+    }
+
+    /// <summary>From servers without a ledger. What no balance tells adds to the one that is known.</summary>
+    private static void TakeBalances(AnswerForm form, JSONNode node, Money given)
+    {
+        var (coins, cash, xp) = (form.Find(node, Balance.Coins), form.Find(node, Balance.Cash), form.Find(node, Balance.Xp));
+        UserController.Instance.Purse.Take(coins, cash, xp);
+        UserController.Instance.Purse.Gain(new(coins == null ? given.Coins : 0, cash == null ? given.Cash : 0, xp == null ? given.Xp : 0));
     }
 
     private static void Take(OnlyTaskProgress news, PlayerSession session)
@@ -92,7 +103,7 @@ public sealed partial class NetworkController
 
     private static void Judge<T>(ResponsePayload<T> answer, WebRequest request, Reading<T> reading, bool validateChecksum) where T : class
     {
-        var (read, code) = (reading.Failure == null, reading.Envelope.returnCode);
+        var (read, code) = (reading.Failure == null, reading.Envelope?.returnCode ?? 0);
         (answer.ErrorCode, answer.ErrorMsg, answer.Payload) = request switch
         {
             { IsNetworkError: true } => (RETURN_CODE_HOST_UNREACHABLE, "", null),
@@ -102,23 +113,25 @@ public sealed partial class NetworkController
             { Status: not 200 } => (RETURN_CODE_ERROR, reading.Failure ?? "", reading.Payload),
             _ when !read => (RETURN_CODE_BAD_RESPONSE, reading.Failure!, null),
             _ when code is not (RETURN_CODE_SUCCESS or RETURN_CODE_ATTEMPTED_HACK) => (code, "", null),
-            _ when validateChecksum && reading.Envelope.h.Length == 0 => (RETURN_CODE_BAD_CHECKSUM, "", null),
+            _ when validateChecksum && reading.Envelope is not { h.Length: > 0 } => (RETURN_CODE_BAD_CHECKSUM, "", null),
             _ => (code, "", reading.Payload),
         };
         answer.Success = request.Status == 200 && read && answer.ErrorCode == RETURN_CODE_SUCCESS;
+        answer.IsLost = reading.Envelope == null && request.Status != 404;
+        (answer.ErrorMessage, answer.Purse) = (reading.Envelope?.errorMsg ?? "", reading.Envelope?.purse);
     }
 
     private static async Task<Reading<T>> Read<T>(WebRequest request, bool isJsonNodeParse) where T : class, new()
     {
-        var envelope = new GenericResponse();
+        GenericResponse? envelope = null;
         try
         {
             var node = await Task.Run(() =>
             {
                 var body = JSONNode.Parse(request.Text);
-                if (body.IsObject) Records.Fill(envelope, body);
+                if (body.Has("returnCode") || body.Has("payload")) envelope = Records.Read<GenericResponse>(body);
                 // Services of others answer without an envelope, and a server with nothing to say may say "null".
-                return envelope.payload.Length > 0 && JSONNode.Parse(envelope.payload) is { Exists: true } payload ? payload : body;
+                return envelope?.payload is { Length: > 0 } text && JSONNode.Parse(text) is { Exists: true } payload ? payload : body;
             });
             if (!node.IsObject) throw new InvalidDataException("HTTP response: unable to understand response. could be null.");
             var payload = Records.Read<T>(node);

@@ -16,6 +16,8 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
     public PurseBalances? Purse;
     public T? Payload;
+    /// <summary>The server's answer hasn't come: none has, or that of something on the way, such as a gateway's page.</summary>
+    internal bool IsLost;
     /// <summary>An answer that says nothing of what was asked.</summary>
     internal bool IsEmpty;
     /// <summary>What the call has given the player; the game knows of it.</summary>

@@ -11,52 +11,76 @@ public static class Server
     internal const float Patience = 8;
     private const float AllPatience = 15;
 
-    /// <summary>The ids of questions that nobody has answered yet: put again, also by the player, they're still the same.</summary>
-    private static readonly PerSession<Dictionary<string, string>> openQuestions_ = new(() => []);
+    /// <summary>Seconds. Who asks for the same later than that wants it once more. The server remembers its answers for a day.</summary>
+    private const long StaysOpen = 300;
+
+    /// <param name="Id">The server does once what is asked under it.</param>
+    /// <param name="Fields">As they were sent first.</param>
+    /// <param name="AskedAt">For the last time.</param>
+    private sealed record Question(string Id, JSONNode Fields, long AskedAt);
+
+    /// <summary>Those that nobody has answered yet: put again, also by the player, they're still the same.</summary>
+    private static readonly PerSession<Dictionary<string, Question>> openQuestions_ = new(() => []);
 
     /// <summary>
-    /// Asks until there is an answer, and gives up after some seconds. A server that knows questions by their ids does what is asked
-    /// once, however often it hears it; from others the player learns what has become of it by the receipt.
-    /// Nothing after the await happens when another player has signed in: the task is cancelled.
+    /// Asks until there is an answer, and gives up after some seconds. What a gateway says in the server's place is none. A server that
+    /// knows questions by their ids does what is asked once, however often it hears it; from others the player learns what has become of
+    /// it by the receipt. Nothing after the await happens when another player has signed in: the task is cancelled.
     /// </summary>
     /// <param name="path">As the back end's routes name it: "/quests/claim".</param>
     /// <param name="request">A record, or new { chest = 3 }.</param>
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
-        var (session, fields) = (PlayerSession.Current, Fields(request));
-        var form = UserController.Instance.getRequestParams();
-        foreach (var (name, value) in JSONNode.Parse(fields).Entries)
+        var (session, form, open) = (PlayerSession.Current, UserController.Instance.getRequestParams(), openQuestions_.Value);
+        var (pid, fields, now) = (form["pid"], JSONNode.Parse(Fields(request)), Utils.SecondsNow());
+        var wish = $"{pid} {path} {WithoutMoment(fields, request)}";
+        var isPutAgain = open.TryGetValue(wish, out var before) && Math.Abs(now - before.AskedAt) < StaysOpen;
+        var question = open[wish] = isPutAgain ? before! with { AskedAt = now } : new($"{Guid.NewGuid():N}", fields, now);
+        foreach (var (name, value) in question.Fields.Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
-        var (pid, question) = (form["pid"], $"{form["pid"]} {path} {fields}");
-        var open = openQuestions_.Value;
-        if (!open.TryGetValue(question, out var id)) open[question] = id = $"{Guid.NewGuid():N}";
 
         var waiting = Stopwatch.StartNew();
         for (var tries = 0; ; tries++)
         {
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
             sent.Timeout = Patience;
-            _ = sent.Header(RequestId.Header, id);
+            _ = sent.Header(RequestId.Header, question.Id);
             var answer = await NetworkController.Ask<T>(sent, session, pid, validateChecksum);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
-            if (!sent.IsNetworkError) open.Remove(question);
-            else if (!sent.IsUnheard && !UserController.Instance.Purse.IsNumbered && !IsReading(path))
-                UserController.Instance.FetchPlayerReceipt(fromLobby: false);
-            else if (tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience)
+            if (answer.IsLost && tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience && (sent.IsUnheard || IsDoneOnce(path)))
             {
                 await Tween.Call(pauses_[tries], static () => { });
                 if (!session.HasEnded) continue;
                 throw new OperationCanceledException("The player has gone");
             }
-            if (answer.Success && !IsReading(path)) UserController.Instance.ChangeCount++;
-            return answer;
+            if (!answer.IsLost) open.Remove(wish);
+            if (!IsReading(path))
+            {
+                if (answer.IsLost || answer.Success) UserController.Instance.ChangeCount++;
+                // It may have happened, and a receipt may have told of it before the answer does.
+                if ((answer.IsLost || isPutAgain) && SessionController.Instance.HasPlayer) UserController.Instance.FetchPlayerReceipt(fromLobby: false);
+            }
+            return answer.IsLost ? new() { ErrorCode = NetworkController.RETURN_CODE_HOST_UNREACHABLE } : answer;
         }
     }
 
+    /// <summary>Whether the server does it once, however often it hears of it.</summary>
+    private static bool IsDoneOnce(string path) =>
+        UserController.Instance.Purse.IsNumbered || IsReading(path) || path.StartsWith(LoginAccountService.Route, StringComparison.Ordinal);
+
     /// <summary>Whether a call takes and gives nothing.</summary>
     private static bool IsReading(string path) =>
-        Array.Exists(["get", "fetch", "profile"], verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
+        Array.Exists(["get", "fetch", "profile", "page", "signIn"], verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
+
+    /// <summary>What the player wants: the same at each press.</summary>
+    private static JSONNode WithoutMoment(JSONNode fields, object? request)
+    {
+        var wish = fields.Copy();
+        foreach (var field in request?.GetType().GetFields() ?? [])
+            if (field.IsDefined(typeof(OfMomentAttribute), false)) wish.Remove(field.Name);
+        return wish;
+    }
 
     /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
     private static string Fields(object? request) =>

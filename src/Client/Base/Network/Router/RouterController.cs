@@ -7,6 +7,9 @@ public sealed class RouterController : AbstractController<RouterController>, Van
 {
     private const int MIN_SEQID_DISTANCE = 10_000, MAX_SEQID = 10_000_000;
 
+    /// <summary>Seconds.</summary>
+    private const int ReceiptPause = 60;
+
     private static bool isFirstJoin_ = true;
     private readonly RouterLine[] lines_ = [.. FeatureList.Rows<RouterLine>()];
 
@@ -15,6 +18,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     private string defaultRouter_ = "";
     private List<string> fallBackRouters_ = [];
     private bool isConnected_, hasAnswered_;
+    private long renewedAt_;
 
     public bool IsConnected() => isConnected_;
     internal bool HasBackupRouters() => fallBackRouters_.Count > 0;
@@ -74,8 +78,10 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     private void OnClose(string reason)
     {
         isConnected_ = false;
-        // A receipt holds for some hours: after a night without a link the router wants another one.
-        if (!hasAnswered_ && reason == "") UserController.Instance.FetchPlayerReceipt(false);
+        // A receipt holds for some hours: after a night without a link the router wants another one. A gateway hangs up on any.
+        if (hasAnswered_ || reason != "" || Math.Abs(Utils.SecondsNow() - renewedAt_) < ReceiptPause) return;
+        renewedAt_ = Utils.SecondsNow();
+        UserController.Instance.FetchPlayerReceipt(false);
     }
 
     private void OnMessage(string text)
