@@ -43,9 +43,9 @@ public sealed class ClaimedReward : IGrantForm
             if (item["Id"].Text == Rest) yield return item["Data"];
             else if (item["Id"].Text == Chest)
             {
-                // Which one it is the player has seen before.
-                var type = item["Data"].Has("type") ? item["Data"]["type"].Text : "SILVER";
-                yield return JSONNode.Parse($$"""{ "chests": [{ "type": "{{type}}", "rewards": { "rewards": {{item["Data"]["rewards"]}} } }] }""");
+                // Some servers have named it only when they promised it.
+                yield return JSONNode.Parse(
+                    $$"""{ "chests": [{ "type": "{{item["Data"]["type"].Text}}", "rewards": { "rewards": {{item["Data"]["rewards"]}} } }] }""");
             }
     }
 }

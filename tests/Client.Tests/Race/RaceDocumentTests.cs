@@ -133,4 +133,14 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
         Await(() => PopupController.Instance.IsActive(POPUPS.VANTOR_END_RESULT_POPUP));
         Assert.Equal(("Your place: 2", "Congratulations!", true), (play.Text("rewardImageText"), play.Text("subHeaderText2"), play.Find("collectBtn") != null));
     }
+
+    [Fact]
+    public void A_place_that_only_the_result_names_is_the_players()
+    {
+        var over = Told(2);
+        over["PY"]["EVI"]["snowrace"]["embedded"]["minirace"]["snowrace-level2"]["PE"] = JSONNode.Parse(
+            """{ "DT": { "70415523": { "state": 4, "points": 41 }, "BOT7": { "state": 4, "points": 60 }, "BOT12": { "state": 4, "points": 50 } } }""");
+        Hear(over);
+        Assert.Equal((2, 3), (Race.Me!.Rank, Race.Event.playersInfo.Length));
+    }
 }

@@ -73,6 +73,12 @@ public sealed class RaceEventViewData
         // Whatever a race that is over has ended with, it stays so.
         if (state != FeatureUserState.USER_COMPLETED)
             foreach (var racer in playersInfo.Where(racer => racer.CurrentPoints < target)) racer.Rank = 0;
+        // Some servers name the player's place only in the result.
+        if (result is { rank: > 0 } told && Array.Find(playersInfo, RaceLevelController.IsMe) is { } me)
+        {
+            foreach (var racer in playersInfo.Where(racer => racer.Rank == told.rank)) racer.Rank = 0;
+            me.Rank = told.rank;
+        }
         var used = playersInfo.Select(racer => racer.Rank).ToHashSet();
         var next = 1;
         // To whom the server gives no place, and who finds all cups taken, has come in behind the others.

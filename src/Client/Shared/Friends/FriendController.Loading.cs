@@ -179,7 +179,7 @@ public sealed partial class FriendController
             People.AddFriend(new()
             {
                 Pid = pid, Name = info.first_name, Snuid = info.id, SnAvatarId = info.snAvatarId, Coins = info.coins, LastActive = info.lastActive,
-                FriendType = People.IsFbFriendForPid(pid) ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend,
+                FriendType = TypeOf(pid),
             });
         }
     }
@@ -201,9 +201,14 @@ public sealed partial class FriendController
                 Pid = pid, Name = record.name, Snuid = record.snuid.Length > 0 ? record.snuid : People.GetSnuid(pid), SnAvatarId = record.avatar,
                 Level = record.level, Coins = record.coins,
                 LastActive = Math.Max(record.lastActive, left_.GetValueOrDefault(pid)), IsNew = accepted.Contains(pid),
-                FriendType = People.IsFbFriendForPid(pid) ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend,
+                FriendType = TypeOf(pid),
             });
     }
+
+    /// <summary>Whoever is blocked is still known by the linked account, if they were before.</summary>
+    private static FriendTypeEnum TypeOf(string pid) =>
+        People.IsFbFriendForPid(pid) || People.IsBlocked(pid) && (People.getFriendByPid(pid)?.IsFbFriend() ?? People.GetSnuid(pid).Length > 0)
+            ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend;
 
     private void OnProfilesResolved(IReadOnlyCollection<string> changedPids)
     {
@@ -286,10 +291,11 @@ public sealed partial class FriendController
 
     // When something has changed: that holds at once, and until a server tells of everybody again.
 
-    internal void Befriend(string pid, string snuid)
+    internal void Befriend(string pid, string snuid, FriendTypeEnum type = FriendTypeEnum.InGameFriend)
     {
         if (snuid.Length > 0) People.AddPidToSnuidMapping(pid, snuid);
-        People.AddInGameFriendPid(pid);
+        if (type == FriendTypeEnum.FbFriend) People.AddFbFriendPid(pid);
+        else People.AddInGameFriendPid(pid);
         friendScoreBoardData_.TryAdd(pid, default);
         FetchFriendsInfo();
     }

@@ -150,14 +150,13 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     public async Task UnblockFriend(string friendPid)
     {
-        var answer = await Change<UnblockResponse>("friends/unblock", new UnblockPlayer
-        {
-            friendPid = DebugOverrides.SourcePid(friendPid), friendSnuid = People.GetSnuid(friendPid),
-        }, done =>
+        var pid = DebugOverrides.SourcePid(friendPid);
+        var answer = await Change<UnblockResponse>("friends/unblock", new UnblockPlayer { friendPid = pid, friendSnuid = People.GetSnuid(pid) }, done =>
         {
             if (!done.unblocked) return;
-            People.RemoveBlockedFriend(DebugOverrides.SourcePid(friendPid));
-            Befriend(DebugOverrides.SourcePid(friendPid), "");
+            var type = TypeOf(pid);
+            People.RemoveBlockedFriend(pid);
+            Befriend(pid, People.GetSnuid(pid), type);
         });
         TW.StatsController.CountV2("friend_list", 1, "friend_unblock", answer is { unblocked: true } ? "success" : "failed");
     }

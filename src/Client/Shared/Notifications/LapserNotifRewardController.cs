@@ -34,7 +34,8 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     /// <summary>Where it can't be had it stays.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
-        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward", more: new() { Gone = Forget }) != null) Forget();
+        var claim = new ClaimMore<LapserRewardClaimResponse> { PromisedChest = LapserNotifReward?.ChestType ?? "", Gone = Forget };
+        if (await Claim.Take(button, "/user/collectLapserNotifReward", more: claim) != null) Forget();
     }
 
     private void Forget() => (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");

@@ -21,6 +21,8 @@ public sealed record ClaimMore<T>
     public Action<T>? Corrected { get; init; }
     /// <summary>A type of chest that all of it comes out of; empty for none.</summary>
     public string Chest { get; init; } = "";
+    /// <summary>The type of a chest that the answer doesn't name.</summary>
+    public string PromisedChest { get; init; } = "";
     /// <summary>The player has pressed the button under what is shown card by card.</summary>
     public Action? Collected { get; init; }
     /// <summary>Of an event that is over: what has flown from its cards isn't shown in play after that, thing by thing.</summary>
@@ -60,6 +62,7 @@ public static class Claim
             isTaken = answer.Success && (more.Confirm == null || await more.Confirm(answer.Payload!));
             if (isTaken && more.Next != null) answer = await TakeMore(path, answer, more.Next);
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;
+            if (isTaken) foreach (var chest in answer.Granted?.chests?.Where(chest => chest.type.Length == 0) ?? []) chest.type = more.PromisedChest;
             if (isTaken && more.Chest.Length > 0) answer.Granted?.AddRewardsAsChest(more.Chest);
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, answer.Granted, more));
             else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
