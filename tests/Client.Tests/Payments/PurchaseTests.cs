@@ -41,6 +41,16 @@ public sealed class PurchaseTests : OnlineLobby
     }
 
     [Fact]
+    public void The_steps_of_a_purchase_are_told_at_once()
+    {
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
+        TW.StatsController.GetInstance()!.SetServerUrl($"{backend.Address}".TrimEnd('/') + "/stats/s");
+        Choose("RefuseButton");
+        var store = Service<IEnumerable<Backend.Feature>>().OfType<Backend.Statistics.StatisticsFeature>().Single().Store;
+        Await(() => store.All().Any(row => row.Row.StartsWith("purchase,1,startPurchaseFlow,fail", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void What_somebody_gives_the_player_shows_once_however_often_it_is_told()
     {
         var cash = Player.Cash;

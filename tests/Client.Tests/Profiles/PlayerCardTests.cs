@@ -30,6 +30,7 @@ public sealed class PlayerCardTests : OnlineLobby
 
         // One's own is there at once, and can be changed.
         Tap("ProfileTap");
+        Assert.Single(counted, row => row.StartsWith("button/profile_view/", StringComparison.Ordinal));
         Assert.Equal((Player.Name, "0 of 0"), (play.Text("Name"), play.Text("GameWon")));
         Assert.NotNull(play.Find("Edit"));
         Tap("CloseButton");

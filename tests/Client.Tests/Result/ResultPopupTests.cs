@@ -241,6 +241,7 @@ public sealed class ResultPopupTests : LobbyWorld
     {
         FinishOnline();
         Tap("NextBtn");
+        Assert.True(DuzuCache.IsDZeroStatEventTriggered($"{DZeroStatEvent.NewGame}"));
         GameController.Instance.ProcessMessage(new ForceKickPacket { Disconnect = true });
         play.Advance(1);
         Assert.Equal("LobbyBtn", WaysOn);

@@ -49,8 +49,8 @@ public class PopupComponent : Component
     public float zoomAnimationDuration = .2f;
     public Ease zoomAnimationEaseType = Ease.OutBack;
     public string popupName = "";
-    /// <summary>What is counted with a press on the close button.</summary>
-    public (string Family, string Genus) CloseTracking { get; set; } = ("", "");
+    /// <summary>Under what a press on the close button is counted, if not under the popup's name.</summary>
+    public (string Kingdom, string Family, string Genus)? CloseTracking { get; set; }
 
     private Vector2 initialPosition_;
     private string popupNameNew = "";
@@ -152,7 +152,8 @@ public class PopupComponent : Component
 
     public void CloseButtonClicked()
     {
-        TW.StatsController.CountV2("button", 1, popupName, "close", "", CloseTracking.Family, CloseTracking.Genus);
+        var (kingdom, family, genus) = CloseTracking ?? (popupName, "", "");
+        TW.StatsController.CountV2("button", 1, kingdom, "close", "", family, genus);
         HidePopup();
     }
 

@@ -326,12 +326,12 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task<bool> Confirm(int price)
     {
         var (type, id) = (info_.chestType, chest_!.chestId);
-        if (UserController.Instance.IsInsufficientCurrency("cash", price))
-            TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open ", "open", type, id);
+        var isTooLittle = UserController.Instance.IsInsufficientCurrency("cash", price);
+        if (isTooLittle) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open ", "open", type, id);
         else TW.StatsController.CountV2("popup", 1, "chest_opennow_confirmation", "open", PriceText.Text, id);
         var agrees = await Agree(price, "chest_open_now", ChestController.Token(type), "CHEST_OPEN");
         if (agrees) TW.StatsController.CountV2("button", 1, "chest_opennow_confirmation", "yes", type, id);
-        else TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", type, id);
+        else if (!isTooLittle) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", type, id);
         return agrees;
     }
 

@@ -111,8 +111,9 @@ public sealed class DailybonusPopup : DailyBonusView
 
     private void OnDoubleUpPressed(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup", DailyBonusController.QuizTag,
-            dispatchImmediate: DailyBonusController.QuizTag.Length > 0);
+        if (DailyBonusController.QuizTag is { Length: > 0 } quiz)
+            TW.StatsController.GetInstance()?.Count("button", 1, "dailybonus", "doubleup", quiz, "", "", dispatchImmediate: true);
+        else TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup");
         DoubleUp(button);
     }
 

@@ -22,7 +22,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
     /// <summary>By the popup's name.</summary>
     private static readonly Dictionary<string, string> closings_ = new()
     {
-        ["store"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
+        ["BuyPopup_New"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
     };
 
     private static bool MayLearn =>

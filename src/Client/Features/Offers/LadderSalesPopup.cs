@@ -71,7 +71,6 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
             handled.OnTierPurchaseRequirementUpdated -= RefreshCurrentTierPurchaseRequirement;
         ComponentExtensions.StopSafely(ref sliding_);
-        TW.StatsController.CountV2("button", 1, PopupComponent.popupName, "close");
     }
 
     private void UpdateThemeData(LadderTheme? theme)

@@ -190,9 +190,8 @@ public sealed partial class QuestController
     public void ShowPromoPopup(string source)
     {
         if (!CanBuyEventPass) return;
-        TW.StatsController.CountV2("popup", 1, "event_pass", "", source);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_PASS_PROMO) is not { } popup) return;
         popup.GetComponent<QuestEventPassPromoPopup>()!.SetData(source);
-        PopupController.Instance.ShowPopup(popup);
+        PopupController.Instance.ShowPopup(popup, statOverride: new() { kingdom = "event_pass", class_ = source });
     }
 }

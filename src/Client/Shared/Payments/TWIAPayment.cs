@@ -140,7 +140,7 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
     }
 
     private void sendStats(string kingdom, string phylum, string classs, string family) =>
-        StatsController.CountV2("purchase", 1, kingdom, phylum, classs, family, session_id, dispatchImmediate: true);
+        StatsController.GetInstance()?.Count("purchase", 1, kingdom, phylum, classs, family, session_id, dispatchImmediate: true);
 
     private static Receipt_Info ReceiptOf(PurchaseData order)
     {

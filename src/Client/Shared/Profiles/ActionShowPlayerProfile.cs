@@ -4,7 +4,8 @@ namespace Duzu;
 public sealed class ActionShowPlayerProfile : PopupAction
 {
     private PlayerProfileModel? person_;
-    private string source_ = PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
+    /// <summary>Null for who sits at the table, and for the player's own card.</summary>
+    private string? source_;
 
     /// <param name="index">The seat at the table; without one it's the player's own.</param>
     public static ActionShowPlayerProfile Create(int index = -1) =>
@@ -15,18 +16,20 @@ public sealed class ActionShowPlayerProfile : PopupAction
     public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP, string league = "") =>
         new()
         {
-            source_ = source,
-            person_ = pid == UserController.GetCurrentUser()?.Pid ? Self : new() { pid = pid, name = name, avatar = avatar, metInLeague = league },
+            source_ = IsSelf(pid) ? null : source,
+            person_ = IsSelf(pid) ? Self : new() { pid = pid, name = name, avatar = avatar, metInLeague = league },
         };
+
+    private static bool IsSelf(string pid) => pid == UserController.GetCurrentUser()?.Pid;
 
     public override void Start()
     {
         if (person_ is not { } person) return;
-        TW.StatsController.CountV2("popup", 1, "player_profile", person.pid);
-        TW.StatsController.CountV2("button", 1, "profile_view", source_, "", person.pid);
+        if (!IsSelf(person.pid)) TW.StatsController.CountV2("popup", 1, "player_profile", person.pid);
+        if (source_ != null) TW.StatsController.CountV2("button", 1, "profile_view", source_, "", person.pid);
         var isAtTable = SceneController.Instance.isGameScene();
         TW.StatsController.CountV2("button", 1, "player_profile_tab", "open", "player_profile",
-            !isAtTable ? "" : person.pid == UserController.GetCurrentUser()?.Pid ? "self" : "opponent", isAtTable ? Match.Current?.RoomId ?? "" : "");
+            !isAtTable ? "" : IsSelf(person.pid) ? "self" : "opponent", isAtTable ? Match.Current?.RoomId ?? "" : "");
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
         {
             PopupController.Instance.ShowPopup(popup);

@@ -53,9 +53,9 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     /// <summary>What is known by now; the server completes it.</summary>
     /// <param name="source">One of <see cref="PROFILE_VIEW_SOURCES"/>.</param>
-    public void Show(PlayerProfileModel person, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP)
+    public void Show(PlayerProfileModel person, string? source = null)
     {
-        source_ = source;
+        source_ = source ?? PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
         Fill(person);
         Failed.SetActive(false);
         var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;

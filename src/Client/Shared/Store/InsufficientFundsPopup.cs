@@ -13,7 +13,7 @@ public sealed class InsufficientFundsPopup : PopupBase
     public void Init(string type, bool watchAds, string context)
     {
         (currencyType_, context_) = (type, context);
-        PopupComponent.CloseTracking = (context, Match.Current?.InstanceId ?? "");
+        PopupComponent.CloseTracking = ("out_of_currency_popup", context, Match.Current?.InstanceId ?? "");
         HeaderText.UpdateTokenAndRefresh(type == ItemTypes.Cash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         Message.UpdateTokenAndRefresh(type == ItemTypes.Cash ? "INSUF_CASH_MSG" : "DUZU_ENOUGHCOINS_TOKEN");
         AdButton.Object.SetActive(watchAds);

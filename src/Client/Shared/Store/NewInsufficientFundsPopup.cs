@@ -24,7 +24,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     public void Init(string currency, long price, bool watchAds, string otherToken, Action? other, string source)
     {
         (currencyType_, price_, other_, trackingData_) = (currency, price, other, source);
-        PopupComponent.CloseTracking = (source, Match.Current?.InstanceId ?? "");
+        PopupComponent.CloseTracking = ("out_of_currency_popup", source, Match.Current?.InstanceId ?? "");
         var isCash = currency == ItemTypes.Cash;
         HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         MissingText.UpdateTokenAndRefresh("STORE_MISSING",

@@ -151,10 +151,11 @@ public sealed partial class StoreController
         foreach (var id in StoreShowItems.Where(id => !NewStoreConfigs.ContainsKey(id)))
             TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_items", "absent", id);
         var starters = Shown(ItemTypes.Starter).ToArray();
-        foreach (var _ in starters) TW.StatsController.CountV2("debug", 1, "starter_pack_visible", "", "TRUE");
+        var starter = BundleController.Instance.At(ItemTypes.Starter).FirstOrDefault(BundleController.Instance.CanBuy);
+        if (starter != null) foreach (var _ in starters) TW.StatsController.CountV2("debug", 1, "starter_pack_visible", "", "TRUE");
         foreach (var _ in Shown(ItemTypes.Promo)) TW.StatsController.CountV2("debug", 1, "promo_pack_visible", "", "TRUE");
         TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_starter",
-            starters.Length == 0 ? "" : Array.Exists(starters, pack => SecondsLeft(pack) > 0) ? "timerRunning" : "timerNotRunning");
+            starters.Length == 0 ? "" : starter is { CountDownTimer: true } ? "timerRunning" : "timerNotRunning");
     }
 
     private bool IsOver(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) && Utils.MillisecondsNow() > end;

@@ -21,6 +21,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button OkayBtn = null!;
     [Bound] private ShareButton CameraBtn = null!;
 
+    private string room_ = "";
+
     private static GameController Games => GameController.Instance;
 
     /// <summary>Round one device, and against the computer, all who have played stand on a podium; online the player does alone.</summary>
@@ -40,6 +42,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     public void SetResults(WinMeta Results, string myPid, bool isRushMode, bool isGameOver, bool isLocalGame, bool isComputerMode, bool isPrivate,
         bool showRematchOption, long timer, bool justToRefresh, bool rematchAvailable)
     {
+        room_ = Games.Game?.RoomId ?? "";
         // The popup is used again: what the last game left must not show through.
         ResultCard? myCard = null;
         var players = Results.RewardsMeta.OrderBy(player => player.Rank < 1 ? Last : player.Rank).ToArray();
@@ -177,7 +180,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "ResultPopup", "OnNextPressed");
         TW.StatsController.CountV2("button", 1, "game_over_nextgame");
-        if (Games.Game is { } game) DuzuDZeroStatsController.LogEvent("button", "ftue_over_newgame", game.RoomId, DZeroStatEvent.NewGame);
+        // The button has left the game by now.
+        if (room_.Length > 0) DuzuDZeroStatsController.LogEvent("button", "ftue_over_newgame", room_, DZeroStatEvent.NewGame);
     }
 
     private void OnLobbyPressed()
