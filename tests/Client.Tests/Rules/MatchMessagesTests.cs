@@ -118,7 +118,7 @@ public sealed class MatchMessagesTests : ClientWorld
     public void OnlyAKickFromThisTableEndsTheGame()
     {
         var failed = 0;
-        match_.RematchFailed += () => failed++;
+        match_.RematchPlugin.Failed += () => failed++;
         Hear("FK", "\"FID\":\"rematchNotAvailable\"", "");
         Hear("FK", "\"RRT\":true", "another");
         stage.Advance(1);

@@ -126,7 +126,7 @@ public sealed class OnlineGameTests : ClientWorld
         // What good moves have brought is in it.
         Until(() => CoinsAtServer == match_.Game.GetMyPlayer()!.Coins);
 
-        match_.SendGameRematch(InGameCommunicationAddOn.NONE);
+        match_.RematchPlugin.SendGameRematch(InGameCommunicationAddOn.NONE);
         Until(() => opponent.Heard.Any(packet => packet is RematchRequestAckPacket));
         opponent.Say(new RematchAcceptPacket());
         Until(() => match_.IsActive() && match_.Game!.InstanceId != before.InstanceId);

@@ -164,7 +164,7 @@ public sealed partial class GameController
     {
         var (hasNoRematch, isPutOut) = (packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE,
             IsFor(packet.RoomId) && packet is { Disconnect: false, InvalidBet: false, Reason: (int)ForceKickReason.UNKNOWN });
-        if (hasNoRematch) ShowRematchFailurePopup(isPutOut);
+        if (hasNoRematch) RematchPlugin.ShowRematchFailurePopup(isPutOut);
         var user = UserController.GetCurrentUser();
         if (packet.RetryReceipt) CountDebug("user_null_kick", user == null ? "no_user_model" : "receipt_invalid");
         if (packet.InvalidBet) CountDebug("invalid_room", user == null ? "no_user_model" : "");

@@ -78,7 +78,7 @@ public sealed partial class GameController
         return bets.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < bets.EndTimer[tier];
     }
 
-    private static void Tell(string title, string message) =>
+    internal static void Tell(string title, string message) =>
         Run(ActionShowGenericPopup.Create(title, message, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
 
     private void startNextGame()

@@ -15,23 +15,8 @@ public sealed partial class GameController : IRoomSwitcher
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
 
-    /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
-    public event Action<RematchRequestAckPacket>? RematchRequested;
-    public event Action<RematchDeclineAckPacket>? RematchDeclined;
-    /// <summary>A rematch fails: there is nobody or no table to play again.</summary>
-    public event Action? RematchFailed;
-
-    private const long DefaultRematchTime = 30_000;
-    /// <summary>Somebody has asked while the result wasn't open yet, which something may hold back.</summary>
-    private (RematchRequestAckPacket Packet, long Until)? unheard_;
-    private bool AskedForRematch { get; set; }
-    private InGameCommunicationAddOn rematchAddOn_;
-
     private void RegisterRematchHandlers()
     {
-        Handle<RematchAckPacket>(ProcessRematchAck);
-        Handle<RematchRequestAckPacket>(ProcessRematchRequest);
-        Handle<RematchDeclineAckPacket>(ProcessRematchDecline);
         Handle<RejoinPacket>(_ => ProcessRejoinPacket());
         Handle<ReplaceWithBotMessage>(ProcessReplaceWithBot);
     }
@@ -41,63 +26,13 @@ public sealed partial class GameController : IRoomSwitcher
         if (packet.pid == Pid) Run(ActionShowReplaceWithBotPopup.Create(packet.timer));
     }
 
-    private void ProcessRematchAck(RematchAckPacket packet)
-    {
-        if (!packet.IsRematchAvailable || currentRule == null) return;
-        Game!.StartRematch(packet);
-        currentRule.Initialize(true);
-        // At a private table the waiting players see the table's own popup; who is asked answers there and then.
-        if (AskedForRematch && !IsPrivate())
-            Run(ActionShowRematchPopup.Create(packet.Pids, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)));
-        AskedForRematch = false;
-    }
-
-    private void ProcessRematchRequest(RematchRequestAckPacket packet)
-    {
-        if (!IsFor(packet.RoomId)) return;
-        CountDebug("processrematch");
-        // It's in the question.
-        Cancel(NewBet);
-        if (RematchRequested != null) RematchRequested.Invoke(packet);
-        else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
-    }
-
-    /// <summary>A request that nobody has heard, and the seconds in which it can still be answered.</summary>
-    public (RematchRequestAckPacket Packet, long Seconds)? TakeRematchRequest()
-    {
-        var request = unheard_;
-        unheard_ = null;
-        return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
-    }
-
-    /// <param name="inLobby">The player is on the way there.</param>
-    private void ShowRematchFailurePopup(bool inLobby = false)
-    {
-        AskedForRematch = false;
-        RematchFailed?.Invoke();
-        if (inLobby) InLobby(Explain);
-        else Explain();
-
-        static void Explain() => Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
-    }
-
-    private void ProcessRematchDecline(RematchDeclineAckPacket packet)
-    {
-        CountDebug("processrematchdecline");
-        if (!IsFor(packet.RoomId)) return;
-        unheard_ = null;
-        Game!.OnRematchDecline(packet.Pid);
-        Run(ActionUpdateRematchStatus.Create(packet.Pid, RematchStatus.REJECT));
-        RematchDeclined?.Invoke(packet);
-    }
-
     /// <summary>The server doesn't take the player back into its room.</summary>
     private void ProcessRejoinPacket()
     {
         var wantedRematch = FlowId == RoomJoinFlow.Rematch;
         DisconnectInternal(true, false, GameExitType.REJOIN, "");
         var inLobby = SceneController.Instance.IsInLobby();
-        if (inLobby && wantedRematch) ShowRematchFailurePopup();
+        if (inLobby && wantedRematch) RematchPlugin.ShowRematchFailurePopup();
         else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
         if (!inLobby) GotoLobbyInternal();
     }
@@ -108,27 +43,6 @@ public sealed partial class GameController : IRoomSwitcher
         if (SceneController.Instance.IsInLobby()) tell();
         else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, tell);
     }
-
-    /// <summary>Asks whoever wants another game whether friends go on talking in it; false when there is nothing to ask. Voice chat answers it.</summary>
-    public Func<Action<bool>, bool> AskToTalkOn { get; set; } = _ => false;
-
-    /// <param name="addOn">Whether friends talk in that game, too.</param>
-    public void SendGameRematch(InGameCommunicationAddOn addOn)
-    {
-        if (Game is not { } game) return;
-        (AskedForRematch, rematchAddOn_) = (true, addOn);
-        SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
-    }
-
-    public void SendRematchResponse(bool accept)
-    {
-        if (Game == null) return;
-        if (accept) sendRematchAcceptRequest();
-        else sendRematchDeclineRequest();
-    }
-
-    private void sendRematchAcceptRequest() => SendPacket(new RematchAcceptPacket(), -1);
-    private void sendRematchDeclineRequest() => SendPacket(new RematchDeclinePacket(), -1);
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);

@@ -45,6 +45,7 @@ public sealed partial class GameController
         RegisterTurnHandlers();
         RegisterLeavingHandlers();
         RegisterRematchHandlers();
+        RematchPlugin.Register();
         RegisterBelongings();
     }
 
@@ -158,8 +159,7 @@ public sealed partial class GameController
             ProcessRoomJoin(packet);
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
             currentRule!.ProcessReconnectAck();
-            // The wish for another game may have been lost with the line.
-            if (AskedForRematch && Game!.IsWaitingForRematch()) SendGameRematch(rematchAddOn_);
+            RematchPlugin.AskAgain();
             CountReconnect("succeeded", "same_game", packet.InstanceId);
             LogFirstDay("visit", "ftue_reconnected", null);
             return;
@@ -174,10 +174,9 @@ public sealed partial class GameController
         }
         if (Game is { IsGameOver: true })
         {
-            // The player reads the result; only the same table again can't be had any more.
             serverConnHandler_.Disconnect();
             serverConnHandler_.Close();
-            RematchFailed?.Invoke();
+            RematchPlugin.Fail();
             return;
         }
         InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
@@ -225,6 +224,9 @@ public sealed partial class GameController
     /// <summary>The newcomer is seen first.</summary>
     private void TellOfNewBet() => Schedule(NewBet, () => Run(
         ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2, new() { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) })), 1);
+
+    /// <summary>The question to play again names it.</summary>
+    internal void KeepNewBet() => Cancel(NewBet);
 
     /// <summary>The bet of a private table changed.</summary>
     public static event Action? OnBetAmtUpdated;

@@ -24,6 +24,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private bool quittingGame;
 
     public GameServers Servers { get; private set; } = null!;
+    public RematchPlugin RematchPlugin { get; private set; } = null!;
     public GameFeatureDataSystem FeatureData { get; } = new();
     public GameInputDispatcher InputDispatcher { get; } = new();
 
@@ -51,6 +52,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
         Servers = new(this, serverConnHandler_);
+        RematchPlugin = new(this);
         simulation_ = new(this, ProcessMessage);
         backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);
@@ -98,8 +100,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         currentRule = null;
         simulation_.ResetSimulatedPackets();
         backlog_.Clear();
-        AskedForRematch = false;
-        unheard_ = null;
+        RematchPlugin.Reset();
         InputDispatcher.Clear();
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }

@@ -30,6 +30,7 @@ public sealed class RematchButton : Component
     public bool IsStarting { get; private set; }
 
     private static GameController Games => GameController.Instance;
+    private static RematchPlugin Rematches => Games.RematchPlugin;
     /// <summary>This button and all others that lead on.</summary>
     private CanvasGroup Ways => Object.Parent!.GetComponent<CanvasGroup>()!;
 
@@ -42,9 +43,9 @@ public sealed class RematchButton : Component
     public void Open(bool isOffered, long seconds, bool awaitsHost = false)
     {
         Close();
-        Games.RematchRequested += ProcessRematcRequest;
-        Games.RematchDeclined += OnRematchDecline;
-        Games.RematchFailed += OnFailed;
+        Rematches.Requested += ProcessRematcRequest;
+        Rematches.Declined += OnRematchDecline;
+        Rematches.Failed += OnFailed;
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
         awaitsHost_ = awaitsHost;
         Object.SetActive(false);
@@ -52,7 +53,7 @@ public sealed class RematchButton : Component
         if (isOffered || awaitsHost) StartRematchTimer();
         if (!isOffered && awaitsHost) AwaitHost(true);
         // The question stands before the result, which comes next.
-        if (Games.TakeRematchRequest() is var (request, left)) ApplicationController.Instance.Schedule(() =>
+        if (Rematches.TakeRequest() is var (request, left)) ApplicationController.Instance.Schedule(() =>
         {
             if (this.Exists() && Object.Parent!.IsActive) Ask(request, left);
         }, 0);
@@ -90,9 +91,9 @@ public sealed class RematchButton : Component
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
         if (GameController.NullableInstance is not { } games) return;
-        games.RematchRequested -= ProcessRematcRequest;
-        games.RematchDeclined -= OnRematchDecline;
-        games.RematchFailed -= OnFailed;
+        games.RematchPlugin.Requested -= ProcessRematcRequest;
+        games.RematchPlugin.Declined -= OnRematchDecline;
+        games.RematchPlugin.Failed -= OnFailed;
     }
 
     private void RematchTimer()
@@ -147,14 +148,14 @@ public sealed class RematchButton : Component
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "rematch").RunAction();
             return;
         }
-        if (!Games.AskToTalkOn(OnRematchConfirmed)) OnRematchConfirmed(talks: false);
+        if (!Rematches.AskToTalkOn(OnRematchConfirmed)) OnRematchConfirmed(talks: false);
     }
 
     private void OnRematchConfirmed(bool talks)
     {
         // Whoever has thought too long has been answered by the table.
         if (!Object.ActiveSelf) return;
-        Games.SendGameRematch(talks ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
+        Rematches.SendGameRematch(talks ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
         WaitForOthers();
     }
 
@@ -224,7 +225,7 @@ public sealed class RematchButton : Component
     private void Answer(bool accept)
     {
         question_ = null;
-        Games.SendRematchResponse(accept);
+        Rematches.SendRematchResponse(accept);
         if (accept) WaitForOthers();
         else DisableRematchButton();
     }

@@ -1,15 +1,112 @@
 namespace Duzu;
 
-/// <summary>Another player would like to play again: the player is asked beside the result, or in the lobby when they are there already.</summary>
-public static class RematchPlugin
+/// <summary>The same players again: who has asked, who is asked, and what the table says to it.</summary>
+public sealed class RematchPlugin(GameController match)
 {
     /// <summary>Milliseconds in which nobody can answer.</summary>
     private const long TooShort = 1000;
+    private const long DefaultRematchTime = 30_000;
 
-    public static void OnRematchStatus(InviteStatus invitation)
+    /// <summary>Somebody has asked while the result wasn't open yet, which something may hold back.</summary>
+    private (RematchRequestAckPacket Packet, long Until)? unheard_;
+    /// <summary>The player has asked, and the table hasn't answered yet.</summary>
+    private InGameCommunicationAddOn? asked_;
+
+    /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
+    public event Action<RematchRequestAckPacket>? Requested;
+    public event Action<RematchDeclineAckPacket>? Declined;
+    /// <summary>There is nobody or no table to play again.</summary>
+    public event Action? Failed;
+
+    /// <summary>Asks whoever wants another game whether friends go on talking in it; false when there is nothing to ask. Voice chat answers it.</summary>
+    public Func<Action<bool>, bool> AskToTalkOn { get; set; } = _ => false;
+
+    internal void Register()
+    {
+        match.Handle<RematchAckPacket>(ProcessRematchAck);
+        match.Handle<RematchRequestAckPacket>(ProcessRematcRequest);
+        match.Handle<RematchDeclineAckPacket>(OnRematchDecline);
+    }
+
+    /// <summary>Another match begins, or there is none any more.</summary>
+    internal void Reset() => (unheard_, asked_) = (null, null);
+
+    /// <param name="addOn">Whether friends talk in that game, too.</param>
+    public void SendGameRematch(InGameCommunicationAddOn addOn)
+    {
+        if (match.Game is not { } game) return;
+        asked_ = addOn;
+        match.SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
+    }
+
+    /// <summary>The line is back: with it the wish for another game may have been lost.</summary>
+    internal void AskAgain()
+    {
+        if (asked_ is { } addOn && match.Game!.IsWaitingForRematch()) SendGameRematch(addOn);
+    }
+
+    public void SendRematchResponse(bool accept)
+    {
+        if (match.Game != null) match.SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
+    }
+
+    private void ProcessRematchAck(RematchAckPacket packet)
+    {
+        if (!packet.IsRematchAvailable || match.Game is not { } game) return;
+        game.StartRematch(packet);
+        match.CurrentGameHandler!.Initialize(true);
+        // At a private table the waiting players see the table's own popup; who is asked answers there and then.
+        if (asked_ != null && !game.IsPrivate())
+            ActionShowRematchPopup.Create(packet.Pids, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)).RunAction();
+        asked_ = null;
+    }
+
+    private void ProcessRematcRequest(RematchRequestAckPacket packet)
+    {
+        if (packet.RoomId != match.Game?.RoomId) return;
+        TW.StatsController.CountV2("debug", 1, "processrematch");
+        match.KeepNewBet();
+        if (Requested != null) Requested.Invoke(packet);
+        else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
+    }
+
+    /// <summary>A request that nobody has heard, and the seconds in which it can still be answered.</summary>
+    public (RematchRequestAckPacket Packet, long Seconds)? TakeRequest()
+    {
+        var request = unheard_;
+        unheard_ = null;
+        return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
+    }
+
+    private void OnRematchDecline(RematchDeclineAckPacket packet)
+    {
+        TW.StatsController.CountV2("debug", 1, "processrematchdecline");
+        if (match.Game is not { } game || game.RoomId != packet.RoomId) return;
+        unheard_ = null;
+        game.OnRematchDecline(packet.Pid);
+        ActionUpdateRematchStatus.Create(packet.Pid, RematchStatus.REJECT).RunAction();
+        Declined?.Invoke(packet);
+    }
+
+    /// <param name="inLobby">The player is on the way there.</param>
+    public void ShowRematchFailurePopup(bool inLobby = false)
+    {
+        asked_ = null;
+        Fail();
+        if (inLobby) GameController.InLobby(Explain);
+        else Explain();
+
+        static void Explain() => GameController.Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
+    }
+
+    /// <summary>The player reads the result; only the same table again can't be had any more.</summary>
+    internal void Fail() => Failed?.Invoke();
+
+    /// <summary>Somebody would like to play again with a player who is in the lobby already.</summary>
+    public void OnRematchStatus(InviteStatus invitation)
     {
         var left = invitation.ExpireTimeMS - UserController.Instance.ServerNow;
-        if (left <= TooShort || !SceneController.Instance.IsInLobby() || GameController.Instance.IsJoiningRoom()) return;
+        if (left <= TooShort || !SceneController.Instance.IsInLobby() || match.IsJoiningRoom()) return;
         var request = new RematchRequestAckPacket
         {
             RoomId = invitation.roomId, Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount,
@@ -54,6 +151,7 @@ public sealed class RematchesFeature : Feature
 {
     public override IEnumerable<object> Rows => [new Hears<StatusUpdatePacket>(news =>
     {
-        foreach (var invitation in news.InviteStatuses.Where(invitation => invitation.IsPublicRematch)) RematchPlugin.OnRematchStatus(invitation);
+        foreach (var invitation in news.InviteStatuses.Where(invitation => invitation.IsPublicRematch))
+            GameController.Instance.RematchPlugin.OnRematchStatus(invitation);
     })];
 }

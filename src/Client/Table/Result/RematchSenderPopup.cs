@@ -119,7 +119,7 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
         ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_CANCEL_CONFIRMATION", () =>
         {
             TW.StatsController.CountV2("button", 1, "rematch_cancel", "", "", "", GameController.Instance.getCurrentGameInstanceId());
-            GameController.Instance.SendRematchResponse(false);
+            GameController.Instance.RematchPlugin.SendRematchResponse(false);
             Hide();
         }, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true).RunAction();
     }

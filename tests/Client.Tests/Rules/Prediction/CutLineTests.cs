@@ -140,7 +140,7 @@ public sealed class CutLineTests : SlowTable
         PlayOn(() => Game.IsGameOver);
         Pass(() => play.Texts.Contains("Play again"));
         var (before, asked, accepts) = (Game.InstanceId, Clock.RealTime, true);
-        Match.SendGameRematch(InGameCommunicationAddOn.NONE);
+        Match.RematchPlugin.SendGameRematch(InGameCommunicationAddOn.NONE);
         Pass(() => Clock.RealTime >= asked + after);
         wire.Cut();
         Pass(() => Clock.RealTime >= asked + 3);

@@ -204,7 +204,7 @@ public sealed class VoiceFeature : Feature
             if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
         }
         GameController.Instance.WantsVoices = () => OnGameAVManager.Instance.IsWanted;
-        GameController.Instance.AskToTalkOn = VoiceRematchPopup.Ask;
+        GameController.Instance.RematchPlugin.AskToTalkOn = VoiceRematchPopup.Ask;
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;
     }
 
