@@ -96,7 +96,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private static void SetOver(bool isOver)
     {
         if (isOver && !DuzuCache.FirstGameLoadDone) UserController.GetCurrentUser()?.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1);
-        if (!GameController.IsFirstGameToBeFinished) DuzuCache.FirstGameLoadDone = isOver;
+        if (!GameStart.IsFirstGameToBeFinished) DuzuCache.FirstGameLoadDone = isOver;
     }
 
     private bool IsOverlayHidden(int from) =>

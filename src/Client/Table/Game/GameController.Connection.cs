@@ -51,12 +51,12 @@ public sealed partial class GameController : IGameSession
             SendFreezeStats("sent_reconnect_packet", $"{Pid}__{game.RoomId}_{game.InstanceId}_{powerupId}");
             return;
         }
-        if (!tempCacheValues_.OfflineGame && !HasReceipt)
+        if (!Start.Values.OfflineGame && !GameStart.HasReceipt)
         {
-            FetchReceiptAndRetry();
+            Start.FetchReceiptAndRetry();
             return;
         }
-        CountDebug("join_packet", tempCacheValues_.RoomId, $"{tempCacheValues_.GameType}", $"{tempCacheValues_.IsOpeningPrivateTable}", ConnectionTypeText);
+        CountDebug("join_packet", Start.Values.RoomId, $"{Start.Values.GameType}", $"{Start.Values.IsOpeningPrivateTable}", ConnectionTypeText);
         SendPacket(CreateJoin(), -1);
         StatusController.Instance.ResetMyStatusUpdateTimer();
     }
@@ -65,14 +65,14 @@ public sealed partial class GameController : IGameSession
 
     private void CountOpening(bool fromReconnect)
     {
-        var start = $"{tempCacheValues_.RuleType}_{tempCacheValues_.GameType}_{tempCacheValues_.BetAmount}";
+        var start = $"{Start.Values.RuleType}_{Start.Values.GameType}_{Start.Values.BetAmount}";
         if (fromReconnect) CountDebug("network", "ws_rejoin", start, ConnectionTypeText, count: serverConnHandler_.WsCreateTime);
         else CountDebug("wsCreateTime", start, ConnectionTypeText, count: serverConnHandler_.WsCreateTime);
     }
 
     private RoomJoinPacket CreateJoin()
     {
-        var start = tempCacheValues_;
+        var start = Start.Values;
         var user = UserController.GetCurrentUser();
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";

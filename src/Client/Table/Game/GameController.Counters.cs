@@ -20,14 +20,15 @@ public sealed partial class GameController
 
     private void CountJoin()
     {
-        void Count(string kingdom) => CountDebug(kingdom, $"{RuleType}", $"{tempCacheValues_.GameType}", count: Utils.MillisecondsNow() - joinStartTime_);
+        void Count(string kingdom) => CountDebug(kingdom, $"{RuleType}", $"{Start.Values.GameType}", count: Start.Age);
         Count("join_ack_time");
         if (RouterController.NullableInstance?.IsConnected() != true) Count("router_game_disconnected");
     }
 
     private void resetOnRoomJoin()
     {
-        joiningRoom = quittingGame = false;
+        Start.End();
+        quittingGame = false;
         reinitializeRequests_ =
             numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
     }
@@ -82,6 +83,6 @@ public sealed partial class GameController
 
     private void BotStuckStat()
     {
-        if (Game is { } game) CountDebug("bot_stuck", $"{RuleType}", $"{game.GetSeatedPlayers()}", game.InstanceId, count: tempCacheValues_.NoOfPlayers);
+        if (Game is { } game) CountDebug("bot_stuck", $"{RuleType}", $"{game.GetSeatedPlayers()}", game.InstanceId, count: Start.Values.NoOfPlayers);
     }
 }

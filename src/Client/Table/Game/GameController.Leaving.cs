@@ -92,7 +92,7 @@ public sealed partial class GameController
     {
         TWLogger.Log($"GameController::DisconnectInternal::forced:{forced}-goToLobby:{goToLobby}-exitType:{exitType}");
         TW.StatsController.CountV2("events", 1, "gameExit", $"{exitType}", "False", "", getCurrentGameInstanceId());
-        joiningRoom = false;
+        Start.End();
         StopWatchingBots();
         var connected = serverConnHandler_.IsSocketOpen();
         if (!forced) CloseWSConnection(exitType, surveyOptionId);
@@ -209,10 +209,10 @@ public sealed partial class GameController
             serverConnHandler_.LogConnectionState();
             if (Game != null) UserController.Instance.FetchPlayerReceipt(false);
             // A receipt holds for some hours: after a night in the lobby the first join needs another one.
-            else if (packet.RetryReceipt && joiningRoom)
+            else if (packet.RetryReceipt && Start.IsJoining)
             {
                 if (user != null) user.Receipt = "";
-                FetchReceiptAndRetry();
+                Start.FetchReceiptAndRetry();
             }
         }
     }
@@ -232,12 +232,12 @@ public sealed partial class GameController
         serverConnHandler_.StopTryReconnect();
         serverConnHandler_.Disconnect();
         serverConnHandler_.Close();
-        ClearLastTryRoomJoin();
+        Start.ClearLastTryRoomJoin();
     }
 
     private void FailJoin(string message)
     {
-        joiningRoom = false;
+        Start.End();
         serverConnHandler_.Disconnect();
         serverConnHandler_.Close();
         UserController.Instance.FetchPlayerReceipt(false);

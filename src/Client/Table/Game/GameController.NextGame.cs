@@ -22,7 +22,7 @@ public sealed partial class GameController
     public bool OnNextGame()
     {
         if (Game == null) return false;
-        TW.StatsController.CountV2("gameplay_visit", 1, "switchtable", "confirmed", "", $"{(int)tempCacheValues_.GameType}", "1");
+        TW.StatsController.CountV2("gameplay_visit", 1, "switchtable", "confirmed", "", $"{(int)Start.Values.GameType}", "1");
         return NextGameInternal(false);
     }
 
@@ -30,7 +30,7 @@ public sealed partial class GameController
     public bool NextGameInternal(bool userLeaveFlow)
     {
         this.userLeaveFlow = userLeaveFlow;
-        if (!tempCacheValues_.OfflineGame && !CanPlayOn()) return false;
+        if (!Start.Values.OfflineGame && !CanPlayOn()) return false;
         ActionController.Instance.StopAllActions(true);
         var isSuppressed = suppressNextGameInterstitialOnce_;
         suppressNextGameInterstitialOnce_ = false;
@@ -53,7 +53,7 @@ public sealed partial class GameController
 
     private bool CanPlayOn()
     {
-        var start = tempCacheValues_;
+        var start = Start.Values;
         if (UserController.GetCurrentUser() is not { } user) return false;
         if (!IsBetOpen(user.BetConfigs.GetValueOrDefault($"{(int)start.RuleType}_{(int)start.GameType}"), start.BetAmount))
             Tell("ERROR_POPUP_TITLE", "BET_CLOSED");
@@ -85,7 +85,7 @@ public sealed partial class GameController
     {
         if (Game == null && !userLeaveFlow) return;
         CountDebug("next_game", "finalstart", Game == null ? "userLeave" : "");
-        var (start, color) = (tempCacheValues_, nextColor_);
+        var (start, color) = (Start.Values, Start.NextColor);
         if (start.OfflineGame) TryLocalRoomJoin(start.RuleType, start.GameType, start.NoOfPlayers, start.NoOfBots, color, start.PlayerNames);
         else TryRoomJoin(start.RuleType, start.GameType, start.BetAmount, color, "", Game?.RoomId ?? "", Game?.TeamPartnerType ?? start.TeamPartnerType);
     }

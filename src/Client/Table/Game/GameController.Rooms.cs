@@ -69,7 +69,7 @@ public sealed partial class GameController
     private void ProcessRoomJoin(RoomJoinAckPacket packet)
     {
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
-        if (!tempCacheValues_.OfflineGame) CountJoin();
+        if (!Start.Values.OfflineGame) CountJoin();
         resetOnRoomJoin();
         if (packet is not ReconnectAckPacket)
         {
@@ -78,18 +78,18 @@ public sealed partial class GameController
         }
         serverConnHandler_.StopTryReconnect();
 
-        var game = new Game(packet, tempCacheValues_.OfflineGame, Pid);
+        var game = new Game(packet, Start.Values.OfflineGame, Pid);
         currentRule = GameRuleFactory.createGameRulehandler(game, this, InputDispatcher);
         if (packet.PlayerCurrency is { } cash && game.GetMyPlayer() is { } me) me.Cash = cash;
         CalculateShiftIndex();
-        TakeColorOf(game.MyIndex);
+        Start.TakeColorOf(game.MyIndex);
         ActionController.Instance.StopAllActions(true);
         // A result that is on show may be asking the player.
         if (game.IsGameOver && !(game.IsInRematch() && ResultPopups.IsShown))
             currentRule.ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
         else currentRule.Initialize(false);
 
-        if (tempCacheValues_.OfflineGame)
+        if (Start.Values.OfflineGame)
         {
             ChooseFaces();
             AddNextPlayerOrStartForOfflineGame();
@@ -97,23 +97,17 @@ public sealed partial class GameController
         else
         {
             Servers.RememberServer();
-            DuzuCache.LastTableColor = $"{game.RoomId} {PawnSelectionController.ToName(myColor_)}";
+            DuzuCache.LastTableColor = $"{game.RoomId} {PawnSelectionController.ToName(Start.Color)}";
             // A lesson counts when it's over: until then the player is new to the game.
             if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate())
                 UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         // Whoever was invited to a higher one may be the reason.
-        if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < tempCacheValues_.BetAmount) TellOfNewBet();
+        if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < Start.Values.BetAmount) TellOfNewBet();
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
         TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
-    }
-
-    /// <summary>At a private table the seats have their colours, and everybody sees the same ones.</summary>
-    private void TakeColorOf(int seat)
-    {
-        if (Game is { HostPid.Length: > 0 } game && game.IsPrivate() && seat >= 0) myColor_ = ConstantsDuzu.GameColorOrder[seat];
     }
 
     /// <summary>The game as features and statistics refer to it, also after its end.</summary>
@@ -149,7 +143,7 @@ public sealed partial class GameController
     /// <summary>The player wants another bet: the lobby opens with the choice for this kind of table.</summary>
     public void ShowOnlineBetSelectionPopup()
     {
-        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, nextColor_);
+        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, Start.NextColor);
     }
 
     private void ProcessReconnectAck(ReconnectAckPacket packet)
@@ -214,7 +208,7 @@ public sealed partial class GameController
             OnBetAmtUpdated?.Invoke();
             TellOfNewBet();
         }
-        if (currentRule == null || !tempCacheValues_.OfflineGame) return;
+        if (currentRule == null || !Start.Values.OfflineGame) return;
         ChooseFaces();
         AddNextPlayerOrStartForOfflineGame();
     }
@@ -238,7 +232,7 @@ public sealed partial class GameController
         if (packet.UserId == Pid)
         {
             indexShift_ = Math.Max(0, packet.Index);
-            TakeColorOf(packet.Index);
+            Start.TakeColorOf(packet.Index);
         }
         currentRule!.ProcessSitOnTablePacket(packet);
     }

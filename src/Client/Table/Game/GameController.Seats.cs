@@ -32,13 +32,13 @@ public sealed partial class GameController : IGameControllerToBoard
         var colors = ConstantsDuzu.GameColorOrder;
         var own = 0;
         for (var i = 0; i < colors.Count; i++)
-            if (colors[i] == myColor_) own = i;
+            if (colors[i] == Start.Color) own = i;
         return colors[((useSeatIndex ? getModifiedComponentIndex(index) : index) + own) % colors.Count];
     }
 
     public bool IsActive() => Game?.IsActive() ?? false;
     public bool IsOffline() => Game?.IsOfflineGame ?? false;
-    public bool IsComputerMode() => tempCacheValues_.NoOfBots > 0;
+    public bool IsComputerMode() => Start.Values.NoOfBots > 0;
     /// <summary>People share this device: each in turn rolls and moves here.</summary>
     public bool IsLocalModeGame() => IsOffline() && !IsComputerMode();
     /// <summary>Whoever has the seat plays at this device.</summary>
@@ -54,11 +54,6 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsDashModeGame() => RuleType == RuleType.DASH_DEATH;
     public bool IsPrivate() => Game?.IsPrivate() ?? false;
     public bool IsTeamGame() => Game?.IsTeamGame() ?? false;
-    public bool IsJoiningRoom() => joiningRoom;
-    /// <summary>A game was chosen before it was known where it is played.</summary>
-    internal bool IsJoinWithoutServer => joiningRoom && serverConnHandler_.GetAddressToCurrentConnection().Length == 0;
-    /// <summary>The next start goes back into the interrupted game.</summary>
-    public bool ShouldJoinOldRoom { get; set; }
     public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";
 
     /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>
@@ -75,7 +70,7 @@ public sealed partial class GameController : IGameControllerToBoard
     /// <summary>Seats the people at this device one by one, then starts.</summary>
     private void AddNextPlayerOrStartForOfflineGame()
     {
-        var start = tempCacheValues_;
+        var start = Start.Values;
         var known = Game!.GetCurrentPlayerCount();
         if (known < start.NoOfPlayers)
             AddOfflinePlayer($"Local_player_{known + 1}", start.NamesInOrderOfJoining.ElementAtOrDefault(known) ?? $"Player {known + 1}");
@@ -89,7 +84,7 @@ public sealed partial class GameController : IGameControllerToBoard
     private void AddOfflinePlayer(string pid, string name)
     {
         if (localPlayerServerConnHandler_.ContainsKey(pid)) return;
-        var start = tempCacheValues_;
+        var start = Start.Values;
         var link = localPlayerServerConnHandler_[pid] = GameConnectionHandler.Create(this);
         // Everybody is told the same: the game follows one line, that of the first who is still there.
         link.OnMessageListener(text => { if (Game?.PlayersList.Find(player => !player.IsPlayerLeave())?.Pid == pid) OnMessage(text); });
@@ -97,7 +92,7 @@ public sealed partial class GameController : IGameControllerToBoard
         link.SendPacket(new RoomJoinPacket(pid, name, "receipt", (int)start.RuleType, (int)start.GameType, Game!.RoomId));
     }
 
-    public void SendGameStart(bool isRematch) => SendPacket(new GameStartActionPacket(isRematch, tempCacheValues_.NoOfBots), -1);
+    public void SendGameStart(bool isRematch) => SendPacket(new GameStartActionPacket(isRematch, Start.Values.NoOfBots), -1);
 
     private void OfflineLeaveTable(string pid)
     {

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>
@@ -8,21 +6,14 @@ namespace Duzu;
 /// </summary>
 public sealed partial class GameController : AbstractController<GameController>, IGamePacketHandler
 {
-    private static readonly SKColor noColor_ = new(255, 0, 0);
-
     private GameConnectionHandler serverConnHandler_ = null!;
     private GameSimulator simulation_ = null!;
     private TurnBacklog backlog_ = null!;
     private BaseDuzuGameHandler? currentRule;
-    private GameStartValues tempCacheValues_ = new();
-    private SKColor myColor_ = noColor_;
-    /// <summary>As in this game, or as the player has chosen since.</summary>
-    private SKColor nextColor_ = noColor_;
-    private long joinStartTime_;
-    private bool joiningRoom;
     /// <summary>The player is leaving: turns that still come are ignored.</summary>
     private bool quittingGame;
 
+    public GameStart Start { get; private set; } = null!;
     public GameServers Servers { get; private set; } = null!;
     public RematchPlugin RematchPlugin { get; private set; } = null!;
     public GameFeatureDataSystem FeatureData { get; } = new();
@@ -30,13 +21,7 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     public Game? Game => currentRule?.Model;
     public BaseDuzuGameHandler? CurrentGameHandler => currentRule;
-    public RuleType RuleType => Game?.RuleType ?? tempCacheValues_.RuleType;
-    public RoomJoinFlow FlowId => tempCacheValues_.flowId;
-    internal GameStartValues LastStart => tempCacheValues_;
-    /// <summary>What the last start has to do with a tournament.</summary>
-    public TournamentGameMetaInfo GetTournamentGameMetaInfo() => tempCacheValues_.TournamentMetaInfo;
-    public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
-    public bool HasDeclined => GetTournamentGameMetaInfo().IsJoinRejected;
+    public RuleType RuleType => Game?.RuleType ?? Start.Values.RuleType;
 
     private readonly HashSet<Func<bool>> holds_ = [];
 
@@ -51,6 +36,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void Initialize()
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
+        Start = new(this, serverConnHandler_);
         Servers = new(this, serverConnHandler_);
         RematchPlugin = new(this);
         simulation_ = new(this, ProcessMessage);
@@ -67,7 +53,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
         GamePlayer.OnPowerupStateChanged += OnPowerupStateChanged;
         Follow(PaymentController.Instance.PaymentSucsessfull, SendPurchaseDoneRequest);
-        Follow(PawnSelectionController.Instance.OnPawnColorChanged, color => nextColor_ = color);
+        Follow(PawnSelectionController.Instance.OnPawnColorChanged, color => Start.NextColor = color);
     }
 
     private void OnPowerupStateChanged(string pid) => currentRule?.OnAnyPlayerPowerupStateChanged(pid);
@@ -87,11 +73,8 @@ public sealed partial class GameController : AbstractController<GameController>,
         DropGame();
         CloseOfflinePlayers();
         indexShift_ = 0;
-        tempCacheValues_ = new();
-        myColor_ = noColor_;
-        joinStartTime_ = 0;
-        joiningRoom = startGameSent_ = false;
-        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
+        startGameSent_ = false;
+        Start.Reset();
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameReset);
     }
 

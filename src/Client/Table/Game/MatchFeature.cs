@@ -8,7 +8,7 @@ public sealed class MatchFeature : Feature
     /// <summary>A game may have been chosen before it was known where it's played.</summary>
     public override void OnLobby(LobbyComponent lobby)
     {
-        if (GameController.Instance.IsJoinWithoutServer) GameController.Instance.RetryJoin(false);
+        if (GameController.Instance.Start is { HasNoServer: true } start) start.RetryJoin(false);
     }
 
     /// <summary>A bet may have been chosen by what isn't there any more.</summary>

@@ -90,7 +90,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
 
     public virtual void OnPopupDisable()
     {
-        if (IsJoining) GameController.Instance.GiveUpJoin();
+        if (IsJoining) GameController.Instance.Start.GiveUpJoin();
         ResetSpinner();
         Cancel(nameof(UpdateVoiceChatTime));
         maxBetReference.ResetMaxBetUI();

@@ -41,7 +41,7 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
     public string GetLiveServerAddress()
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
-        var start = match.LastStart;
+        var start = match.Start.Values;
         var address = user.GetLiveServerAddress(start.RuleType, start.GameType, start.BetAmount, false);
         var domain = user.GetLiveServerAddress(start.RuleType, start.GameType, start.BetAmount, true);
         HasWssAddress = WssVariant >= 2 && domain.Length > 0;
