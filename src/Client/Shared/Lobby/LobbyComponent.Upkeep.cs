@@ -69,7 +69,9 @@ public sealed partial class LobbyComponent
     /// <summary>Once; newcomers have read it while they signed in.</summary>
     private static void TellWhatTheMachineLacks()
     {
-        if ((MachineFault.Memory ?? MachineFault.Server) is not { IsTold: false } fault) return;
+        // Who is online has another server.
+        var server = NetworkController.Instance.IsUserOffline() ? MachineFault.Server : null;
+        if ((MachineFault.Memory ?? server) is not { IsTold: false } fault) return;
         var message = ActionShowGenericPopup.Create("NOTE", "", primaryButtonText: "PRIVACY_OKAY", showClose: true);
         message.Say(fault);
         message.UpdatePopUpProps("MACHINE_POPUP", (int)QueueShowPriority.HIGH, DiskFullScore, true);
