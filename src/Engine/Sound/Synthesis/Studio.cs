@@ -67,39 +67,57 @@ internal sealed class Studio
     /// <summary>A small room with wooden walls.</summary>
     public void Room(float amount)
     {
-        var dry = new float[sides_[0].Length];
-        for (var i = 0; i < dry.Length; i++) dry[i] = (sides_[0][i] + sides_[1][i]) * .25f;
-        for (var side = 0; side < 2; side++)
+        // Each ear hears it a little differently.
+        var (left, right) = (new Walls(0), new Walls(1));
+        for (var i = 0; i < sides_[0].Length; i++)
         {
-            var wet = new float[dry.Length];
-            foreach (var comb in combs_) Comb(dry, wet, comb + side * 29);
-            foreach (var pass in passes_) Pass(wet, pass + side * 13);
-            for (var i = 0; i < wet.Length; i++) sides_[side][i] += amount * wet[i];
+            var dry = (sides_[0][i] + sides_[1][i]) * .25f;
+            sides_[0][i] += amount * left.Next(dry);
+            sides_[1][i] += amount * right.Next(dry);
         }
     }
 
-    private static void Comb(float[] dry, float[] wet, int delay)
+    /// <summary>Sample by sample: a minute of music needs no copy of itself.</summary>
+    private sealed class Walls(int side)
     {
-        var (line, damped, at) = (new float[delay], 0f, 0);
-        for (var i = 0; i < dry.Length; i++)
+        private readonly Delay[] combs_ = [.. Studio.combs_.Select(length => new Delay(length + side * 29))];
+        private readonly Delay[] passes_ = [.. Studio.passes_.Select(length => new Delay(length + side * 13))];
+
+        public float Next(float dry)
         {
-            var back = line[at];
-            damped += .55f * (back - damped);
-            line[at] = dry[i] + .76f * damped;
-            wet[i] += back;
-            if (++at == delay) at = 0;
+            var wet = 0f;
+            foreach (var comb in combs_) wet += comb.Comb(dry);
+            foreach (var pass in passes_) wet = pass.Pass(wet);
+            return wet;
         }
     }
 
-    private static void Pass(float[] sound, int delay)
+    private sealed class Delay(int length)
     {
-        var (line, at) = (new float[delay], 0);
-        for (var i = 0; i < sound.Length; i++)
+        private readonly float[] line_ = new float[length];
+        private float damped_;
+        private int at_;
+
+        public float Comb(float sound)
         {
-            var back = line[at];
-            line[at] = sound[i] + .5f * back;
-            sound[i] = back - .5f * line[at];
-            if (++at == delay) at = 0;
+            var back = line_[at_];
+            damped_ += .55f * (back - damped_);
+            Keep(sound + .76f * damped_);
+            return back;
+        }
+
+        public float Pass(float sound)
+        {
+            var back = line_[at_];
+            var kept = sound + .5f * back;
+            Keep(kept);
+            return back - .5f * kept;
+        }
+
+        private void Keep(float sound)
+        {
+            line_[at_] = sound;
+            if (++at_ == line_.Length) at_ = 0;
         }
     }
 
@@ -121,7 +139,7 @@ internal sealed class Studio
         if (loop_ > 0)
             foreach (var side in sides_)
                 for (var i = loop_; i < side.Length; i++) side[i % loop_] += side[i];
-        var peak = sides_.Max(side => side.AsSpan(0, length).ToArray().Max(MathF.Abs));
+        var peak = sides_.Max(side => new ArraySegment<float>(side, 0, length).Max(MathF.Abs));
         var gain = Loudness.Standard / Loudness.Of(sides_, length) * Math.Pow(10, decibels / 20);
         gain = Math.Min(gain, .9 / peak);
         var clip = new float[length * 2];
