@@ -83,7 +83,7 @@ public class Label : Graphic, IMeasured
     public TextAlign Align { get => align_; set => Set(ref align_, value); }
     public TextAnchor Anchor { get => anchor_; set => Set(ref anchor_, value); }
     public bool Wraps { get => wraps_; set => Set(ref wraps_, value); }
-    /// <summary>Text on one line that is too long ends in dots.</summary>
+    /// <summary>Text on one line that is too long ends in dots. A name does so in any case, once it can't be smaller.</summary>
     public bool Shortens { get => shortens_; set => Set(ref shortens_, value); }
     /// <summary>All digits take the same room, so that a running counter stands still.</summary>
     public bool EvenDigits { get => evenDigits_; set => Set(ref evenDigits_, value); }
@@ -259,7 +259,7 @@ public class Label : Graphic, IMeasured
         }
         own_ = layout_.Size;
         if (largest_ > 0 && largest_ < own_) layout_ = Build(largest_, width, wraps_);
-        if (shortens_ && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
+        if ((shortens_ || !rich_ && least_ > 0) && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
         // A listener may change the text.
         var layout = layout_;
         Log.Tell(LaidOut);

@@ -189,9 +189,12 @@ internal sealed class TextLayout
         return words;
     }
 
-    /// <summary>Where a line may end. A dot between two things stays with the first; French has blanks before some signs, which stay with their word.</summary>
+    /// <summary>A dot between two things stays with the first. French has blanks before the others, and many languages before per cent.</summary>
+    private const string NeverFirst = "!?:;»·%٪";
+
+    /// <summary>Where a line may end.</summary>
     private static bool IsGap(string text, int index) => text[index] == '\t' || text[index] == ' '
-        && (index + 1 == text.Length || text[index + 1] is not ('!' or '?' or ':' or ';' or '»' or '·')) && (index == 0 || text[index - 1] != '«');
+        && (index + 1 == text.Length || !NeverFirst.Contains(text[index + 1])) && (index == 0 || text[index - 1] != '«');
 
     private static bool BreaksBefore(string text, int index) => index > 0
         && ((IsIdeograph(text[index]) || IsIdeograph(text[index - 1])) && !char.IsPunctuation(text[index])

@@ -71,6 +71,9 @@ public sealed class TextTests : IDisposable
     [InlineData("On <b>y</b> !", "On", "<b>y</b> !")]
     [InlineData("La « nuit »", "La", "« nuit »")]
     [InlineData("Win · Rush", "Win ·", "Rush")]
+    [InlineData("Noch 25 %", "Noch", "25 %")]
+    [InlineData("باقي <b>٢٥</b> ٪", "باقي", "<b>٢٥</b> ٪")]
+    [InlineData("Coins ×2", "Coins", "×2")]
     public void No_line_begins_with_a_lone_sign(string text, params string[] lines)
     {
         var label = New(text, New(text).PreferredSize.X - 2);
