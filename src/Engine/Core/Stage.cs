@@ -147,11 +147,14 @@ public sealed partial class Stage : IDisposable
         isStepping_ = false;
     }
 
-    /// <summary>All the work of a frame, in its order. A part that fails doesn't keep the others from theirs.</summary>
+    /// <summary>
+    /// All the work of a frame, in its order. A part that fails doesn't keep the others from theirs.
+    /// What is destroyed leaves room to those beside it, before anybody sees them.
+    /// </summary>
     private Action[] Order() =>
     [
         RunPosted, Scenes.Step, Input, Components.Start, RunTicks, () => Components.Run(Hooks.Frame), RunTimers, () => Routines.Step(false),
-        Motion, () => Components.Run(Hooks.AfterFrame), Layout.Rebuild, () => Routines.Step(true), DestroyDoomed,
+        Motion, () => Components.Run(Hooks.AfterFrame), Layout.Rebuild, () => Routines.Step(true), DestroyDoomed, Layout.Rebuild,
     ];
 
     private void RunPosted()

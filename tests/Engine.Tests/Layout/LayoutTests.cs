@@ -48,6 +48,20 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void A_row_that_is_filled_anew_is_right_in_the_very_next_picture()
+    {
+        var row = stage_.ShowXml("<row w='400' h='100'><template id='Cell'><shape w='*' h='20'/></template></row>");
+        var cell = row.Find("Cell")!;
+        for (var fill = 0; fill < 2; fill++)
+        {
+            foreach (var old in row.Children.Where(child => child != cell).ToArray()) old.Destroy();
+            var fresh = Views.Copy(cell.GetComponent<Shape>()!, row).Frame;
+            stage_.Stage.Step(.01);
+            Assert.Equal(400, fresh.Width);
+        }
+    }
+
+    [Fact]
     public void A_column_folds_in_a_broad_window_only_and_what_scrolls_becomes_lower_instead()
     {
         var view = stage_.ShowXml("""
