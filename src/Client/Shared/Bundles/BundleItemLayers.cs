@@ -178,5 +178,5 @@ public sealed class BundleXPLayer : Component
 {
     [Bound] private Label xpAmount_ = null!;
 
-    public void Init(int xpAmount) => xpAmount_.Text = $"{xpAmount}";
+    public void Init(int xpAmount) => xpAmount_.Text = Utils.GetLocaleNumber(xpAmount);
 }

@@ -32,8 +32,11 @@ public sealed class LetterCard : Component, IInboxCardView
     {
         letter_ = (InboxLetter)data;
         ShowSender([letter_.from]);
-        Title.UpdateTokenAndRefresh(letter_.title, letter_.args);
-        Text.UpdateTokenAndRefresh(letter_.text, letter_.args);
+        // A server doesn't know how this player writes numbers.
+        var words = new Dictionary<string, string>(letter_.args);
+        if (long.TryParse(words.GetValueOrDefault("NUM"), out var amount)) words["NUM"] = Utils.GetLocaleNumber(amount);
+        Title.UpdateTokenAndRefresh(letter_.title, words);
+        Text.UpdateTokenAndRefresh(letter_.text, words);
         Edge.SetActive(letter_.isNew);
         TakeButton.Object.SetActive(letter_.gift.Exists);
         foreach (var old in Gifts.Children.Where(child => child != GiftItem.Object).ToArray()) old.Destroy();

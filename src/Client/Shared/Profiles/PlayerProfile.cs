@@ -138,8 +138,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         foreach (var (label, table) in new[] { (TwoPlayerWon, GameType.TYPE_1v1), (TwoVsTwoPlayerWon, GameType.TYPE_2v2), (FourPlayerWon, GameType.TYPE_4p) })
             label.Text = Utils.GetLocaleNumber(person_.WinsAt(table));
         WinRateValue.Text = $"{person_.won * 100 / Math.Max(1, person_.played)}%";
-        WinStreakValue.Text = $"{person_.streak}";
-        WinMaxStreakValue.Text = $"{person_.bestStreak}";
+        WinStreakValue.Text = Utils.GetLocaleNumber(person_.streak);
+        WinMaxStreakValue.Text = Utils.GetLocaleNumber(person_.bestStreak);
         var variant = ExperimentController.Variant(StreaksExperiment);
         WinRateContainer.SetActive(variant == 3);
         WinStreakContainer.SetActive(variant > 1);

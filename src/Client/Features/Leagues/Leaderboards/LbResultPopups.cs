@@ -17,7 +17,7 @@ public abstract class LbResultPopup : PopupBase
 
     protected void Show(LbResult result, Label standing, Label beaten, string beatenToken)
     {
-        standing.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{result.pastRank}" });
+        standing.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = Utils.GetLocaleNumber(result.pastRank) });
         beaten.UpdateTokenAndRefresh(beatenToken, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(result.playersBeaten) });
         ShowTrophy(lbTrophy, result.pastRank);
     }

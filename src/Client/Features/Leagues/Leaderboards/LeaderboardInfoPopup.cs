@@ -41,8 +41,9 @@ public sealed class LeaderboardRuleCard : Component
 
     public void SetInfo(long startRank, long endRank, long prize, int index)
     {
-        Ranks.Text = startRank == endRank ? $"{startRank}" : $"{startRank} – {endRank}";
-        Prize.Text = $"{prize}";
+        var (first, last) = (Utils.GetLocaleNumber(startRank), Utils.GetLocaleNumber(endRank));
+        Ranks.Text = startRank == endRank ? first : $"{first} – {last}";
+        Prize.Text = Utils.GetLocaleNumber(prize);
         LbTrophy.SetTrophy(index);
         LbTrophy.Frame.Scale = new(index switch { 0 => 1.5f, 1 => 1.35f, 2 => 1.2f, _ => 1 });
     }

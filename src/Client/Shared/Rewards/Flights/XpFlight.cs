@@ -25,7 +25,7 @@ public sealed class XpFlight : Component, IPoolableObject, IXpFlyAnimation
 
     public void PlayAnimation(long amount, Vector2 target, Action? onComplete, float duration)
     {
-        Amount.Text = $"+{amount}";
+        Amount.Text = $"+{Utils.GetLocaleNumber(amount)}";
         new Sequence().Append(Frame.Scale(1.15f, .2f).Ease(Ease.OutBack)).Wait(.25f).Append(Frame.Move(target, duration - .45f).Ease(Ease.InQuad))
             .Join(Frame.Scale(.6f, duration - .45f))
             .Join(Group.Fade(.4f, duration - .45f).Ease(Ease.InQuad)).Target(Frame).OnKill(() =>
