@@ -195,9 +195,9 @@ public sealed class MiniEventTests : OnlineLobby
         stage.Advance(2);
         foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1)))
             Events.OnTaskProgress(news);
-        Await(() => play.Texts.Contains("3/3"));
         // What comes within two seconds rises from the seat at once.
         Events.OnTaskProgress(new() { pid = Player.Pid, Progress = new() { miniEvents = new() { ["x"] = 2 } } });
+        Await(() => play.Texts.Contains("3/3"));
         Await(() => play.Texts.Contains("+5"));
         Await(() => play.Find("tickmark") != null);
     }

@@ -280,6 +280,8 @@ public sealed class PowerUpTests : OnlineLobby
     {
         // The free time was yesterday.
         SetLastPowerPlay(-1);
+        // Else the present may still be showing itself, over the tray, when it's the player's turn.
+        DuzuCache.LastFreePowerupSeenGamePlay = 5;
         Begin(5);
         AwaitTurn();
         var me = GameController.Instance.Game!.GetMyPlayer()!;
