@@ -11,7 +11,7 @@ internal abstract class LobbySample(string view, int count) : ISample
         ("piggy_bank", LobbyPlace.Event, "Art/piggy-bank", "SAMPLE_PIGGY_BANK", "plum"),
         ("chests", LobbyPlace.Row, "Art/chest", "SAMPLE_CHESTS", "plum"),
         ("shop", LobbyPlace.Footer, "Art/shop", "FOOTER_SHOP", ""), ("friends", LobbyPlace.Footer, "Art/friend", "FOOTER_FRIENDS", ""),
-        ("items", LobbyPlace.Footer, "Art/backpack", "FOOTER_ITEMS", ""), ("games", LobbyPlace.Footer, "Art/joystick", "FOOTER_GAMES", ""),
+        ("items", LobbyPlace.Footer, "Art/backpack", "FOOTER_ITEMS", ""), ("games", LobbyPlace.Footer, "Art/joystick", "SAMPLE_GAMES", ""),
         ("inbox", LobbyPlace.Top, "Art/mail", "SAMPLE_INBOX", "plum"),
         ("sunday_cup", LobbyPlace.Event, "Art/medal-1", "SAMPLE_SUNDAY_CUP", "berry"),
     ];
@@ -24,6 +24,7 @@ internal abstract class LobbySample(string view, int count) : ISample
         {
             ("LANTERN_RUSH", "Lantern Rush"), ("LANTERN_NIGHTS", "Lantern nights"), ("LUCKY_SIX", "Lucky Six"),
             ("PIGGY_BANK", "Piggy bank"), ("CHESTS", "Chests"), ("INBOX", "Inbox"), ("SUNDAY_CUP", "Sunday Cup"),
+            ("GAMES", "Games"),
         })
             LanguageManager.AddDynamicText(Languages.ENGLISH, "SAMPLE_" + token, text);
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENT_HUB, 2);

@@ -5,9 +5,6 @@ namespace Engine;
 
 public class Button : Control, IPointerClick
 {
-    /// <summary>Every tap on any button that reacts: for click sounds and statistics.</summary>
-    public static event Action<Button>? AnyClicked;
-
     public event Action? Clicked;
 
     /// <summary>Name of a method of the classes around it that a tap calls.</summary>
@@ -24,7 +21,6 @@ public class Button : Control, IPointerClick
     public void Click()
     {
         if (!IsInteractable || !IsRunning) return;
-        Log.Tell(AnyClicked, this);
         Log.Tell(Clicked);
         if (Tap.Length > 0 && !IsDestroyed) Log.Guard(Call);
     }

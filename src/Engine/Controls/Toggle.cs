@@ -22,8 +22,6 @@ public class Toggle : Control, IPointerClick
     /// <summary>Without telling anyone.</summary>
     public virtual void SetSilently(bool on) => IsSelected = on;
 
-    public void RemoveListeners() => Changed = null;
-
     /// <summary>The nearest one around it.</summary>
     public ToggleGroup? Group => Object.Parent?.GetComponentInParent<ToggleGroup>();
 

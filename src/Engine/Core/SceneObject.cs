@@ -115,7 +115,6 @@ public sealed class SceneObject : IScenePart
     }
 
     public T AddComponent<T>() where T : Component, new() => (T)Add(new T());
-    public Component AddComponent(Type type) => Add((Component)Activator.CreateInstance(type)!);
 
     private Component Add(Component component)
     {

@@ -21,8 +21,7 @@ public class Cube : Graphic
 
     private string[] faces_ = new string[6];
     private Vector3 rotation_;
-    private SKColor edge_;
-    [Derived] private SKColor found_;
+    [Derived] private SKColor edge_;
     /// <summary>The scale that the faces were made for.</summary>
     [Derived] private float made_;
 
@@ -35,7 +34,7 @@ public class Cube : Graphic
         get => faces_;
         set
         {
-            (faces_, found_, made_) = (value, default, 0);
+            (faces_, edge_, made_) = (value, default, 0);
             foreach (var art in value)
                 if (!string.IsNullOrEmpty(art)) Art.Prepare(art);
             Changed();
@@ -43,8 +42,6 @@ public class Cube : Graphic
     }
     /// <summary>Degrees about each axis: first z, then x, then y.</summary>
     public Vector3 Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Changed(); } } }
-    /// <summary>Colour of the rounded edges between the faces; that of the first picture's edge unless set.</summary>
-    public SKColor EdgeColor { get => edge_; set { if (edge_ != value) { edge_ = value; Changed(); } } }
 
     /// <summary>A corner that points sideways.</summary>
     protected internal override float Overflow => Frame.Width * .15f;
@@ -97,14 +94,14 @@ public class Cube : Graphic
         canvas.Restore();
     }
 
+    /// <summary>Between the faces it's as the edge of the first picture.</summary>
     private SKColor Edge
     {
         get
         {
             if (edge_.Alpha > 0) return edge_;
-            if (found_.Alpha > 0) return found_;
             using var pixels = faces_.Length > 0 && !string.IsNullOrEmpty(faces_[0]) ? Art.Borrow(faces_[0], 100, 100)?.PeekPixels() : null;
-            return found_ = pixels?.GetPixelColor(2, 50) ?? SKColors.White;
+            return edge_ = pixels?.GetPixelColor(2, 50) ?? SKColors.White;
         }
     }
 

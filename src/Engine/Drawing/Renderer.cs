@@ -343,10 +343,6 @@ public sealed class Renderer(Stage stage) : IDisposable
         return scale <= 0 ? default : (pixel - pictureSize / 2) * new Vector2(1, -1) / scale;
     }
 
-    /// <summary>The way back.</summary>
-    public Vector2 ToPixel(Vector2 world, Vector2 pictureSize) =>
-        pictureSize / 2 + world * new Vector2(1, -1) * Math.Min(pictureSize.X / stage.ScreenSize.X, pictureSize.Y / stage.ScreenSize.Y);
-
     /// <summary>What can be pressed at a point of the world, topmost first.</summary>
     public IEnumerable<Graphic> GraphicsAt(Vector2 world)
     {

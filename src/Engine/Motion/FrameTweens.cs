@@ -50,9 +50,9 @@ public static class FrameTweens
     public static Tween PunchScale(this Frame frame, Vector2 by, float seconds, int vibrato = 10, float elasticity = 1) =>
         Shape(frame, seconds, () => frame.Scale, v => frame.Scale = v, Punch(by, seconds, vibrato, elasticity), Ease.Linear);
 
-    public static Tween ShakeRotation(this Frame frame, float degrees, float seconds, int vibrato = 20, bool fade = true, int seed = 0) =>
+    public static Tween ShakeRotation(this Frame frame, float degrees, float seconds, int vibrato = 20) =>
         Shape(frame, seconds, () => frame.Rotation, v => frame.Rotation = v,
-            (from, way) => from + degrees * MotionShapes.Shake(way, (int)(vibrato * seconds), fade, seed).X, Ease.Linear);
+            (from, way) => from + degrees * MotionShapes.Shake(way, (int)(vibrato * seconds)).X, Ease.Linear);
 
     private static Func<Vector2, float, Vector2> Punch(Vector2 by, float seconds, int vibrato, float elasticity) =>
         (from, way) => from + by * MotionShapes.Punch(way, (int)(vibrato * seconds), elasticity);

@@ -19,8 +19,8 @@ internal static class MotionShapes
         float Peak(int i) => i < 0 || i >= count - 1 ? 0 : (1 - (float)i / count) * (i % 2 == 0 ? 1 : -elasticity);
     }
 
-    /// <summary>Jumps about, ever weaker when it fades; each part of the result is at most 1.</summary>
-    public static Vector2 Shake(float way, int jumps, bool fade, int seed)
+    /// <summary>Jumps about, ever weaker; each part of the result is at most 1.</summary>
+    public static Vector2 Shake(float way, int jumps)
     {
         if (way is <= 0 or >= 1) return default;
         var count = Math.Max(2, jumps);
@@ -31,8 +31,8 @@ internal static class MotionShapes
         {
             if (i < 0 || i >= count - 1) return default;
             // Roughly opposite to the one before, or it would drift rather than shake.
-            var angle = i * MathF.PI + ((uint)HashCode.Combine(seed, i) / (float)uint.MaxValue - .5f) * MathF.PI;
-            return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (fade ? 1 - (float)i / count : 1);
+            var angle = i * MathF.PI + ((uint)HashCode.Combine(i) / (float)uint.MaxValue - .5f) * MathF.PI;
+            return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (1 - (float)i / count);
         }
     }
 

@@ -15,7 +15,7 @@ public abstract partial class Tween : IWaitable
     private double time_;
     private float delay_;
     private int loops_ = 1, cycle_;
-    private bool yoyo_, begun_, atEnd_, realTime_, kept_, driven_, completes_;
+    private bool yoyo_, begun_, atEnd_, realTime_, driven_, completes_;
     private Ease? ease_;
     private object? target_, id_;
     private IScenePart? owner_, tiedTo_;
@@ -28,7 +28,6 @@ public abstract partial class Tween : IWaitable
     public float Length { get; protected set; }
     /// <summary>Over for good: it has played to its end or was killed.</summary>
     public bool IsDone { get; private set; }
-    public bool IsPaused { get; private set; }
     public bool IsEndless => loops_ < 0;
     internal bool CompletesWhenStopped { get; private set; }
     internal float FullLength => delay_ + Length * loops_;
@@ -48,8 +47,6 @@ public abstract partial class Tween : IWaitable
     public Tween Target(object target) { target_ = target; owner_ = PartOf(target); return this; }
     /// <summary>Ends, without completing, when that part is destroyed.</summary>
     public Tween TiedTo(IScenePart part) { tiedTo_ = part; return this; }
-    /// <summary>Stays after its end, so that it can be rewound and played again, until it is killed.</summary>
-    public Tween Keep() { kept_ = true; return this; }
     /// <summary><see cref="Tweens.StopAll"/> runs its completion callback.</summary>
     public Tween CompleteWhenStopped() { CompletesWhenStopped = true; return this; }
 
@@ -61,33 +58,13 @@ public abstract partial class Tween : IWaitable
     /// <summary>When it is over, whichever way; after completion.</summary>
     public Tween OnKill(Action call) { killed_ += call; return this; }
 
-    public Tween Pause() { IsPaused = true; return this; }
-    public Tween Play() { IsPaused = false; return this; }
-
-    /// <summary>Back to its start, paused.</summary>
-    public Tween Rewind()
-    {
-        if (!IsDone) Reset();
-        return Pause();
-    }
-
-    public Tween Restart() => Rewind().Play();
-
-    /// <summary>Jumps to its end. An endless one has none and plays on.</summary>
-    public void Complete()
-    {
-        if (IsDone || IsEndless || completes_) return;
-        // Its own listeners may ask for the same.
-        completes_ = true;
-        Guard(FullLength);
-        completes_ = false;
-        if (!kept_) End();
-    }
-
+    /// <param name="complete">Puts it at its end first. An endless one has none.</param>
     public void Kill(bool complete = false)
     {
+        // Its own listeners may ask for the same.
         if (IsDone || complete && completes_) return;
-        if (complete) Complete();
+        completes_ = complete;
+        if (complete && !IsEndless) Guard(FullLength);
         End();
     }
 
@@ -97,7 +74,7 @@ public abstract partial class Tween : IWaitable
         return (ended_ ??= new()).Task.GetAwaiter();
     }
 
-    internal bool IsRunning => !IsDone && !IsPaused && !driven_ && !(kept_ && atEnd_);
+    internal bool IsRunning => !IsDone && !driven_;
 
     internal bool Matches(object key) => ReferenceEquals(target_, key) || key.Equals(id_)
         || key is SceneObject && (ReferenceEquals(owner_, key) || owner_ is Component part && part.Object == key);
@@ -123,7 +100,7 @@ public abstract partial class Tween : IWaitable
             // It comes to rest with all decoration; a pause is made up for at once.
             using (Stage.Current.Decorate()) Guard(time_ + (delta < LongestFrame ? delta * Stage.Current.PaceOf(large: false) : delta));
         else Guard(time_ + delta);
-        if (atEnd_ && !kept_ && !IsDone) End();
+        if (atEnd_) End();
     }
 
     private void Guard(double time)

@@ -8,13 +8,7 @@ public static class Tweens
     public static int Running => All.Count(null);
     public static bool IsRunning(object key) => All.Count(key) > 0;
 
-    /// <summary>How many there were.</summary>
-    public static int Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
-    public static int Complete(object key) => All.Each(key, static t => t.Complete());
-    public static int Rewind(object key) => All.Each(key, static t => t.Rewind());
-    public static int Restart(object key) => All.Each(key, static t => t.Restart());
-    public static int Pause(object key) => All.Each(key, static t => t.Pause());
-    public static int Play(object key) => All.Each(key, static t => t.Play());
+    public static void Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
 
     /// <summary>Ends everything: with completion those that ask for it, the others silently.</summary>
     public static void StopAll() => All.Each(null, static t => t.Kill(t.CompletesWhenStopped));
@@ -34,12 +28,8 @@ internal sealed class TweenList
         return count;
     }
 
-    public int Each(object? key, Action<Tween> act)
-    {
-        var found = all_.FindAll(t => !t.IsDone && !t.IsDriven && (key == null || t.Matches(key)));
-        found.ForEach(act);
-        return found.Count;
-    }
+    public void Each(object? key, Action<Tween> act) =>
+        all_.FindAll(t => !t.IsDone && !t.IsDriven && (key == null || t.Matches(key))).ForEach(act);
 
     public void Step()
     {

@@ -34,7 +34,6 @@ public sealed class Voice
     public string Channel { get; }
     public bool Loop { get; set; }
     public float Volume { get; set; }
-    public bool IsMuted { get; set; }
     public bool IsPlaying => !Ended && !Stopping;
     /// <summary>Seconds from the start of the clip.</summary>
     public float Time => (float)(Place / Clip.Rate);
@@ -120,7 +119,7 @@ public sealed class Mixer
     {
         var (clip, samples, stereo) = (voice.Clip, voice.Clip.Samples, voice.Clip.Channels > 1);
         var step = (double)clip.Rate / SoundClip.OutputRate;
-        var goal = voice.Stopping || voice.IsMuted ? 0 : voice.Volume * voice.Group.Gain;
+        var goal = voice.Stopping ? 0 : voice.Volume * voice.Group.Gain;
         // A new voice starts at full strength, or its attack would be lost.
         var gain = voice.Heard < 0 ? goal : voice.Heard;
         var change = (goal - gain) / Ramp;

@@ -38,11 +38,6 @@ public sealed unsafe class SoundPlayer : IDisposable
         foreach (var voice in voices) voice.Stop();
     }
 
-    public void Mute(string channel, bool muted)
-    {
-        foreach (var voice in Mixer.Playing(channel)) voice.IsMuted = muted;
-    }
-
     /// <summary>False when the machine has no sound device; that is no error.</summary>
     public bool OpenDevice()
     {

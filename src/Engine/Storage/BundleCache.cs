@@ -40,11 +40,6 @@ public sealed class BundleCache(string folder)
         foreach (var file in Versions(name)) File.Delete(file);
     }
 
-    public void Clear()
-    {
-        if (Directory.Exists(folder)) Directory.Delete(folder, true);
-    }
-
     private string[] Versions(string name)
     {
         var place = AppFolder.Inside(folder, [name.ToLowerInvariant()]);

@@ -26,7 +26,6 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         if (Take(attributes, "component") is { } drivers)
             foreach (var name in drivers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
                 if (Driver(name) is { } type && !item.Types.Contains(type)) item.Types.Add(type);
-        item.Drivers = item.Types.Count;
         if (element != "object" && Find(element == "text" ? nameof(Label) : element) is var main && !item.Types.Contains(main)) item.Types.Add(main);
 
         foreach (var (name, value, node) in attributes)

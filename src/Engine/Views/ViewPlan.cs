@@ -17,8 +17,6 @@ internal sealed class PlanItem
     public string Tag = "";
     public bool IsActive = true;
     public readonly List<Type> Types = [];
-    /// <summary>How many of the types, from the first, were named by the view: they drive it.</summary>
-    public int Drivers;
     public readonly List<Setting> Settings = [];
     public readonly List<StateChange> States = [];
     /// <summary>Seconds that a state takes to come and to go.</summary>

@@ -46,8 +46,6 @@ public static class ViewValues
         [typeof(List<string>)] = s => s.Split('|', StringSplitOptions.TrimEntries).ToList(),
     };
 
-    public static void Register<T>(Func<string, T> reader) where T : notnull => readers_[typeof(T)] = s => reader(s);
-
     internal static bool CanRead(Type type) => Plain(type) is var plain && (plain.IsEnum || readers_.ContainsKey(plain));
 
     internal static object Read(string text, Type type)

@@ -14,8 +14,6 @@ public static unsafe class Application
     /// <summary>The link that the program was started with, such as "tokkara://...", or empty.</summary>
     public static string LaunchLink { get; private set; } = "";
 
-    public static IReadOnlyList<string> LaunchArguments { get; private set; } = [];
-
     /// <summary>Most frames a second.</summary>
     public static int FrameRate { get; set => field = Math.Clamp(value, 1, 240); } = 60;
 
@@ -42,7 +40,6 @@ public static unsafe class Application
     internal static void Open(GameWindow window, string[] arguments)
     {
         window_ = window;
-        LaunchArguments = arguments;
         LaunchLink = Links.In(arguments);
         Log.Watch(Links.Listen(link => Stage.Current.Post(() => Take(link)), CancellationToken.None));
     }

@@ -31,11 +31,6 @@ public sealed partial class LinesTests
     public void Lines_keep_their_width(string folder, int width) =>
         AssertNone(from line in Lines(folder) where line.Line.Length > width select $"{line.Place} has {line.Line.Length} letters, and room for {width}");
 
-    /// <summary>What fails in it ends the program, and a test run waits for it.</summary>
-    [Fact]
-    public void Work_that_nobody_waits_for_is_watched() =>
-        AssertNone(from line in Lines("src") where line.Line.Contains(" async void ", StringComparison.Ordinal) select $"{line.Place} should be a Task for Log.Watch");
-
     [Fact]
     public void Whoever_passes_over_any_failure_says_why() =>
         AssertNone(from file in Files("src")

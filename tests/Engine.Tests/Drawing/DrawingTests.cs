@@ -69,7 +69,7 @@ public sealed class DrawingTests : IDisposable
         Assert.Equal((SKColors.Red, SKColors.Blue), (PixelAt(new(0, 0)), PixelAt(new(256, 0))));
         Assert.Equal([blue], stage_.Pointers.At(new(256, 0)));
         Assert.Equal(new Vector2(3, 2), world.Frame.ToLocal(default));
-        Assert.Equal(new Vector2(160, 480), stage_.Renderer.ToPixel(stage_.Renderer.ToWorld(new(160, 480), new(640, 640)), new(640, 640)));
+        Assert.Equal(new Vector2(-320), stage_.Renderer.ToWorld(new(160, 480), new(640, 640)));
 
         (camera.Size, camera.Frame.Rotation) = (2.5f, 90);
         stage_.Step(0);

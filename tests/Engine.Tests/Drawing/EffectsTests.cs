@@ -51,7 +51,7 @@ public sealed class EffectsTests : IDisposable
     public void A_turning_cube_leaves_nothing_behind()
     {
         var cube = new SceneObject("cube").AddComponent<Cube>();
-        (cube.Frame.Size, cube.EdgeColor) = (new(600), SKColors.White);
+        cube.Frame.Size = new(600);
         cube.Faces = [.. Enumerable.Repeat(Plain("face", SKColors.White), 6)];
         for (var turn = 0; turn < 512; turn++)
         {

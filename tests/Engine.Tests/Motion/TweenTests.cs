@@ -29,7 +29,6 @@ public sealed class TweenTests : IDisposable
 
     [Theory]
     [InlineData("played", "complete kill")]
-    [InlineData("completed", "complete kill")]
     [InlineData("killed", "kill")]
     [InlineData("killed by object", "kill")]
     [InlineData("killed by id", "complete kill")]
@@ -39,7 +38,6 @@ public sealed class TweenTests : IDisposable
     {
         var tween = frame_.MoveAnchoredX(100, 1).Id("leg").OnComplete(() => log_.Add("complete")).OnKill(() => log_.Add("kill"));
         stage_.Advance(how == "played" ? 1 : .5);
-        if (how == "completed") tween.Complete();
         if (how == "killed") tween.Kill();
         if (how == "killed by object") Tweens.Kill(frame_.Object);
         if (how == "killed by id") Tweens.Kill("leg", true);
@@ -110,20 +108,6 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_one_can_be_rewound_and_played_again()
-    {
-        frame_.MoveAnchoredX(100, 1).Id("a").Keep();
-        stage_.Advance(2);
-        Assert.Equal((100, 0), (X, Tweens.Running));
-        Assert.Equal(1, Tweens.Rewind("a"));
-        stage_.Advance(1);
-        Assert.Equal(0, X);
-        Tweens.Play("a");
-        stage_.Advance(1);
-        Assert.Equal(100, X);
-    }
-
-    [Fact]
     public void Relative_moves_add_up_and_punches_come_home()
     {
         frame_.MoveBy(new(10, 0), 1);
@@ -185,30 +169,10 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Motions_that_rest_end_with_their_target_too()
-    {
-        var kept = frame_.MoveAnchoredX(100, .1f).Keep();
-        var paused = frame_.MoveAnchoredX(100, .1f).Pause();
-        stage_.Advance(.2);
-        Assert.False(kept.IsDone || paused.IsDone);
-        frame_.Object.DestroyNow();
-        stage_.Advance(.1);
-        Assert.True(kept.IsDone && paused.IsDone);
-    }
-
-    [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void A_listener_may_cut_its_own_motion_short(bool kills, bool isKept)
+    public void A_listener_may_cut_its_own_motion_short()
     {
         Tween motion = frame_.MoveAnchoredX(100, 1).OnComplete(() => log_.Add("complete"));
-        if (isKept) motion.Keep();
-        motion.OnUpdate(() =>
-        {
-            if (kills) motion.Kill(complete: true);
-            else motion.Complete();
-        });
+        motion.OnUpdate(() => motion.Kill(complete: true));
         stage_.Advance(2);
         Assert.Equal(100, X);
         Assert.Equal(["complete"], log_);

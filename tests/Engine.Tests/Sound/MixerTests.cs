@@ -39,7 +39,7 @@ public sealed class MixerTests
         Assert.Equal(.1f, Hear(.1f));
         player_.Mixer.Group("sfx").Decibels = -6.0206f;
         Assert.Equal(.4f, Hear(.1f));
-        player_.Mute("lobby", true);
+        player_.StopChannel("lobby");
         Assert.Equal(.2f, Hear(.1f));
         player_.StopChannel("game");
         Assert.Equal(.1f, Hear(.1f));

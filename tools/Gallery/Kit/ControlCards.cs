@@ -48,7 +48,7 @@ internal sealed class PagesCard : Component
 {
     private static readonly (string Art, string Name)[] pages_ =
         [
-            ("chest-gold", "Gold chest"), ("event-lanterns", "Lantern Rush"), ("trophy", "Sunday Cup"), ("die-cosmos-corner", "Cosmos die"),
+            ("chest-gold", "Gold chest"), ("lantern", "Lantern Rush"), ("trophy", "Sunday Cup"), ("die-cosmos-corner", "Cosmos die"),
             ("gift", "A gift for you"),
         ];
 

@@ -58,7 +58,7 @@ public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : n
     /// <summary>What comes without that after games and purchases changes nothing.</summary>
     public string Needs { get; init; } = "";
 
-    void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, needs: Needs, name: feature);
+    void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, Needs, feature);
 }
 
 /// <summary>What the router says; the record names its service.</summary>

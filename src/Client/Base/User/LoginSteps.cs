@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Duzu;
 
 /// <summary>The server's answers about the player, on their way to the features: each hears of them through its <see cref="Feature"/>.</summary>
@@ -38,14 +36,14 @@ public static class LoginSteps
     });
 
     /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
-    public static bool Told<T>(string key, Action<T> take, int order = 0, string needs = "", [CallerMemberName] string name = "") where T : new()
+    public static void Told<T>(string key, Action<T> take, string needs, string feature) where T : new()
     {
         void Hear(SharedAnswer news)
         {
             if (news.Node[key] is { Exists: true } told && (needs.Length == 0 || told[needs].Count > 0)) take(Records.Read<T>(told));
         }
-        Receipt.Add(Hear, order, name);
-        Purchased.Add(Hear, order, name);
-        return Login.Add(answer => { if (!answer.OfflineUser) take(Records.Read<T>(answer.user.Node[key])); }, order, name);
+        Receipt.Add(Hear, name: feature);
+        Purchased.Add(Hear, name: feature);
+        Login.Add(answer => { if (!answer.OfflineUser) take(Records.Read<T>(answer.user.Node[key])); }, name: feature);
     }
 }

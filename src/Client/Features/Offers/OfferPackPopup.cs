@@ -145,8 +145,6 @@ public sealed class OfferPackBundleCard : Component
     /// <summary>The bundle isn't sold any more.</summary>
     internal Action Ended { get; set; } = null!;
 
-    private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
-
     public BundlePackData GetBundleConfig() => pack_;
 
     public void Init(BundlePackData bundlePackData)
@@ -182,7 +180,7 @@ public sealed class OfferPackBundleCard : Component
         if (presents.Count != gifts_.Count) return false;
         purchaseDone = true;
         // Should the game end now, the lobby tells of them the next time.
-        DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, gifts_.Count);
+        UnopenedPresents.Count = gifts_.Count;
         bottomBuySectionRef.SetActive(false);
         getFreeText.UpdateTokenAndRefresh("OFFER_PACK_OPEN");
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
@@ -208,7 +206,7 @@ public sealed class OfferPackBundleCard : Component
     private void UpdateRewardClaimCount()
     {
         if (gifts_.Exists(gift => gift.IsRewardNotClaimed())) return;
-        DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
+        UnopenedPresents.Count = 0;
         RewardsClaimed();
     }
 
@@ -216,8 +214,24 @@ public sealed class OfferPackBundleCard : Component
     {
         if (gifts_.Count(gift => gift.IsRewardNotClaimed()) is not (> 0 and var left)) return;
         foreach (var gift in gifts_.Where(gift => gift.IsRewardNotClaimed())) gift.GrantRewardFromBackend();
-        ActionShowGenericPopupAndSaveToCache.Create(Unopened, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{left}" }).RunAction();
+        UnopenedPresents.Count = left;
+        UnopenedPresents.Tell();
     }
+}
+
+/// <summary>Of a pack: they are the player's though nobody has looked, and are told of until the player has read it.</summary>
+internal static class UnopenedPresents
+{
+    private static string Key => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
+
+    public static int Count
+    {
+        get => DuzuCacheReaderWriter.Instance.GetIntFromCache(Key);
+        set => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, value);
+    }
+
+    public static void Tell() =>
+        ActionShowGenericPopupAndSaveToCache.Create(Key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{Count}" }).RunAction();
 }
 
 /// <summary>A present: locked, ready to be opened, or taken.</summary>
@@ -336,13 +350,7 @@ public sealed class OfferPackFeature : Feature
         presents_.Offer();
     }
 
-    /// <summary>Of a pack, which came by themselves while the player was away.</summary>
-    private static readonly LobbyPrize presents_ = new(() => Presents > 0, () =>
-        ActionShowGenericPopupAndSaveToCache.Create(PresentsKey, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{Presents}" })
-            .RunAction()) { IsPaidFor = true };
-
-    private static string PresentsKey => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
-    private static int Presents => DuzuCacheReaderWriter.Instance.GetIntFromCache(PresentsKey);
+    private static readonly LobbyPrize presents_ = new(() => UnopenedPresents.Count > 0, UnopenedPresents.Tell) { IsPaidFor = true };
 
     private static void UpdateVisibility()
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Duzu;
 
 /// <summary>A table that the player may change to.</summary>
-public sealed record RoomInvitation(string RoomId, RuleType Rule, GameType Type, long BetAmount, string Address, string SslAddress, bool IsPrivateTable,
+public sealed record RoomInvitation(string RoomId, RuleType Rule, GameType Type, long BetAmount, string Address, string SslAddress,
     bool CanLowerBet = false);
 
 /// <summary>What the lobby, invitations and friends ask of the match and its screens.</summary>

@@ -118,7 +118,7 @@ public sealed partial class UserController
         }
 
         if (!CanLeaveGameFor(rooms, roomId)) return;
-        if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, true, bypassCoinAmtCheck));
+        if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, bypassCoinAmtCheck));
         else ShowLevelPopup(roomId);
     }
 
@@ -220,6 +220,6 @@ public sealed partial class UserController
         }
         else if (CanLeaveGameFor(rooms, roomInfo.RoomId))
             rooms.ShowSwitchTablePopup(new(roomInfo.RoomId, roomInfo.RType, GameType.TYPE_PRIVATE, roomInfo.BetAmount, roomInfo.LiveServerAddress,
-                roomInfo.SslLiveServerAddress, false));
+                roomInfo.SslLiveServerAddress));
     }
 }

@@ -177,8 +177,8 @@ public sealed partial class GameController
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
     }
 
-    private static void CountReconnect(string kingdom, string phylum = "", string classs = "", string family = "") =>
-        TW.StatsController.CountV2("reconnect", 1, kingdom, phylum, classs, family);
+    private static void CountReconnect(string kingdom, string phylum = "", string classs = "") =>
+        TW.StatsController.CountV2("reconnect", 1, kingdom, phylum, classs);
 
     private void ProcessReinitializeAck(ReinitializeAckPacket packet)
     {
