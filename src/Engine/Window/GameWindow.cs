@@ -31,6 +31,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// </summary>
     public static int Run(string title, string[] arguments, Action<Stage> start, string? icon = null)
     {
+        FreedMemory.GiveBack();
         try
         {
             MissingParts.CheckDrawing();
