@@ -93,7 +93,7 @@ public sealed partial class GameController : IGameSession
 
     public void SendPacket(WsGameMessage message, int userIdx)
     {
-        var link = IsOffline() && Game?.GetPlayerByIndex(userIdx) is { } player ? localPlayerServerConnHandler_.GetValueOrDefault(player.Pid) : null;
+        var link = IsOffline() && Game?.GetPlayerByIndex(userIdx) is { } player ? local_.LineOf(player.Pid) : null;
         (link ?? serverConnHandler_).SendPacket(message);
         simulation_.ClientSendMessage(message);
     }

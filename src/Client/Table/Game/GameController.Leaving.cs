@@ -152,7 +152,7 @@ public sealed partial class GameController
         currentRule?.Clean();
         DropGame();
         serverConnHandler_.Close();
-        CloseOfflinePlayers();
+        local_.CloseOfflinePlayers();
         if (!online) return;
         UserController.Instance.UpdatePersistantUserInfo();
         if (Network.Reachability == Reachability.NotReachable) return;

@@ -89,11 +89,7 @@ public sealed partial class GameController
             currentRule.ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
         else currentRule.Initialize(false);
 
-        if (Start.Values.OfflineGame)
-        {
-            ChooseFaces();
-            AddNextPlayerOrStartForOfflineGame();
-        }
+        if (Start.Values.OfflineGame) local_.AddNextPlayerOrStartForOfflineGame();
         else
         {
             Servers.RememberServer();
@@ -208,9 +204,7 @@ public sealed partial class GameController
             OnBetAmtUpdated?.Invoke();
             TellOfNewBet();
         }
-        if (currentRule == null || !Start.Values.OfflineGame) return;
-        ChooseFaces();
-        AddNextPlayerOrStartForOfflineGame();
+        if (currentRule != null && Start.Values.OfflineGame) local_.AddNextPlayerOrStartForOfflineGame();
     }
 
     private const string NewBet = "new bet";
@@ -243,7 +237,7 @@ public sealed partial class GameController
         TWLogger.Log("GameController::OnMessage ProcessUserLeave");
         playerLeaveTimestamp_ = Utils.SecondsNow();
         currentRule!.ProcessUserLeave(packet);
-        if (IsLocalModeGame()) OfflineLeaveTable(player.Pid);
+        if (IsLocalModeGame()) local_.OfflineLeaveTable(player.Pid);
     }
 
     private void ProcessGameStartPacket(BootCollectPacket packet)

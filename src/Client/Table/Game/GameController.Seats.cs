@@ -2,13 +2,10 @@ using SkiaSharp;
 
 namespace Duzu;
 
-// The own player always sits at the bottom, and several people can share the device.
+// The own player always sits at the bottom.
 public sealed partial class GameController : IGameControllerToBoard
 {
-    /// <summary>The lines of the people beside the first; each has one, as if it sat at a device of its own.</summary>
-    private readonly Dictionary<string, GameConnectionHandler> localPlayerServerConnHandler_ = [];
     private int indexShift_;
-    private bool startGameSent_;
 
     /// <summary>The seat of who plays on this device; -1 without one.</summary>
     public int MyIndex => Game?.MyIndex ?? -1;
@@ -56,59 +53,5 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsTeamGame() => Game?.IsTeamGame() ?? false;
     public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";
 
-    /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>
-    private void ChooseFaces()
-    {
-        foreach (var player in Game!.PlayersList.Where(player => player.SnAvt == 0))
-        {
-            var face = Portrait.NumberOf(player.Pid, 0);
-            while (Game.PlayersList.Exists(other => other.SnAvt == face)) face = Portrait.NumberOf("", face + 1);
-            player.SnAvt = face;
-        }
-    }
-
-    /// <summary>Seats the people at this device one by one, then starts.</summary>
-    private void AddNextPlayerOrStartForOfflineGame()
-    {
-        var start = Start.Values;
-        var known = Game!.GetCurrentPlayerCount();
-        if (known < start.NoOfPlayers)
-            AddOfflinePlayer($"Local_player_{known + 1}", start.NamesInOrderOfJoining.ElementAtOrDefault(known) ?? $"Player {known + 1}");
-        else if (!startGameSent_)
-        {
-            startGameSent_ = true;
-            SendGameStart(false);
-        }
-    }
-
-    private void AddOfflinePlayer(string pid, string name)
-    {
-        if (localPlayerServerConnHandler_.ContainsKey(pid)) return;
-        var start = Start.Values;
-        var link = localPlayerServerConnHandler_[pid] = GameConnectionHandler.Create(this);
-        // Everybody is told the same: the game follows one line, that of the first who is still there.
-        link.OnMessageListener(text => { if (Game?.PlayersList.Find(player => !player.IsPlayerLeave())?.Pid == pid) OnMessage(text); });
-        link.ConnectToOfflineServer();
-        link.SendPacket(new RoomJoinPacket(pid, name, "receipt", (int)start.RuleType, (int)start.GameType, Game!.RoomId));
-    }
-
     public void SendGameStart(bool isRematch) => SendPacket(new GameStartActionPacket(isRematch, Start.Values.NoOfBots), -1);
-
-    private void OfflineLeaveTable(string pid)
-    {
-        if (localPlayerServerConnHandler_.Remove(pid, out var left)) Close(left);
-    }
-
-    private void CloseOfflinePlayers()
-    {
-        foreach (var link in localPlayerServerConnHandler_.Values) Close(link);
-        localPlayerServerConnHandler_.Clear();
-    }
-
-    private static void Close(GameConnectionHandler link)
-    {
-        link.Disconnect();
-        link.Close();
-        link.Object.Destroy();
-    }
 }

@@ -9,6 +9,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private GameConnectionHandler serverConnHandler_ = null!;
     private GameSimulator simulation_ = null!;
     private TurnBacklog backlog_ = null!;
+    private LocalPlayers local_ = null!;
     private BaseDuzuGameHandler? currentRule;
     /// <summary>The player is leaving: turns that still come are ignored.</summary>
     private bool quittingGame;
@@ -40,6 +41,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         Servers = new(this, serverConnHandler_);
         RematchPlugin = new(this);
         simulation_ = new(this, ProcessMessage);
+        local_ = new(this, OnMessage);
         backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);
         UserController.Instance.RoomSwitcher = this;
@@ -71,9 +73,8 @@ public sealed partial class GameController : AbstractController<GameController>,
     {
         TWLogger.Log($"GameController::ResetOldGame game becoming null:{Game?.InstanceId}");
         DropGame();
-        CloseOfflinePlayers();
+        local_.Reset();
         indexShift_ = 0;
-        startGameSent_ = false;
         Start.Reset();
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameReset);
     }
