@@ -265,6 +265,9 @@ public sealed class AssetUpgradeConfig
             : null;
     public int GetFragmentForUpgrade(string kind, string rarity, int level) =>
         fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
+    /// <summary>What it takes from there to the highest level.</summary>
+    public int GetFragmentsToTop(string kind, string id, string rarity, int level) =>
+        Enumerable.Range(level + 1, Math.Max(0, GetAssetMaxLevel(kind, id) - level)).Sum(next => GetFragmentForUpgrade(kind, rarity, next));
 }
 
 /// <summary>Pieces of certain things, sold to a player for some hours.</summary>
@@ -285,6 +288,13 @@ public sealed class FragmentCardProperties
     public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
     public bool isFragmentBuyLimitReached => maxOpenCount >= 0 && openCount >= maxOpenCount;
+
+    /// <summary>How many of them are sold to who can use so many, and for what: nobody pays for the others.</summary>
+    public (int Fragments, ItemPrice Price) For(int missing)
+    {
+        var count = Math.Clamp(missing, 0, fragments);
+        return (count, new() { purchaseWith = purchaseInfo.purchaseWith, amount = (int)Math.Ceiling((double)purchaseInfo.amount * count / Math.Max(1, fragments)) });
+    }
 
     /// <summary>What has no limit isn't counted.</summary>
     public void incrementFragmentBuyCount()

@@ -224,6 +224,21 @@ public sealed class InventoryTests : RunningBackend
     }
 
     [Fact]
+    public async Task Nobody_pays_for_pieces_of_no_use()
+    {
+        await NewPlayer();
+        var (key, card) = (await Ask("/user/refresh")).Payload["fragments"]["RARE"].Entries.First(offer =>
+            Catalogue.Shipped.Find(offer.Key.Split('_')[0], offer.Key.Split('_')[1])!.Price.purchaseWithNew == PurchaseType.FRAGMENTS);
+        var (kind, id) = (key.Split('_')[0], key.Split('_')[1]);
+        var item = Catalogue.Shipped.Find(kind, id)!;
+        Change(() => Service<Items>().AddFragments(player_.Pid, item, item.Price.amount - 1));
+        var before = Coins;
+        Assert.Equal((0, Refused), ((await BuyFragments(kind, id)).Code, (await BuyFragments(kind, id)).Code));
+        Assert.Equal((before - card["purchaseInfo"]["amount"].Int / card["fragments"].Int, item.Price.amount),
+            (Coins, Service<Items>().Fragments(player_.Pid)[kind][id]));
+    }
+
+    [Fact]
     public async Task What_costs_clips_comes_with_the_last_of_them_and_only_some_count_a_day()
     {
         await NewPlayer();

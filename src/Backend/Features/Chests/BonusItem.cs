@@ -60,14 +60,19 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
         return state.offered;
     }
 
-    public BonusState.Pieces Offered(string pid) => states.Read<BonusState>(pid).offered ?? throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
+    private BonusState.Pieces Offered(string pid) => states.Read<BonusState>(pid).offered ?? throw Gone;
+    private static ApiException Gone => new(ReturnCode.Error, "BONUS_ITEM_GONE");
+    private static Item Find(BonusState.Pieces pieces) => Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == pieces.item);
+
+    /// <summary>Others may have come meanwhile: nobody pays for pieces of no use.</summary>
+    public BonusState.Pieces Sold(string pid) => Offered(pid) is var offered && items.MissingFragments(pid, Find(offered)) >= offered.count ? offered : throw Gone;
 
     internal void Give(Grant grant)
     {
         var (state, offered) = (states.Read<BonusState>(grant.Pid), Offered(grant.Pid));
         state.offered = null;
         states.Save(state);
-        items.AddFragments(grant.Pid, Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == offered.item), offered.count);
+        items.AddFragments(grant.Pid, Find(offered), offered.count);
         grant.Count(offered.count, "fragments", offered.rarity, offered.item);
     }
 }

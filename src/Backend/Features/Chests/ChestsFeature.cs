@@ -166,7 +166,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     /// <summary>The offer and its price stay as they were read until it's taken.</summary>
     private BonusItemPurchaseResponse BuyBonus(ApiCall call)
     {
-        var offer = bonus.Offered(call.Pid);
+        var offer = bonus.Sold(call.Pid);
         purses.Spend(call.Pid, "bonus item", cash: offer.cost);
         grants.Give(call, "bonus item", BonusItemReward.Promise);
         return new() { bonusItem = offer.Tell() };

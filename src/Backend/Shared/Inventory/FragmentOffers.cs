@@ -62,9 +62,11 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         var state = Read(pid);
         if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { isFragmentBuyLimitReached: false } card)
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        var (count, price) = card.For(items.MissingFragments(pid, item));
+        if (count == 0) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
         card.incrementFragmentBuyCount();
         states.Save(state);
-        purses.Spend(pid, "fragments", card.purchaseInfo);
-        items.AddFragments(pid, item, card.fragments);
+        purses.Spend(pid, "fragments", price);
+        items.AddFragments(pid, item, count);
     }
 }

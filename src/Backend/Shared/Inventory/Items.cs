@@ -78,8 +78,7 @@ public sealed class Items(Database database, ContentFiles content)
         {
             var level = levels[item.Kind].GetValueOrDefault(item.Id);
             if (level == 0) return item.Price.purchaseWithNew == PurchaseType.FRAGMENTS ? item.Price.amount : 0;
-            return Enumerable.Range(level + 1, Math.Max(0, upgrades.GetAssetMaxLevel(item.Kind, item.Id) - level))
-                .Sum(next => upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next));
+            return upgrades.GetFragmentsToTop(item.Kind, item.Id, item.Rarity, level);
         }
         return [.. from item in Catalogue.All
                    where item.Rarity == rarity
@@ -87,6 +86,8 @@ public sealed class Items(Database database, ContentFiles content)
                    where missing > 0
                    select (item, missing)];
     }
+
+    public int MissingFragments(string pid, Item item) => MissingFragments(pid, item.Rarity).Find(one => one.Item == item).Missing;
 
     /// <summary>What the player plays with and everybody sees, by kind. What is borrowed goes before what is owned, which comes back by itself.</summary>
     public Dictionary<string, string> Equipped(string pid)

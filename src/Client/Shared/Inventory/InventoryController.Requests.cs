@@ -146,25 +146,30 @@ public sealed partial class InventoryController
         return true;
     }
 
+    /// <summary>Pieces that the player can still use, and their price.</summary>
+    internal (int Count, ItemPrice Price) Sold(InventoryCardInfo card, FragmentCardProperties offer) =>
+        offer.For((card.IsOwned ? upgrades_.GetFragmentsToTop(card.Kind, card.assetId, card.rarity, card.Level) : card.MaxFragments) - card.Fragments);
+
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
-        if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount))
+        var (count, price) = Sold(card, offer);
+        if (UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.PiecesName);
         else
-            TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store",
+            TW.StatsController.CountV2("popup", price.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store",
                 card.PiecesName, "store");
-        if (!await PayFor(button, card, offer.purchaseInfo, new()
+        if (!await PayFor(button, card, price, new()
         {
             purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity,
         }))
             return;
-        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.PiecesName,
-            offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
-        TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
+        TW.StatsController.CountV2("button", price.amount, "purchase_Card_store", "confirm", card.PiecesName,
+            price.purchaseWith, $"{count}");
+        TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, price.purchaseWith, $"{card.Fragments}");
         offer.incrementFragmentBuyCount();
         Show(new()
         {
-            fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } },
+            fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = count } },
             Source = card.PiecesName, ShownBy = ActionShowStoreRewardPopup.Show,
         });
     }

@@ -92,15 +92,15 @@ public sealed class InventoryFeature : Feature
             from offer in rarity
             let card = InventoryController.Instance.FindCard(offer.Key)
             where card != null
-            select Pieces(card, offer.Value),
+            select Pieces(card, offer.Value, InventoryController.Instance.Sold(card, offer.Value)),
     };
 
     /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
-    private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
+    private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer, (int Count, ItemPrice Price) sold) => new()
     {
         title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity,
-        Badge = $"x{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
-        Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
+        Badge = $"x{sold.Count}", IsOwned = sold.Count == 0 || offer.isFragmentBuyLimitReached,
+        Currency = sold.Price.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(sold.Price.amount),
         OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)),
         Show = () =>
         {
