@@ -49,6 +49,15 @@ public sealed class AlbumTests : OnlineLobby
     });
 
     [Fact]
+    public void An_event_whose_file_is_missing_takes_no_other_away()
+    {
+        SetContent("winStreak", $$"""
+            { "when": {{Calendar.When(hoursAgo: 1, hours: 96, everyDays: 7)}}, "games": 0, "shields": 1, "gameConfigs": { "streakPointsConfig": {} }, "order": ["gone"] }
+            """);
+        Begin();
+    }
+
+    [Fact]
     public void A_pack_is_opened_its_stickers_are_glued_in_and_each_full_page_pays_once_although_answers_are_lost()
     {
         Begin();

@@ -7,8 +7,15 @@ internal sealed class LiveTable(ILiveFeature[] features) : TableFeature
     private readonly Dictionary<string, (ILiveFeature Feature, object State)[]> before_ = [];
     private readonly Dictionary<string, JSONNode> changes_ = [];
 
-    public override void Start(string pid) =>
-        before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, Kind)!)).Where(known => known.Item2 != null)];
+    public override void Start(string pid)
+    {
+        var before = new List<(ILiveFeature, object)>();
+        foreach (var feature in features) Log.Guard(() =>
+        {
+            if (feature.Remember(pid, Kind) is { } state) before.Add((feature, state));
+        });
+        before_[pid] = [.. before];
+    }
 
     public override void Settle(GameResult result) => Settle(result.Pid);
 

@@ -75,13 +75,14 @@ public sealed class VantorFeature : Feature
     private void Connect(string pid, JSONNode asked) => ops_.Send(pid, () =>
     {
         var told = new VANTORServiceConnectAckPacketParams { Now = ServerTime.Now.ToUnixTimeSeconds() };
-        foreach (var feature in features_)
+        // One whose files are missing or damaged takes nothing from the others.
+        foreach (var feature in features_) Log.Guard(() => ops_.Database.Part(() =>
         {
-            told.FURS.Add(feature.Uri);
-            feature.AddTo(told.CI, pid);
             if (ZeroPacketAggregatedServiceConnect.Features.Contains(feature.Uri))
                 told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
-        }
+            feature.AddTo(told.CI, pid);
+            told.FURS.Add(feature.Uri);
+        }));
         return new VantorWsRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told);
     });
 
