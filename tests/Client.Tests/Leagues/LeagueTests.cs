@@ -141,7 +141,7 @@ public sealed class LeagueTests : OnlineLobby
     }
 
     [Fact]
-    public void A_prize_is_shown_also_to_who_has_missed_the_week_after_it()
+    public void Who_only_looks_into_the_week_after_a_prize_keeps_it_and_their_league()
     {
         Begin();
         PlayGames(1, Game(Player.Pid));
@@ -151,7 +151,7 @@ public sealed class LeagueTests : OnlineLobby
             Service<WeeklyLeagues>().Connect(Player.Pid, new());
         }
         var told = Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid));
-        Assert.Equal((700, false), (told.leagues.result?.chips, told.wasUserInactive));
+        Assert.Equal((700, 2, 2, false), (told.leagues.result?.chips, told.leagues.result?.newLeague, told.leagues.league, told.wasUserInactive));
     }
 
     [Fact]

@@ -223,9 +223,10 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         var (league, standing) = (LeagueOf(group), Stand(group));
         foreach (var player in standing.Where(player => !player.isComputer))
         {
-            var (state, change) = (states.Read<LeagueState>(player.Pid), league.ChangeFor(player.Rank));
-            // Who is in a group but hasn't played wins nothing in it.
+            var state = states.Read<LeagueState>(player.Pid);
+            // Who is in a group but hasn't played wins nothing in it, and keeps their league.
             var wasInactive = player.Points == 0 && state.played != group.Season;
+            var change = wasInactive ? 0 : league.ChangeFor(player.Rank);
             // A clock that was wrong for a moment has led there.
             if (wasInactive && group.Season <= Math.Max(state.ended, state.played)) continue;
             state.league = Math.Clamp(group.League + change, 1, Rules.Leagues.Length);
