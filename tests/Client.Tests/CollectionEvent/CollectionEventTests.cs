@@ -141,10 +141,16 @@ public sealed class CollectionEventTests : OnlineLobby
     public void What_is_left_of_an_event_and_the_prize_for_the_place_wait_and_are_paid_once()
     {
         Begin();
+        SetContent("moonflowers", """
+            { "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } },
+              { "needs": 5, "reward": { "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } } }] }
+            """);
         Take(12);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchExtended();
         Assert.Equal(("ce-2", 0), (Event.Model.eventId, Event.Progress.progress));
+        // What would double tokens is of no use any more, and players read what comes instead.
+        Assert.Equal([10, 150], Event.Model.uncollectedRewards!.rewards.Select(reward => reward["coins"].Int));
         GlobalLeaderboardController.Instance.LeaderboardConfigs.Clear();
         GlobalLeaderboardController.Instance.RefreshGlobalLeaderboardData();
         // In whichever order they are offered.
@@ -160,7 +166,7 @@ public sealed class CollectionEventTests : OnlineLobby
         Await(() => !GlobalLeaderboardController.Instance.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT));
         FetchExtended();
         Assert.Null(Event.Model.uncollectedRewards);
-        Assert.Equal(110 + 1000, Service<Database>().Query("SELECT SUM(coins) FROM ledger WHERE reason LIKE '%collection event%'", row => row.GetInt64(0))[0]);
+        Assert.Equal(160 + 1000, Service<Database>().Query("SELECT SUM(coins) FROM ledger WHERE reason LIKE '%collection event%'", row => row.GetInt64(0))[0]);
     }
 
     [Fact]

@@ -163,9 +163,20 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return new() { finalProgress = Add(call.Pid, Rules.FreeReward), grant = $"{Rules.FreeReward}" };
     }
 
+    /// <summary>What would have multiplied the tokens of an event that is over waits as coins, and players read so.</summary>
+    private static void Exchange(List<JSONNode> left)
+    {
+        foreach (var reward in left.Where(reward => reward["perk"]["perks"][0].Int == PerksToGive.CollectionPoints))
+        {
+            reward.Remove("perk");
+            reward["coins"] = reward["coins"].Long + CoinsForModifier;
+        }
+    }
+
     public CollectionEventRewardClaimResponse CollectLeft(ApiCall call)
     {
         var state = Read(call.Pid);
+        Exchange(state.left);
         var left = Reward.TakeAll(state.left);
         states.Save(state);
         grants.Give(call, "what was left of a collection event", left);
@@ -185,6 +196,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     {
         var (state, season) = (Read(pid), Season > 0 ? Season : Last + 1);
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
+        Exchange(state.left);
         var model = new TKCollectionEventsModel
         {
             eventId = IdOf(season), purchaseType = turn.Value.Pack == null ? PurchaseType.ADS : PurchaseType.MONEY,
