@@ -6,6 +6,8 @@ namespace Duzu.Tests;
 public sealed class QuestTests : OnlineLobby
 {
     private static DuzuEvent Quest => QuestController.Instance.GetEventData();
+    /// <summary>The number of the week's quest.</summary>
+    private int week_;
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
 
     /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
@@ -24,6 +26,7 @@ public sealed class QuestTests : OnlineLobby
             """);
         FetchReceipt();
         Assert.Equal(2, Quest.Milestones.Count);
+        week_ = int.Parse(Quest.Id, CultureInfo.InvariantCulture);
     }
 
     private void Play(int games, bool won) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
@@ -137,7 +140,7 @@ public sealed class QuestTests : OnlineLobby
         Play(2, true);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
-        Assert.Equal(("2", false, 3), (Quest.Id, Quest.HasUnlocked, Left));
+        Assert.Equal(($"{week_ + 1}", false, 3), (Quest.Id, Quest.HasUnlocked, Left));
         PopupController.Instance.TryClosingActivePopup();
         RestartBackend();
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
@@ -443,7 +446,7 @@ public sealed class QuestTests : OnlineLobby
             Collect();
             Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.HasCollectedRewards);
         }
-        Assert.Equal((5000 + 1111, "1"), ((int)Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.Id));
+        Assert.Equal((5000 + 1111, $"{week_}"), ((int)Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.Id));
         // The next quest has a pass, and nobody has heard of it yet.
         for (var i = 0; i < 5; i++, stage.Advance(1)) PopupController.Instance.HideAllActivePopups();
         Assert.False(IsShown(POPUPS.QUEST_PASS_PROMO));
@@ -455,7 +458,7 @@ public sealed class QuestTests : OnlineLobby
         Begin(more: """, "starter": { "quest": "questHunt", "games": 1, "days": 5 }""");
         Assert.True(Service<Database>().Change(() => Service<WeeklyQuests>().OwnPass(Player.Pid, "")));
         Play(1, false);
-        Assert.Equal(("1", QuestPart.PassTier, 1), (Quest.Id, QuestController.Instance.GetCurrentOwnedTier(), Quest.Milestones[0].TasksData[0].Progress));
+        Assert.Equal(($"{week_}", QuestPart.PassTier, 1), (Quest.Id, QuestController.Instance.GetCurrentOwnedTier(), Quest.Milestones[0].TasksData[0].Progress));
         // The newcomers' own is still to come.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();

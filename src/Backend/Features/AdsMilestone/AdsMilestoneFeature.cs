@@ -12,7 +12,7 @@ public sealed class LadderState : PlayerState
 }
 
 /// <summary>Each clip brings the next reward, until the ladder ends: Content/adsMilestone.json.</summary>
-public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content) : Feature
+public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content, Database database) : Feature
 {
     /// <param name="StartsNextClip">By itself, for who has begun.</param>
     private sealed record Ladder(int Hours, Reward Free, Reward[] Steps, int[] Golden, bool StartsNextClip = false) : IJsonOnDeserialized
@@ -22,15 +22,16 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
             if (Hours < 1 || Steps is not { Length: > 0 }) throw new JsonException("A ladder has steps, and some hours for them");
         }
 
-        public long Length => ServerTime.Hour * Hours;
+        public Schedule Schedule => new(DateTimeOffset.UnixEpoch, Hours, Hours / 24d, [""]);
         /// <summary>Another one for other rewards, so that clients ask for them.</summary>
         public int Version => string.Concat(Steps.Append(Free).Select(reward => reward.ToNode().ToString()))
             .Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
     }
 
     private readonly Content<Ladder> ladder_ = content.Open<Ladder>("adsMilestone");
+    private readonly Turns turns_ = new(database, "clip ladder");
 
-    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+    private Turn<string> Now => turns_.Last(ladder_.Always.Schedule, ServerTime.Now);
 
     public override void Map(Routes routes)
     {
@@ -84,7 +85,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
     /// <summary>Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
     private LadderState Read(string pid)
     {
-        var (state, now, steps) = (states.Read<LadderState>(pid), Now / ladder_.Always.Length, ladder_.Always.Steps);
+        var (state, now, steps) = (states.Read<LadderState>(pid), Now.Number - 1, ladder_.Always.Steps);
         if (state.ladder == now) return state;
         var isOwed = state.watched >= steps.Length && !state.hasChest;
         (state.ladder, state.watched, state.hasFree, state.hasChest) = (now, 0, false, false);
@@ -98,17 +99,18 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
     {
         numberOfAdsWatched = state.watched, isFreeRewardCollected = state.hasFree, isChestRewardCollected = state.hasChest,
         configVersionNumber = ladder_.Always.Version,
-        timeRemainingForNextFreeReward = ladder_.Always.Length - Now % ladder_.Always.Length,
+        timeRemainingForNextFreeReward = (long)(Now.Until - ServerTime.Now).TotalMilliseconds,
     };
 
     private AdsMilestoneConfig Describe()
     {
-        var ladder = ladder_.Always;
+        var (ladder, now) = (ladder_.Always, Now);
         return new()
         {
             configVersionNumber = ladder.Version, freeReward = ladder.Free.ToNode(),
             milestones = ladder.Steps.Select((step, i) => (Step: step, Number: $"{i + 1}")).ToDictionary(step => step.Number, step => step.Step.ToNode()),
-            goldenMilestone = [.. ladder.Golden], enableFeatureTime = Now - Now % ladder.Length, durationOfSeason = ladder.Length, popupFrequency = 1,
+            goldenMilestone = [.. ladder.Golden], enableFeatureTime = now.From.ToUnixTimeMilliseconds(),
+            durationOfSeason = (long)(now.Until - now.From).TotalMilliseconds, popupFrequency = 1,
             freeToolTipFrequency = 1, canShowFreeToolTip = true, canShowPopup = true, startsNextClip = ladder.StartsNextClip,
         };
     }

@@ -96,7 +96,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id)
             .ToDictionary(card => card.Key, card => new PlayerSpecificData.CurrencyData { Count = card.Count() });
         var told = TellChange(state);
-        var opened = told[Uri][Rules.Season(state.season).Id]["PE"]["DT"][pid]["DP"] = JSONNode.Object();
+        var opened = told[Uri][SeasonOf(state.season).Id]["PE"]["DT"][pid]["DP"] = JSONNode.Object();
         opened["cardPack"] = Records.ToNode(new OpenedCardPack { id = $"{pack}", grants = new() { cards = cards } });
         return told;
     }

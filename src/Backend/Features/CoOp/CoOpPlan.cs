@@ -15,6 +15,8 @@ public sealed record CoOpRules(Recurring When, int Games, string[] Order, double
     string BaseBundle, int FreeCurrency,
     CoOpEarnings Currency, CoOpComputers Computers) : LiveRules(When, Games, Order)
 {
+    protected override double OpenBefore => AnnouncedHours;
+
     public override void OnDeserialized()
     {
         base.OnDeserialized();

@@ -46,7 +46,7 @@ public sealed partial class CoOps
     /// <summary>A link proves nothing: anybody can write one. Friends come together by it; others ask whether they may.</summary>
     private TeamUpdateStatusCode FollowLink(CoOpMember member, string other, string key)
     {
-        if (Rules.Season(member.Season).KeyOf() != key) return TeamUpdateStatusCode.TeamInviteExpired;
+        if (SeasonOf(member.Season).KeyOf() != key) return TeamUpdateStatusCode.TeamInviteExpired;
         if (other == member.Pid || TeamOf(member).People.Any(one => one.Pid == other)) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;
         if (friends.AreFriends(member.Pid, other)) return Join(member, other);
         if (ops.Players.Find(other) == null || friends.AreApart(member.Pid, other)) return TeamUpdateStatusCode.TeamInviteInvalid;
@@ -59,7 +59,7 @@ public sealed partial class CoOps
     /// <summary>The other one's team comes into the player's. What both have reached stays; of computer players the better help counts.</summary>
     private TeamUpdateStatusCode Join(CoOpMember member, string other)
     {
-        if (Time >= EndOf(Rules.Season(member.Season))) return TeamUpdateStatusCode.TeamInviteExpired;
+        if (Time >= EndOf(SeasonOf(member.Season))) return TeamUpdateStatusCode.TeamInviteExpired;
         if (Enter(other) is not { } guest) return TeamUpdateStatusCode.TeamParticipantNotFound;
         var (team, coming) = (TeamOf(member), TeamOf(guest));
         if (team.Id == coming.Id) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;

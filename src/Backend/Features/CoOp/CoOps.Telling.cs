@@ -46,7 +46,7 @@ public sealed partial class CoOps
         var told = new GlobalTeamServiceConnectAck { Results = new() { CoOp = LeftOfEarlierSeasons(pid) } };
         if (Enter(pid) is { } member) told.Teams[TeamOf(member).Key] = new()
         {
-            TeamName = Rules.Season(member.Season).Id, maxTeamSize = Rules.Seats, HostPid = TeamOf(member).People[0].Pid,
+            TeamName = SeasonOf(member.Season).Id, maxTeamSize = Rules.Seats, HostPid = TeamOf(member).People[0].Pid,
             UniqueId = TeamOf(member).Key,
         };
         return told;
@@ -69,7 +69,7 @@ public sealed partial class CoOps
         var others = Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0));
         foreach (var (i, member) in others.Index())
         {
-            var (team, season) = (TeamOf(member), Rules.Season(member.Season));
+            var (team, season) = (TeamOf(member), SeasonOf(member.Season));
             if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new()
             {
                 MergedRewards = rewards, hostId = team.Key, ClientMeta = DescribeLook(season),
@@ -85,7 +85,7 @@ public sealed partial class CoOps
 
     private GlobalTeamInfoPacket Describe(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
     {
-        var (team, season) = (TeamOf(member), Rules.Season(member.Season));
+        var (team, season) = (TeamOf(member), SeasonOf(member.Season));
         var config = Configure(season, member.Worth);
         var state = Records.ToNode(new GlobalEventData { CurrentEventState = DescribeProgress(team).State ?? TournamentState.START, Season = season.Number });
         foreach (var (key, value) in Records.ToNode(DescribeProgress(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;
@@ -121,7 +121,7 @@ public sealed partial class CoOps
         var players = team.People.ToDictionary(one => one.Pid, one => new EventPlayerData { Progress = one.Points, BalanceCurrency = one.Currency });
         foreach (var (computer, points) in ComputersOf(team)) players[computer.Pid] = new() { Progress = points };
         players[GlobalEventProgressData.All] = new() { Progress = progress, BalanceCurrency = team.People.Sum(one => one.Currency) };
-        var season = Rules.Season(team.Season);
+        var season = SeasonOf(team.Season);
         return new()
         {
             Told = progress, playersData = players,

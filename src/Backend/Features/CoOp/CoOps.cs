@@ -27,17 +27,18 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     public const string BaseBundles = "co_op_event_base", ThemeBundles = "co_op_event_theme";
 
     private readonly Content<CoOpRules> rules_ = ops.Content.Open<CoOpRules>("coOp");
-    private readonly Rotation<CoOpPlan> plans_ = new(ops.Content);
+    private readonly LiveSeasons<CoOpPlan> seasons_ = new(ops, "coOp");
 
     public string Uri => FEATURE_URI.GlobalTeam;
     public string Name => "CoOp";
 
     private CoOpRules Rules => rules_.Always;
-    private CoOpPlan PlanOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value;
+    private LiveSeason SeasonOf(int number) => seasons_.Find(Rules, number);
+    private CoOpPlan PlanOf(int season) => seasons_.PlanOf(SeasonOf(season));
     private static DateTimeOffset Time => ServerTime.Now;
 
     /// <summary>The event that players see: announced, running, or just over.</summary>
-    private LiveSeason? Now => Rules.At(Time) is { } season && Time >= season.From.AddHours(-Rules.AnnouncedHours) ? season : null;
+    private LiveSeason? Now => seasons_.At(Rules, Time) is { } season && Time >= season.From.AddHours(-Rules.AnnouncedHours) ? season : null;
     private DateTimeOffset EndOf(LiveSeason season) => season.Until.AddHours(-Rules.CooldownHours);
     private bool IsRunning(LiveSeason season) => season.From <= Time && Time < EndOf(season);
 
@@ -81,7 +82,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     /// <summary>Whoever plays alone isn't: until somebody joins them. Nobody does more than the player whom they help.</summary>
     private (ComputerTeammate Player, int Points)[] ComputersOf(CoOpTeam team)
     {
-        var season = Rules.Season(team.Season);
+        var season = SeasonOf(team.Season);
         if (team.People.Length != 1 || team.Helped > 0 || Time < season.From) return [];
         var played = (Time < EndOf(season) ? Time : EndOf(season)) - season.From;
         return [.. Enumerable.Range(1, Rules.Computers.Count).Select(seat => new ComputerTeammate(Rules, team.Id, seat))
@@ -159,7 +160,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     public object Collect(ApiCall call)
     {
         var asked = call.Read<CollectTeamReward>();
-        var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => Rules.Season(one.Season).KeyOf() == asked.fid);
+        var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid);
         var team = member == null ? null : TeamOf(member);
         if (team == null || ReachedBy(team) is var reached && (reached <= member!.Claimed || member.Points == 0))
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");

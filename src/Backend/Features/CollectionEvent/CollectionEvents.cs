@@ -37,18 +37,19 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     internal const int CoinsForOne = 20;
 
     private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");
-    private readonly Rotation<CollectionPlan> plans_ = new(content);
+    private readonly Rotation<CollectionPlan> plans_ = new(content, database, "collectionEvent");
 
     private static DateTimeOffset Time => ServerTime.Now;
     public CollectionRules Rules => rules_.Always;
 
     private static string IdOf(int season) => $"ce-{season}";
-    private Turn<CollectionPlan> EventOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season);
-    private DateTimeOffset EndOf(int season) => EventOf(season).From.AddHours(Rules.When.Hours);
+    private Schedule Schedule => new(Rules.When.Begins, Rules.When.Hours, Rules.When.EveryDays, Rules.Order);
+    private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season));
+    private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
 
     /// <summary>The last event that has begun, counted from 1.</summary>
-    private int Last => Math.Max(0, Turn.NumberAt(Time, Rules.When.Begins, Rules.When.EveryDays));
+    private int Last => plans_.Last(Schedule, Time) is var last && last.From <= Time ? last.Number : 0;
     /// <summary>The one that still counts; 0 for none.</summary>
     private int Season => Last is > 0 and var last && Time < ResultsOf(last) ? last : 0;
     /// <summary>New games have tokens.</summary>
@@ -185,7 +186,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     /// <summary>Tokens for money; null for others' packs.</summary>
     public CollectionPack? FindPack(string id) =>
-        Enumerable.Range(1, Rules.Order.Length).Select(season => EventOf(season).Value.Pack).FirstOrDefault(pack => pack?.Id == id);
+        Rules.Order.Append(plans_.Last(Schedule, Time).Value).Select(name => plans_.Open(name).Pack).FirstOrDefault(pack => pack?.Id == id);
 
     public IReadOnlyList<Reward>? Sell(Order order) =>
         FindPack(order.Pack) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];

@@ -7,8 +7,10 @@ public sealed class BonusState : PlayerState
 {
     /// <summary>Days since 1970, as in all of this folder.</summary>
     public long lastDay;
-    /// <summary>So many bonuses the player has had.</summary>
+    /// <summary>So many bonuses the player has had, for who has come no further than an earlier version.</summary>
     public int taken;
+    /// <summary>The last one: its round from 0, and its day from 1. A round can have another length by now.</summary>
+    public int round, day;
     /// <summary>The days of this round that were doubled.</summary>
     public List<int> doubled = [];
     /// <summary>Percent of the coins that each of them has brought, by the player's level then.</summary>
@@ -20,7 +22,11 @@ public sealed class BonusState : PlayerState
 public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
 {
     /// <param name="Doubles">Money comes once more for a clip.</param>
-    private sealed record BonusDay(Reward[] Rewards, bool Doubles = false);
+    private sealed record BonusDay(Reward[] Rewards, bool Doubles = false)
+    {
+        public Reward In(int round) => Rewards[round % Rewards.Length];
+    }
+
 
     private sealed record Round(BonusDay[] Days) : IJsonOnDeserialized
     {
@@ -38,27 +44,34 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     public bool IsThere(Player player) =>
         states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
 
+    private BonusState Read(string pid)
+    {
+        var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
+        if (state.taken > 0) (state.round, state.day, state.taken) = ((state.taken - 1) / days, (state.taken - 1) % days + 1, 0);
+        return state;
+    }
+
     /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
     public Reward Take(string pid)
     {
-        var state = states.Read<BonusState>(pid);
-        if (state.taken % round_.Always.Days.Length == 0) (state.doubled, state.worths) = ([], []);
-        (state.lastDay, state.taken) = (ServerTime.Today, state.taken + 1);
-        var worth = state.worths[NumberOf(state.taken)] = Reward.WorthFor(players.Find(pid));
+        var state = Read(pid);
+        if (state.day >= round_.Always.Days.Length) (state.round, state.day) = (state.round + 1, 0);
+        if (state.day == 0) (state.doubled, state.worths) = ([], []);
+        (state.lastDay, state.day) = (ServerTime.Today, state.day + 1);
+        var worth = state.worths[state.day] = Reward.WorthFor(players.Find(pid));
         states.Save(state);
-        return Of(state.taken).Worth(worth);
+        return DayOf(state.day).In(state.round).Worth(worth);
     }
 
     /// <summary>The money of the last one once more, also after midnight: the next one waits until it's closed.</summary>
     public Reward Double(string pid)
     {
-        var state = states.Read<BonusState>(pid);
-        var day = NumberOf(state.taken);
-        var worth = state.worths.GetValueOrDefault(day, Reward.WorthFor(players.Find(pid)));
-        var last = Of(state.taken).Worth(worth).ToNode();
-        if (state.taken == 0 || state.doubled.Contains(day) || !Describe(state.taken, worth).isDoubleUpEnabled)
+        var state = Read(pid);
+        var worth = state.worths.GetValueOrDefault(state.day, Reward.WorthFor(players.Find(pid)));
+        if (state.day == 0 || state.doubled.Contains(state.day) || !Describe(state.round, state.day, worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
-        state.doubled.Add(day);
+        var last = DayOf(state.day).In(state.round).Worth(worth).ToNode();
+        state.doubled.Add(state.day);
         states.Save(state);
         return Reward.Of(last["coins"].Long, last["cash"].Long, last["xp"].Long);
     }
@@ -66,32 +79,22 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     /// <summary>The round that the player is in, with the last day they have had.</summary>
     public ProgressiveDailyBonusMeta Describe(string pid)
     {
-        var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
-        var first = Math.Max(0, state.taken - 1) / days * days + 1;
-        var worth = Reward.WorthFor(players.Find(pid));
+        var (state, worth) = (Read(pid), Reward.WorthFor(players.Find(pid)));
         return new()
         {
-            currentDay = state.taken == 0 ? 0 : NumberOf(state.taken),
-            RewardData = Enumerable.Range(0, days)
-                .ToDictionary(day => $"{day + 1}", day => Describe(first + day, state.worths.GetValueOrDefault(day + 1, worth))),
+            currentDay = Math.Min(state.day, round_.Always.Days.Length),
+            RewardData = Enumerable.Range(1, round_.Always.Days.Length)
+                .ToDictionary(day => $"{day}", day => Describe(state.round, day, state.worths.GetValueOrDefault(day, worth))),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }
 
-    private int NumberOf(int bonus) => (bonus - 1) % round_.Always.Days.Length + 1;
+    private BonusDay DayOf(int day) => round_.Always.Days[Math.Clamp(day, 1, round_.Always.Days.Length) - 1];
 
-    /// <param name="bonus">From 1.</param>
-    private Reward Of(int bonus)
-    {
-        var (days, index) = (round_.Always.Days, Math.Max(0, bonus - 1));
-        var day = days[index % days.Length];
-        return day.Rewards[index / days.Length % day.Rewards.Length];
-    }
-
-    private ProgressiveDBDay Describe(int bonus, int worth)
+    private ProgressiveDBDay Describe(int round, int day, int worth)
     {
         static JSONNode? Given(JSONNode node) => node.Exists ? node : null;
-        var (reward, days) = (Of(bonus).Worth(worth).ToNode(), round_.Always.Days);
+        var reward = DayOf(day).In(round).Worth(worth).ToNode();
         var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
         return new()
         {
@@ -100,7 +103,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
             ChestType = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
             AssetUIConfig = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
             fragments = reward.Has("fragments") ? Records.Read<DailyBonusFragmentUIConfig>(reward["fragments"]["reward"]) : null,
-            doubles = days[Math.Max(0, bonus - 1) % days.Length].Doubles ? true : null,
+            doubles = DayOf(day).Doubles ? true : null,
         };
     }
 }

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Tasks;
 
@@ -20,8 +22,10 @@ public sealed class BucketState
 {
     /// <summary>Another one for each task that has stood here, counted from 1.</summary>
     public int number;
-    /// <summary>Its place in the list.</summary>
+    /// <summary>Its place in the list, for those of earlier versions.</summary>
     public int task;
+    /// <summary>All of it: the list may have changed meanwhile.</summary>
+    public string what = "";
     public int count;
     public bool isPaid;
 }
@@ -32,11 +36,16 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     ContentFiles content, Database database)
 {
     private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
+    private readonly Turns seasons_ = new(database, "daily challenge");
+    private static readonly JsonSerializerOptions written_ = new(JsonSerializerDefaults.Web) { IgnoreReadOnlyProperties = true };
+    /// <summary>As they were written down.</summary>
+    private readonly ConcurrentDictionary<string, DailyTask> tasks_ = [];
 
     private ChallengePlan Plan => plan_.Always;
     /// <summary>Also before the first day, by a wrong clock.</summary>
     private int Today => Math.Max(1, (int)Math.Floor((ServerTime.Now - Plan.Begins).TotalDays) + 1);
-    private int Season => (Today - 1) / Plan.ResetDays + 1;
+    /// <summary>So long stars are gathered.</summary>
+    private Turn<string> Season => seasons_.Last(new(Plan.Begins, 24 * Plan.ResetDays, Plan.ResetDays, [""]), ServerTime.Now);
 
     private bool HasLevel(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Plan.UnlockLevel;
 
@@ -52,10 +61,10 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
             // Nobody loses what they have begun.
             if (state.buckets[i] is { isPaid: true } or { count: 0 } || TaskOf(state, i) == null) Deal(state, i, Today);
         }
-        if (state.season != Season)
+        if (Season.Number is var season && state.season != season)
         {
             SendLeft(pid, state);
-            if (!state.Turn(state.season, Season)) (state.season, state.stars, state.tier) = (Season, 0, 0);
+            if (!state.Turn(state.season, season)) (state.season, state.stars, state.tier) = (season, 0, 0);
         }
         states.Save(state);
         return state;
@@ -79,8 +88,14 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     }
 
     /// <summary>Null when the plan has changed, and there is no such task any more.</summary>
-    private DailyTask? TaskOf(ChallengeState state, int bucket) =>
-        Plan.Buckets[bucket].ElementAtOrDefault(state.buckets[bucket].task) is { } task ? task with { Reward = task.Reward.Worth(state.worth) } : null;
+    private DailyTask? TaskOf(ChallengeState state, int bucket)
+    {
+        var place = state.buckets[bucket];
+        var task = place.what.Length > 0
+            ? tasks_.GetOrAdd(place.what, static what => JsonSerializer.Deserialize<DailyTask>(what, JsonSerializerOptions.Web)!)
+            : Plan.Buckets.ElementAtOrDefault(bucket)?.ElementAtOrDefault(place.task);
+        return task == null ? null : task with { Reward = task.Reward.Worth(state.worth) };
+    }
 
     /// <summary>Puts the next task of the list there that differs from the others and from the one before.</summary>
     /// <param name="from">Where to begin in the list, which goes round.</param>
@@ -91,7 +106,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         var next = Enumerable.Range(from, tasks.Length).Select(i => i % tasks.Length)
             // What is there once a day may have been done today.
             .First(i => !known.Contains(tasks[i].Deed) && (tasks[i].IsInGames || !isReplaced));
-        (place.number, place.task, place.count, place.isPaid) = (place.number + 1, next, 0, false);
+        (place.number, place.what, place.count, place.isPaid) = (place.number + 1, JsonSerializer.Serialize(tasks[next], written_), 0, false);
     }
 
     /// <summary>Counts what a player has done. Gives the tasks that have come further.</summary>
@@ -188,7 +203,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return new()
         {
             freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type,
-            endTimeDiff = Until(Today), progressResetTimeDiff = Until(Season * plan.ResetDays),
+            endTimeDiff = Until(Today), progressResetTimeDiff = (long)(Season.Until - ServerTime.Now).TotalMilliseconds,
             milestone = TellMilestone(state), tasks = [.. state.buckets.Select((_, bucket) => TellTask(player, state, bucket))],
             rewardDefinitions = rewards.ToDictionary(reward => reward.Id,
                 reward => new DailyChallengeData.RewardDefinition { reward = reward.Reward.ToNode() }),

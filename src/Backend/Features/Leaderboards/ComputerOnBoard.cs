@@ -13,14 +13,13 @@ internal sealed class ComputerOnBoard
 
     /// <param name="board">A number of the season and the country.</param>
     /// <param name="seat">On that board.</param>
-    public ComputerOnBoard(LeaderboardRules rules, int season, long board, int seat)
+    public ComputerOnBoard(LeaderboardRules rules, Turn<string> season, long board, int seat)
     {
         Player = new(rules.ComputerNames, board, seat);
-        var (random, plan) = (Player.Random, rules.Country);
-        var (from, length, aGame) = (plan.StartOf(season), plan.Hours, BoardPlan.Known[plan.CountedIn(season)]);
+        var (random, length, aGame) = (Player.Random, (season.Until - season.From).TotalHours, BoardPlan.Known[season.Value]);
         // Few play much.
         var games = (int)(rules.GamesADay * length / 24 * Math.Pow(1 - random.NextDouble(), Keenness));
-        games_ = [.. Enumerable.Range(0, games).Select(_ => (from.AddHours(random.NextDouble() * length), random.Next(2 * aGame + 1)))];
+        games_ = [.. Enumerable.Range(0, games).Select(_ => (season.From.AddHours(random.NextDouble() * length), random.Next(2 * aGame + 1)))];
     }
 
     public (long Points, long At) StandAt(DateTimeOffset time)

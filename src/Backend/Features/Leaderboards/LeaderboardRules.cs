@@ -41,11 +41,7 @@ public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours,
         if (Counts.Length == 0 || !Array.TrueForAll(Counts, Known.ContainsKey)) throw new JsonException("Nobody can count that");
     }
 
-    /// <summary>The one that runs or has run last; numbers begin with 1.</summary>
-    internal int NumberAt(DateTimeOffset time) => Math.Max(1, Turn.NumberAt(time, Begins, Days));
-    internal DateTimeOffset StartOf(int season) => Begins.AddDays(Days * (season - 1));
-    internal DateTimeOffset EndOf(int season) => StartOf(season).AddHours(Hours);
-    internal string CountedIn(int season) => Counts[(season - 1) % Counts.Length];
+    internal Schedule Seasons => new(Begins, Hours, Days, Counts);
     internal BoardPrize? PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo);
 }
 

@@ -30,6 +30,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
 
     private readonly Content<LeaderboardRules> rules_ = content.Open<LeaderboardRules>("leaderboards");
+    private readonly Dictionary<string, Turns> seasons_ = new() { [COUNTRY] = new(database, "country board"), [FRIEND] = new(database, "friends board") };
 
     private static DateTimeOffset Time => ServerTime.Now;
     private LeaderboardRules Rules => rules_.Always;
@@ -37,11 +38,15 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     // Seasons
 
     private static string IdOf(string board, int season) => $"{board}_{season}";
+    /// <summary>The one that runs or has run last. What it counts is its value.</summary>
+    private Turn<string> Now(string board) => seasons_[board].Last(Rules.PlanOf(board).Seasons, Time);
+    private Turn<string> Find(string board, int season) => seasons_[board].Find(Rules.PlanOf(board).Seasons, season);
 
-    private static LeaderboardConfig Describe(BoardPlan plan, int season, int size) => new()
+    private LeaderboardConfig Describe(string board, BoardPlan plan, Turn<string> season, int size) => new()
     {
-        Type = plan.CountedIn(season), ListType = "windowed", StartTime = plan.StartOf(season).ToUnixTimeMilliseconds(),
-        SeasonDuration = (long)(plan.Hours * 3_600_000), CooldownDuration = (long)((plan.Days * 24 - plan.Hours) * 3_600_000),
+        Type = season.Value, ListType = "windowed", StartTime = season.From.ToUnixTimeMilliseconds(),
+        SeasonDuration = (long)(season.Until - season.From).TotalMilliseconds,
+        CooldownDuration = (long)(Find(board, season.Number + 1).From - season.Until).TotalMilliseconds,
         SizeApprox = size, MaxDisplay = First + 2 * Around + 1, EligiblePlayerLevel = plan.Level,
         RuleTypes = Enum.GetValues<RuleType>().Where(rule => rule > 0).ToDictionary(rule => (int)rule, _ => true),
         GameTypes = LeaderboardRules.Tables.ToDictionary(table => (int)table, _ => true),
@@ -56,7 +61,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         var seasons = JSONNode.Object();
         foreach (var (board, plan) in Rules.Boards)
-            seasons[IdOf(board, plan.NumberAt(Time))] = Records.ToNode(Describe(plan, plan.NumberAt(Time), Rules.Players));
+            seasons[IdOf(board, Now(board).Number)] = Records.ToNode(Describe(board, plan, Now(board), Rules.Players));
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(seasons.ToString())))[..12];
         return version == known ? null : new() { version = version, config = seasons };
     }
@@ -66,11 +71,11 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         foreach (var (board, plan) in Rules.Boards)
         {
-            var season = plan.NumberAt(Time);
-            if (Time >= plan.EndOf(season) || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
+            var season = Now(board);
+            if (Time >= season.Until || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
             database.Execute("INSERT INTO boardPlaces (pid, board, season, country, points, at) "
                 + "VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
-                ("$pid", player.Pid), ("$board", board), ("$season", season), ("$country", board == COUNTRY ? player.Country : ""),
+                ("$pid", player.Pid), ("$board", board), ("$season", season.Number), ("$country", board == COUNTRY ? player.Country : ""),
                 ("$now", Time.ToUnixTimeMilliseconds()));
         }
     }
@@ -78,16 +83,16 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Somebody has done what a season may count. It does for those who take part.</summary>
     public void Count(string pid, params IEnumerable<(string What, long Amount)> done) => database.Change(() =>
     {
-        foreach (var (board, plan) in Rules.Boards)
+        foreach (var (board, _) in Rules.Boards)
         {
-            var season = plan.NumberAt(Time);
-            var (what, amount) = done.FirstOrDefault(one => one.What == plan.CountedIn(season));
-            if (amount <= 0 || Time >= plan.EndOf(season)) continue;
+            var season = Now(board);
+            var (what, amount) = done.FirstOrDefault(one => one.What == season.Value);
+            if (amount <= 0 || Time >= season.Until) continue;
             var points = database.Query(
                 $"UPDATE boardPlaces SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now "
                     + "WHERE pid = $pid AND board = $board AND season = $season RETURNING points",
                 row => row.GetInt64(0),
-                ("$pid", pid), ("$board", board), ("$season", season), ("$amount", amount), ("$now", Time.ToUnixTimeMilliseconds()));
+                ("$pid", pid), ("$board", board), ("$season", season.Number), ("$amount", amount), ("$now", Time.ToUnixTimeMilliseconds()));
             if (points.Count == 0 || board != FRIEND) continue;
             foreach (var one in friends.FriendsOf(pid).Append(pid))
                 routers.Tell(one, new LeaderboardRouterPacket { FriendStatusCache = { [pid] = points[0] } });
@@ -105,13 +110,13 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             ("$pid", pid));
         foreach (var (board, season, country, place) in over)
         {
-            if (season >= Rules.PlanOf(board).NumberAt(Time)) continue;
+            if (season >= Now(board).Number) continue;
             if (place.Points > 0) Write(board, season, country, place);
             database.Execute("UPDATE boardPlaces SET hasResult = 1 WHERE pid = $pid AND board = $board AND season = $season", ("$pid", pid),
                 ("$board", board), ("$season", season));
             database.Execute("DELETE FROM boardPlaces WHERE (pid, board, season) IN (SELECT pid, board, season "
                 + "FROM boardPlaces WHERE board = $board AND season < $old LIMIT $most)",
-                ("$board", board), ("$old", Rules.PlanOf(board).NumberAt(Time) - Kept), ("$most", GoAtOnce));
+                ("$board", board), ("$old", Now(board).Number - Kept), ("$most", GoAtOnce));
         }
     }
 
@@ -122,7 +127,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var (plan, state) = (Rules.PlanOf(board), states.Read<LeaderboardState>(mine.Pid));
         var prize = plan.PrizeFor(rank);
         // Who is alone has beaten nobody, and who was away doesn't come back to hear that they haven't won.
-        if (players < 2 || prize == null && Time > plan.EndOf(season) + News) return;
+        if (players < 2 || prize == null && Time > Find(board, season).Until + News) return;
         state.results[IdOf(board, season)] = new()
         {
             lbType = board, pastRank = rank, playersBeaten = players - rank, countryName = board == COUNTRY ? country : null,
@@ -202,7 +207,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var number = season * 1_000_000L + country.Aggregate(0L, (sum, letter) => sum * 31 + letter) % 1_000_000;
         for (var seat = people.Count; seat < Rules.Players; seat++)
         {
-            var computer = new ComputerOnBoard(Rules, season, number, seat);
+            var computer = new ComputerOnBoard(Rules, Find(COUNTRY, season), number, seat);
             var (points, at) = computer.StandAt(Time);
             people.Add(new($"BOT-{seat}", points, at, computer));
         }
@@ -241,7 +246,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private CountryLeaderboardData TellCountry(Player player)
     {
-        var season = Rules.Country.NumberAt(Time);
+        var (season, _, _, counts) = Now(COUNTRY);
         // Who moves stays where they began.
         if (database.Query("SELECT country, points, at FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season",
             row => (row.GetString(0), new Place(player.Pid, row.GetInt64(1), row.GetInt64(2))),
@@ -250,7 +255,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var (ahead, behind) = standing.Around(me, Around);
         return new()
         {
-            lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = Rules.Country.CountedIn(season), pid = player.Pid,
+            lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = counts, pid = player.Pid,
             position = standing.Find(me), points = me.Points,
             topX = [.. standing.First(First).Select(Describe)], highX = [.. ahead.Select(Describe)], lowX = [.. behind.Select(Describe)],
         };
@@ -258,10 +263,10 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private FriendLeaderboardData TellFriends(string pid)
     {
-        var season = Rules.Friends.NumberAt(Time);
+        var (season, _, _, counts) = Now(FRIEND);
         return database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season", row => 1, ("$pid", pid), ("$board", FRIEND),
             ("$season", season)).Count > 0
-            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(season, pid).First(int.MaxValue).Select(Describe)] }
+            ? new() { eventType = counts, friendLeaderboard = [.. AmongFriends(season, pid).First(int.MaxValue).Select(Describe)] }
             : new() { dataAvailable = false };
     }
 

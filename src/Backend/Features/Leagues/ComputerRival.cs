@@ -15,14 +15,15 @@ internal sealed class ComputerRival
     public ComputerPlayer Player { get; }
 
     /// <param name="group">The group, and the seat in it.</param>
+    /// <param name="until">The end of its week.</param>
     /// <param name="seat">The same.</param>
-    public ComputerRival(LeagueRules rules, League league, LeagueGroup group, int seat)
+    public ComputerRival(LeagueRules rules, League league, LeagueGroup group, DateTimeOffset until, int seat)
     {
         Player = new(rules.ComputerNames, group.Id, seat);
         var random = Player.Random;
         // Few play much.
         var gamesADay = league.GamesADay * Math.Pow(1 - random.NextDouble(), 1.6);
-        var (wakes, until) = (random.NextDouble() * 24, rules.EndOf(group.Season));
+        var wakes = random.NextDouble() * 24;
         for (var at = group.Opened.AddHours(-rules.HeadStart); ;)
         {
             // Who hardly plays may need centuries.

@@ -22,10 +22,7 @@ public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hour
         if (Leagues.Any(league => league.DownFrom != 0 && league.DownFrom <= league.UpTo)) throw new JsonException("Nobody goes up and down at once");
     }
 
-    /// <summary>The one that runs or has run last; numbers begin with 1.</summary>
-    internal int NumberAt(DateTimeOffset time) => Math.Max(1, Turn.NumberAt(time, Begins, Days));
-    internal DateTimeOffset StartOf(int season) => Begins.AddDays(Days * (season - 1));
-    internal DateTimeOffset EndOf(int season) => StartOf(season).AddHours(Hours);
+    internal Schedule Weeks => new(Begins, Hours, Days, [""]);
 }
 
 /// <param name="Win">By the kind of table.</param>

@@ -60,11 +60,15 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private const string Name = "rankingPoints";
 
     private readonly Content<LeagueRules> rules_ = content.Open<LeagueRules>("leagues");
+    private readonly Turns weeks_ = new(database, "league");
     private (LeagueRules? Of, LeagueConfig Told) config_ = (null, new());
 
     private static DateTimeOffset Time => ServerTime.Now;
     private LeagueRules Rules => rules_.Always;
-    private int Season => Rules.NumberAt(Time);
+    /// <summary>The week that runs or has run last.</summary>
+    private int Season => weeks_.Last(Rules.Weeks, Time).Number;
+    private DateTimeOffset StartOf(int season) => weeks_.Find(Rules.Weeks, season).From;
+    private DateTimeOffset EndOf(int season) => weeks_.Find(Rules.Weeks, season).Until;
 
     private League LeagueOf(LeagueGroup group) => Rules.Leagues[Math.Min(group.League, Rules.Leagues.Length) - 1];
 
@@ -81,7 +85,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>What a game brings. The first of a week brings the player into a group.</summary>
     public void Count(GameResult game)
     {
-        if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= Rules.EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;
+        if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;
         if (FindRunning(game.Pid) is not { } group) group = Join(game.Pid);
         if (states.Read<LeagueState>(game.Pid) is var state && state.played != group.Season)
         {
@@ -103,20 +107,20 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         if (players.Find(pid) is not { } player || !HasLevel(player)) return;
         routers.Tell(pid, new LeagueServiceConnectAck { Config = known.CLU == Config.LastUpdated ? null : Config });
         var group = FindRunning(pid);
-        var isOver = Time >= Rules.EndOf(Season);
+        var isOver = Time >= EndOf(Season);
         if (group == null && !isOver) group = Join(pid);
         else if (group != null && known.LI != $"{group.Id}") TellPlace(pid, group);
         // A league of 0 only brings a result.
         foreach (var result in states.Read<LeagueState>(pid).results)
             routers.Tell(pid, new LeagueChangePacket { LeagueId = result.leagueId, Timeout = -1, RS = result });
         if (group != null) TellPoints(group, pid);
-        if (isOver) routers.Tell(pid, new LeagueCooldownPacket { TM = Until(Rules.StartOf(Season + 1)) });
+        if (isOver) routers.Tell(pid, new LeagueCooldownPacket { TM = Until(StartOf(Season + 1)) });
     });
 
     private void TellPlace(string pid, LeagueGroup group) =>
         routers.Tell(pid, new LeagueChangePacket
         {
-            LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(Rules.EndOf(group.Season)), Timeout = -1,
+            LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(EndOf(group.Season)), Timeout = -1,
         });
 
     /// <summary>To whoever of the group is there.</summary>
@@ -140,7 +144,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>How computer players have come on meanwhile.</summary>
     internal void TellPoints(IEnumerable<string> present)
     {
-        if (Time >= Rules.EndOf(Season)) return;
+        if (Time >= EndOf(Season)) return;
         foreach (var group in present.SelectMany(GroupsOf).Where(group => group.Season == Season).DistinctBy(group => group.Id))
             TellPoints(group);
     }
@@ -188,7 +192,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         var people = Members(group).Select(member => (Row: Describe(member.Pid, member.Points), member.At));
         var computers = Enumerable.Range(group.People, Math.Max(0, Rules.Players - group.People)).Select(seat =>
         {
-            var rival = new ComputerRival(Rules, LeagueOf(group), group, seat);
+            var rival = new ComputerRival(Rules, LeagueOf(group), group, EndOf(group.Season), seat);
             var (points, at) = rival.StandAt(Time);
             return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = rival.Player.Name, Avatar = rival.Player.Avatar,
                 Points = points }, At: at);
@@ -270,23 +274,23 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     /// <summary>Who was away doesn't come back to hear that they haven't won: clients take such results without a word.</summary>
     private bool HasNews(LeagueState state) => state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 })
-        || !state.wasInactive && Time < Rules.EndOf(state.ended) + News;
+        || !state.wasInactive && Time < EndOf(state.ended) + News;
 
     public LeagueLogin Tell(string pid)
     {
-        var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= Rules.EndOf(Season));
+        var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= EndOf(Season));
         var hasNews = HasNews(state);
         return new()
         {
             isRankingPointsLeague = true, league_enable_level = Rules.UnlockLevel,
             canJoinLeagues = group != null || state.played >= Season - 1 && state.played > 0, additionalTiersExpOn = Rules.Leagues.Length > OldLeagues,
-            wasUserInactive = state.results.Count > 0 && !hasNews, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(Rules.EndOf(Season))),
-            league_cooldown_timer = isOver ? Until(Rules.StartOf(Season + 1)) : (long)(Rules.StartOf(Season + 1) - Rules.EndOf(Season)).TotalSeconds,
+            wasUserInactive = state.results.Count > 0 && !hasNews, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(EndOf(Season))),
+            league_cooldown_timer = isOver ? Until(StartOf(Season + 1)) : (long)(StartOf(Season + 1) - EndOf(Season)).TotalSeconds,
             // Who didn't play hears of the result with the next game.
             leagues = new()
             {
                 id = group == null ? state.group : $"{group.Id}", league = group == null && state.Version == 0 ? 0 : state.league,
-                expiry = Math.Max(0, Until(Rules.EndOf(Season))), result = hasNews ? state.results.FirstOrDefault() : null,
+                expiry = Math.Max(0, Until(EndOf(Season))), result = hasNews ? state.results.FirstOrDefault() : null,
             },
             leagueDefs = Config.Defs, leagueHistoryStats = Describe(state),
         };

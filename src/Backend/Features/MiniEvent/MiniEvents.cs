@@ -35,26 +35,14 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     private const string FactorName = "miniEvent";
 
     private readonly Content<MiniEventRules> rules_ = content.Open<MiniEventRules>("miniEvents");
-    private readonly Rotation<MiniEventPlan> plans_ = new(content);
+    private readonly Rotation<MiniEventPlan> plans_ = new(content, database, "mini event");
 
     private static DateTimeOffset Time => ServerTime.Now;
     private MiniEventRules Rules => rules_.Always;
 
     /// <summary>The one that runs or comes next.</summary>
-    private Turn<MiniEventPlan> Now
-    {
-        get
-        {
-            var turn = Find(Turn.NumberAt(Time, Rules.Begins, Rules.EveryDays));
-            return Time < turn.Until ? turn : Find(turn.Number + 1);
-        }
-    }
-
-    private Turn<MiniEventPlan> Find(int number)
-    {
-        var turn = plans_.Find(Rules.Begins, Rules.EveryDays, Rules.Order, number);
-        return turn with { Until = turn.From.AddHours(Rules.Hours) };
-    }
+    private Turn<MiniEventPlan> Now => plans_.Open(plans_.At(Schedule, Time)!.Value);
+    private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
 
     private MiniEventState Read(string pid)
     {
@@ -63,7 +51,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         if (isNew)
         {
             if (state.number > 0)
-                foreach (var step in StepsOf(state, Find(state.number).Value).Skip(state.claimed).Where(step => step.Keys <= state.keys))
+                foreach (var step in StepsOf(state, plans_.Open(plans_.Find(Schedule, state.number).Value)).Skip(state.claimed).Where(step => step.Keys <= state.keys))
                 {
                     state.left.Add(step.Reward.ToNode());
                     state.claimed++;

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
@@ -21,7 +22,8 @@ public sealed class LadderState : PlayerState
 }
 
 /// <summary>Rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
-public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content) : Feature
+public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content,
+    Database database) : Feature
 {
     /// <param name="Price">In rupees and in dollars; null when it's free.</param>
     /// <param name="Clips">To be watched before it's free.</param>
@@ -38,21 +40,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="Shows">How often it shows itself; null for never.</param>
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
-        public Edition At(int time) => Editions[time % Editions.Length];
-
-        /// <summary>Which time it is, and how much of it is left; null when the player isn't offered it.</summary>
-        public (int Time, TimeSpan Left)? For(Player player)
-        {
-            var now = ServerTime.Now;
-            if (NewForDays == 0) return When.At(now);
-            return DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).AddDays(NewForDays) - now is { Ticks: > 0 } left ? (0, left) : null;
-        }
-
-        /// <summary>The same for one that begins by then.</summary>
-        public (int Time, TimeSpan Left)? After(TimeSpan ahead) =>
-            NewForDays == 0 && ahead > default(TimeSpan) && When.At(ServerTime.Now + ahead) is { } next ? (next.Time, next.Left + ahead) : null;
-
-        public TimeSpan Length => NewForDays == 0 ? TimeSpan.FromHours(When.Hours) : TimeSpan.FromDays(NewForDays);
+        /// <summary>Editions go by their themes, wherever they stand.</summary>
+        public Schedule Schedule => new(When.Begins, When.Hours, When.EveryDays,
+            [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")]);
+        public Edition Find(string name) => Editions[Math.Max(0, Array.IndexOf(Schedule.Order, name))];
 
         public void OnDeserialized()
         {
@@ -70,6 +61,21 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private const string Sale = "ladder_sale", Starter = "starter_ladder", Clips = "ladder_sale_watch_ads";
 
     private readonly Content<Dictionary<string, Ladder>> ladders_ = content.Open<Dictionary<string, Ladder>>("ladders");
+    private readonly ConcurrentDictionary<string, Turns> turns_ = [];
+
+    private Turns TurnsOf(string name) => turns_.GetOrAdd(name, one => new(database, $"ladder {one}"));
+
+    /// <summary>Which time it is, counted from 0; null when the player isn't offered it.</summary>
+    /// <param name="ahead">Also one that begins by then.</param>
+    private (int Time, DateTimeOffset From, DateTimeOffset Until)? TimeOf(string name, Ladder ladder, Player player, TimeSpan ahead = default)
+    {
+        var (now, joined) = (ServerTime.Now, DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt));
+        if (ladder.NewForDays > 0) return joined.AddDays(ladder.NewForDays) is var until && now < until ? (0, joined, until) : null;
+        return TurnsOf(name).At(ladder.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
+    }
+
+    private Edition EditionOf(string name, Ladder ladder, int time) =>
+        ladder.NewForDays > 0 ? ladder.Editions[0] : ladder.Find(TurnsOf(name).Find(ladder.Schedule, time + 1).Value);
 
     public override void Map(Routes routes)
     {
@@ -86,8 +92,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         var state = states.Read<LadderState>(player.Pid);
         foreach (var (name, climb) in state.climbs)
         {
-            if (!ladders_.Always.TryGetValue(name, out var ladder) || ladder.For(player)?.Time == climb.time) continue;
-            var tiers = ladder.At(climb.time).Tiers;
+            if (!ladders_.Always.TryGetValue(name, out var ladder) || TimeOf(name, ladder, player)?.Time == climb.time) continue;
+            var tiers = EditionOf(name, ladder, climb.time).Tiers;
             Tier[] open = [.. tiers.Skip(climb.tier).TakeWhile((tier, i) => tier.Price == null && tier.Clips <= (i == 0 ? climb.clips : 0))];
             if (open.Length == 0 || tiers.Take(climb.tier).All(tier => tier.Price == null)) continue;
             (climb.tier, climb.clips) = (climb.tier + open.Length, 0);
@@ -103,10 +109,11 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     });
 
     /// <summary>A ladder at one of its times, and where a player stands on it.</summary>
-    private sealed record Standing(string Name, Ladder Ladder, int Time, TimeSpan Left, LadderState State, LadderState.Climb Climb)
+    private sealed record Standing(string Name, Ladder Ladder, Edition Edition, int Time, DateTimeOffset From, DateTimeOffset Until, LadderState State,
+        LadderState.Climb Climb)
     {
         public string Id => $"{Name}.{Time}";
-        public Tier[] Tiers => Ladder.At(Time).Tiers;
+        public Tier[] Tiers => Edition.Tiers;
         public Tier? Next => Tiers.ElementAtOrDefault(Climb.tier);
     }
 
@@ -116,9 +123,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="ahead">Also one that begins by then: whoever is there then needn't come again for it.</param>
     private Standing? Find(string pid, string name, TimeSpan ahead = default)
     {
-        if (!ladders_.Always.TryGetValue(name, out var ladder) || (ladder.For(players.Find(pid)!) ?? ladder.After(ahead)) is not { } on) return null;
+        if (!ladders_.Always.TryGetValue(name, out var ladder) || TimeOf(name, ladder, players.Find(pid)!, ahead) is not var (time, from, until)) return null;
         var state = states.Read<LadderState>(pid);
-        return new(name, ladder, on.Time, on.Left, state, At(state, name, on.Time));
+        return new(name, ladder, EditionOf(name, ladder, time), time, from, until, state, At(state, name, time));
     }
 
     private LadderSaleRewardResponse Collect(ApiCall call, string name)
@@ -153,7 +160,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         if (order.Pack.Split('.') is not [var name, var time, var number] || !ladders_.Always.TryGetValue(name, out var ladder)) return null;
         if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when)
             || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier)
-            || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
+            // Nobody has been offered more than the next one.
+            || ladder.NewForDays == 0 && when > TurnsOf(name).Last(ladder.Schedule, ServerTime.Now).Number
+            || EditionOf(name, ladder, when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
             return null;
         var state = states.Read<LadderState>(order.Pid);
         if (state.climbs.GetValueOrDefault(name) is { } climb && climb.time == when && climb.tier == tier)
@@ -188,10 +197,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     private static LadderTimes TimesOf(Standing on)
     {
-        var began = (long)(on.Left - on.Ladder.Length).TotalMilliseconds;
+        var (began, ends) = ((long)(on.From - ServerTime.Now).TotalMilliseconds, (long)(on.Until - ServerTime.Now).TotalMilliseconds);
         return new()
         {
-            eventId = on.Id, time = new() { promotion_time = began, start_time = began, end_time = (long)on.Left.TotalMilliseconds },
+            eventId = on.Id, time = new() { promotion_time = began, start_time = began, end_time = ends },
             purchaseInited = on.Name == Starter ? on.Tiers.Take(on.Climb.tier).Any(tier => tier.Price != null) : null,
         };
     }
@@ -211,7 +220,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     private LadderSaleConfigData Describe(string pid, Standing on)
     {
-        var edition = on.Ladder.At(on.Time);
+        var edition = on.Edition;
         return new()
         {
             BannerTierIds = edition.Banner ?? [], theme = edition.Theme.Length > 0 ? new() { bundle = edition.Theme, version = edition.ThemeVersion } : null,

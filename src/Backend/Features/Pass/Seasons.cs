@@ -61,18 +61,19 @@ public sealed record FriendPresent(int Most, Reward Reward);
 
 /// <summary>Which season it is. One follows the other by itself.</summary>
 [Service]
-public sealed class Seasons(ContentFiles content)
+public sealed class Seasons(ContentFiles content, Database database)
 {
     public const string Gold = "season_gold", Diamond = "season_diamond", GoldToDiamond = "season_gold_to_diamond";
     /// <summary>The kind of their bundles.</summary>
     public const string Themes = "tokkarapass";
 
     private readonly Content<SeasonRules> rules_ = content.Open<SeasonRules>("seasons");
-    private readonly Rotation<Season> seasons_ = new(content);
+    private readonly Rotation<Season> seasons_ = new(content, database, "season");
 
     public SeasonRules Rules => rules_.Always;
-    public Turn<Season> Now => Find(Turn.NumberAt(ServerTime.Now, Rules.Begins, Rules.Days));
-    public Turn<Season> Find(int number) => seasons_.Find(Rules.Begins, Rules.Days, Rules.Order, number);
+    private Schedule Schedule => new(Rules.Begins, 24 * Rules.Days, Rules.Days, Rules.Order);
+    public Turn<Season> Now => seasons_.Open(seasons_.Last(Schedule, ServerTime.Now));
+    public Turn<Season> Find(int number) => seasons_.Open(seasons_.Find(Schedule, number));
 
     public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;
 

@@ -15,6 +15,8 @@ public sealed class PiggyState : PlayerState
     public bool isOff;
     /// <summary>Since when it's full, and since when there is this one, in milliseconds.</summary>
     public long fullAt, bornAt;
+    /// <summary>How long it stays; 0 for ever, and -1 for one of earlier versions.</summary>
+    public int hours = -1;
 }
 
 /// <summary>A pig that eats a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
@@ -106,16 +108,24 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private PiggyState Read(Player player)
     {
         var state = states.Read<PiggyState>(player.Pid);
-        if (state.bornAt == 0) state.bornAt = Now;
-        if (pigs_.Always.Hours > 0 && TimeLeft(state) <= 0) Renew(state, 0);
+        var hours = pigs_.Always.Hours;
+        if (state.bornAt == 0) (state.bornAt, state.hours) = (Now, hours);
+        else if (state.hours != hours)
+        {
+            // Nobody loses what is in it because pigs live shorter now.
+            (state.bornAt, state.hours) = (state.hours < 0 ? state.bornAt : Now, hours);
+            states.Save(state);
+        }
+        if (hours > 0 && TimeLeft(state) <= 0) Renew(state, 0);
         // Its price goes up with the player's level, and what is in it as well.
         state.coins = Math.Max(state.coins, pigs_.Always.Of(player).defaultVal);
         return state;
     }
 
-    private static void Renew(PiggyState state, long coins) => (state.coins, state.fullAt, state.bornAt) = (coins, 0, Now);
+    private void Renew(PiggyState state, long coins) =>
+        (state.coins, state.fullAt, state.bornAt, state.hours) = (coins, 0, Now, pigs_.Always.Hours);
 
-    private long TimeLeft(PiggyState state) => pigs_.Always.Hours > 0 ? state.bornAt + ServerTime.Hour * pigs_.Always.Hours - Now : 0;
+    private static long TimeLeft(PiggyState state) => state.hours > 0 ? state.bornAt + ServerTime.Hour * state.hours - Now : 0;
 
     private PiggySettingChangeResponse Switch(ApiCall call)
     {

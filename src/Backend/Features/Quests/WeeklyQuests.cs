@@ -18,6 +18,9 @@ public sealed class QuestState : SeasonState
     [Lasts] public StarterQuestLifecycleState starter;
     /// <summary>When it began, in milliseconds since 1970.</summary>
     [Lasts] public long starterSince, revision;
+    /// <summary>Which one it is, and how long: newcomers may get another one by now.</summary>
+    [Lasts] public string starterQuest = "";
+    [Lasts] public double starterDays;
     /// <summary>Percent of its coins, by the player's level when it came; 0 for those that are written.</summary>
     public int worth;
     /// <summary>The configuration that the player's client has been sent.</summary>
@@ -40,7 +43,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     ContentFiles content, Database database)
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
-    private readonly Rotation<QuestPlan> plans_ = new(content);
+    private readonly Rotation<QuestPlan> plans_ = new(content, database, "quest");
     /// <summary>By what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
 
@@ -49,19 +52,15 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private QuestRules Rules => rules_.Always;
 
     /// <summary>The one that runs or comes next.</summary>
-    private RunningQuest ThisWeek
-    {
-        get
-        {
-            var quest = Find(Turn.NumberAt(Time, Rules.Begins, Rules.Days));
-            return Time < quest.Until ? quest : Find(quest.Number + 1);
-        }
-    }
+    private int ThisWeek => plans_.At(Schedule, Time)!.Value.Number;
+    /// <summary>Since the one before has ended.</summary>
+    private double AnnouncedHours => 24 * Rules.Days - Rules.Hours;
+    private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.Days, Rules.Order, AnnouncedHours);
 
     private RunningQuest Find(int number)
     {
-        var turn = plans_.Find(Rules.Begins, Rules.Days, Rules.Order, number);
-        return new(turn.Number, turn.Value, turn.From.AddHours(Rules.Hours - 24 * Rules.Days), turn.From, turn.From.AddHours(Rules.Hours), Rules.HoursBetween);
+        var turn = plans_.Open(plans_.Find(Schedule, number));
+        return new(turn.Number, turn.Value, turn.From.AddHours(-AnnouncedHours), turn.From, turn.Until, Rules.HoursBetween);
     }
 
     /// <summary>What the player is on, or was when it was written down.</summary>
@@ -74,10 +73,13 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         }
         // One that begins in days to come was begun by a wrong clock.
         var since = state.starterSince <= Now ? state.starterSince : ServerTime.Today * ServerTime.Day;
-        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(since), Rules.Starter
+        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(since), StarterOf(state)
             ?? throw new InvalidOperationException("A newcomer's quest has gone"));
-        return new(0, plans_.Find(from, rules.Days, [rules.Quest], 1).Value, from, from, from.AddDays(rules.Days), 0);
+        return new(0, plans_.Open(rules.Quest), from, from, from.AddDays(rules.Days), 0);
     }
+
+    private StarterRules? StarterOf(QuestState state) =>
+        state.starterQuest.Length > 0 ? new(state.starterQuest, 0, state.starterDays) : Rules.Starter;
 
     private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
 
@@ -96,7 +98,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         if (state.quest != next)
         {
             // The plan of a newcomer's quest may have gone.
-            if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null)
+            if (state.quest > 0 || state.quest == QuestState.Starter && StarterOf(state) != null)
             {
                 var last = Of(state).Plan;
                 Fit(state, last);
@@ -123,8 +125,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private int FollowStarter(string pid, QuestState state)
     {
         void Become(StarterQuestLifecycleState next) => (state.starter, state.revision) = (next, state.revision + 1);
-        var week = ThisWeek.Number;
-        if (Rules.Starter is { } rules && players.Find(pid) is { } player)
+        var week = ThisWeek;
+        if (StarterOf(state) is { } rules && players.Find(pid) is { } player)
         {
             // Whoever is on the week's quest by then, or has paid for it, ends that first.
             var isBusy = state.quest == week
@@ -141,8 +143,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             // The clock was ahead: it isn't over, or hadn't begun yet.
             if (state.starter == StarterQuestLifecycleState.EXPIRED && !isOver && Now >= state.starterSince) Become(StarterQuestLifecycleState.ACTIVE);
             if (state.starter == StarterQuestLifecycleState.ACTIVE && isBusy && Now < state.starterSince) Become(StarterQuestLifecycleState.PENDING);
+            if (state.starter == StarterQuestLifecycleState.ACTIVE) (state.starterQuest, state.starterDays) = (rules.Quest, rules.Days);
         }
-        return state.starter == StarterQuestLifecycleState.ACTIVE && Rules.Starter != null ? QuestState.Starter : week;
+        return state.starter == StarterQuestLifecycleState.ACTIVE && StarterOf(state) != null ? QuestState.Starter : week;
     }
 
     /// <summary>The plan may have been changed meanwhile. What has come into a milestone that the player has done counts as done.</summary>

@@ -15,10 +15,10 @@ internal sealed class ComputerRacer
 
     public ComputerPlayer Player { get; }
 
-    public ComputerRacer(RaceRules rules, RaceLevel level, RaceGroup race, int seat)
+    public ComputerRacer(RaceRules rules, RaceLevel level, RaceGroup race, DateTimeOffset until, int seat)
     {
         Player = new(rules.ComputerNames, race.Id, seat);
-        var (random, until, points) = (Player.Random, rules.Season(race.Season).Until, 0);
+        var (random, points) = (Player.Random, 0);
         // In every race there are keen ones and calm ones.
         var calmness = ((seat + race.Id) % rules.Racers + random.NextDouble()) / rules.Racers;
         var (rest, sleeps) = (level.Rest[0] + (level.Rest[1] - level.Rest[0]) * calmness, random.NextDouble() * 24);

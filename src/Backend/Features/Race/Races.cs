@@ -91,7 +91,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     protected override IEnumerable<Earned> Earned(RaceState state, RaceCourse plan) => [];
     protected override void MarkPaid(RaceState state, string part) { }
 
-    private string KeyOf(RaceResult result) => Rules.Season(result.season).KeyOf($"level{result.level}");
+    private string KeyOf(RaceResult result) => SeasonOf(result.season).KeyOf($"level{result.level}");
 
     /// <summary>With the race that is over and not seen to yet or, without one, with the present level.</summary>
     public override FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
@@ -116,7 +116,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, int worth, string raceId,
         FeatureUserState state, Racer[] racers, DateTimeOffset? moves)
     {
-        var (season, rules) = (Rules.Season(number), LevelOf(number, level, worth));
+        var (season, rules) = (SeasonOf(number), LevelOf(number, level, worth));
         var id = $"{season.Id}-level{level}";
         var config = new EventConfig
         {
@@ -164,12 +164,12 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     /// <summary>The first first: who has come in earlier, then who is nearer.</summary>
     private Stand[] StandOf(RaceGroup race)
     {
-        var (level, end) = (LevelOf(race), Rules.Season(race.Season).Until);
+        var (level, end) = (LevelOf(race), SeasonOf(race.Season).Until);
         var people = Ops.Database.Query("SELECT seat, pid, points, at FROM racers WHERE race = $race",
             row => new Stand(row.GetInt32(0), row.GetString(1), row.GetInt32(2), row.GetInt64(3), null), ("$race", race.Id));
         var computers = Enumerable.Range(0, Rules.Racers).Except(people.Select(person => person.Seat)).Select(seat =>
         {
-            var racer = new ComputerRacer(Rules, level, race, seat);
+            var racer = new ComputerRacer(Rules, level, race, end, seat);
             var (points, at) = racer.StandAt(Time < end ? Time : end);
             return new Stand(seat, $"{ComputerPid}{seat}", points, at, racer);
         });
@@ -178,14 +178,14 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     protected override void Settle(RaceState state)
     {
-        state.results.RemoveAll(result => !result.reward.Exists && Time >= Rules.Season(result.season).Until + News);
+        state.results.RemoveAll(result => !result.reward.Exists && Time >= SeasonOf(result.season).Until + News);
         if (state.race == 0) return;
         if (Find(state.race) is not { } race)
         {
             state.race = 0;
             return;
         }
-        var (level, stand, isTimeOver) = (LevelOf(race), StandOf(race), Time >= Rules.Season(race.Season).Until);
+        var (level, stand, isTimeOver) = (LevelOf(race), StandOf(race), Time >= SeasonOf(race.Season).Until);
         var place = Array.FindIndex(stand, racer => racer.Pid == state.Pid);
         var me = stand[place];
         var (hasComeIn, arePrizesGone) = (me.Points >= level.Target, stand.Count(racer => racer.Points >= level.Target) >= level.Prizes.Length);

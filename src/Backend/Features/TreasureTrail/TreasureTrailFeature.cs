@@ -15,7 +15,7 @@ public sealed class TrailState : PlayerState
 }
 
 /// <summary>Content/treasureTrail.json: the store's cash is counted while it lasts, and the prizes on the way come with what reaches them.</summary>
-public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
+public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, ContentFiles content, Database database) : Feature
 {
     private sealed record Tier(long Points, Reward Reward);
 
@@ -30,10 +30,11 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     }
 
     private readonly Content<Trail> trail_ = content.Open<Trail>("treasureTrail");
+    private readonly Turns turns_ = new(database, "treasure trail");
 
     public override void Map(Routes routes) => routes.Change("/user/cashTreasureTrail/GrantPointsOnPurchase", call =>
     {
-        if (Find(call.Pid) is not var (_, state, _)) return new();
+        if (Find(call.Pid) is not var (_, _, state)) return new();
         var isNew = state.points > state.told;
         state.told = state.points;
         states.Save(state);
@@ -49,20 +50,19 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
         if (Find(call.Pid) is { } running
-            && Math.Max(call.Player.LastLogin * 1000, call.Player.CreatedAt) < (ServerTime.Now + running.Left - TimeSpan.FromHours(running.Trail.When.Hours))
-                .ToUnixTimeMilliseconds())
+            && Math.Max(call.Player.LastLogin * 1000, call.Player.CreatedAt) < running.Turn.From.ToUnixTimeMilliseconds())
             receipt.AddPart(Describe(running));
     }
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (!pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal) || Find(call.Pid) is not var (_, state, _)) return;
+        if (!pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal) || Find(call.Pid) is not var (_, _, state)) return;
         result.AddPart(new TrailPurchase { cashTreasureTrailObj = new() { pointsAdded = true, totalPoints = state.points } });
     }
 
-    private static TrailLogin Describe((Trail Trail, TrailState State, TimeSpan Left) running, string version = "")
+    private static TrailLogin Describe((Trail Trail, Turn<string> Turn, TrailState State) running, string version = "")
     {
-        var (trail, state, left) = running;
+        var (trail, turn, state) = running;
         var config = new TkCashTreasureTrailConfig();
         foreach (var (i, tier) in trail.Tiers.Index())
         {
@@ -72,18 +72,19 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         config.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..16];
         return new() { cashTreasureTrailConfig = new()
         {
-            isCurrentCycleActive = true, totalPointsCollected = state.points, endTime = (long)left.TotalMilliseconds, eventID = state.trail,
+            isCurrentCycleActive = true, totalPointsCollected = state.points, endTime = (long)(turn.Until - ServerTime.Now).TotalMilliseconds, eventID = state.trail,
             Config = version == config.version ? JSONNode.None : Records.ToNode(config),
         } };
     }
 
-    private (Trail Trail, TrailState State, TimeSpan Left)? Find(string pid)
+    private (Trail Trail, Turn<string> Turn, TrailState State)? Find(string pid)
     {
         var trail = trail_.Always;
-        if (trail.When.At(ServerTime.Now) is not var (time, left)) return null;
-        var (state, name) = (states.Read<TrailState>(pid), $"{trail.When.Begins.ToUnixTimeSeconds()}-{time}");
-        if (state.trail != name) (state.trail, state.points, state.told) = (name, 0, 0);
-        return (trail, state, left);
+        if (turns_.At(new(trail.When.Begins, trail.When.Hours, trail.When.EveryDays, [""]), ServerTime.Now) is not { } turn || turn.From > ServerTime.Now) return null;
+        var (state, name) = (states.Read<TrailState>(pid), $"-{turn.Number - 1}");
+        if (!state.trail.EndsWith(name, StringComparison.Ordinal))
+            (state.trail, state.points, state.told) = ($"{turn.From.ToUnixTimeSeconds()}{name}", 0, 0);
+        return (trail, turn, state);
     }
 
     public override void OnOrderGiven(ApiCall call, string pack)
@@ -93,7 +94,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
 
     public override void OnStoreCash(ApiCall call, long cash)
     {
-        if (Find(call.Pid) is not var (trail, state, _)) return;
+        if (Find(call.Pid) is not var (trail, _, state)) return;
         var before = state.points;
         state.points += cash;
         states.Save(state);

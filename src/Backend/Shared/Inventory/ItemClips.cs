@@ -24,7 +24,7 @@ public sealed class ItemClipsState : PlayerState
 
 /// <summary>Some things cost clips instead of money, and so do some loans: whoever is patient pays nothing.</summary>
 [Service]
-public sealed class ItemClips(Items items, Rentals rentals, Grants grants, PlayerStates states, ContentFiles content)
+public sealed class ItemClips(Items items, Rentals rentals, Grants grants, PlayerStates states, ContentFiles content, Database database)
 {
     /// <summary>Where a clip was shown, by the kind that it lends.</summary>
     private static readonly Dictionary<string, string> placements_ = new() { ["DiceRent"] = "dice", ["FrameRent"] = "frame", ["PawnRent"] = "pawn" };
@@ -43,8 +43,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     }
 
     private readonly Content<Clips> clips_ = content.Open<Clips>("itemClips");
-
-    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+    private readonly Dictionary<string, Turns> turns_ = placements_.Values.ToDictionary(kind => kind, kind => new Turns(database, $"loan of {kind}"));
 
     private ItemClipsState Today(string pid)
     {
@@ -79,9 +78,10 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private void WatchForLoan(string pid, Item item)
     {
-        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer, 0) != item || items.Has(pid, item) || IsLent(pid, item))
+        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer) is not var (lent, turn) || lent != item || items.Has(pid, item)
+            || IsLent(pid, item))
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        var (state, number) = (Today(pid), Now / (offer.OfferHours * ServerTime.Hour));
+        var (state, number) = (Today(pid), turn.Number - 1);
         if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
         loan.watched++;
         if (loan.watched == offer.Clips) state.lent[item.Kind] = state.lent.GetValueOrDefault(item.Kind) + 1;
@@ -92,10 +92,14 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
 
     /// <summary>What the player buys meanwhile doesn't lead to another one.</summary>
-    private Item? Lent(string kind, Offer offer, int later) =>
-        rentals.All.Where(item => item.Kind == kind).ToArray() is { Length: > 0 } all
-            ? all[(Now / (offer.OfferHours * ServerTime.Hour) + later) % all.Length]
-            : null;
+    private (Item Item, Turn<string> Turn)? Lent(string kind, Offer offer, int later = 0)
+    {
+        if (rentals.All.Where(item => item.Kind == kind).Select(item => item.Id).ToArray() is not { Length: > 0 } all) return null;
+        var plan = new Schedule(DateTimeOffset.UnixEpoch, offer.OfferHours, offer.OfferHours / 24d, all);
+        var turn = turns_[kind].Last(plan, ServerTime.Now);
+        if (later > 0) turn = turns_[kind].Find(plan, turn.Number + later);
+        return Catalogue.Shipped.Find(kind, turn.Value) is { } item ? (item, turn) : null;
+    }
 
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
     public void Tell(string pid, InventoryLogin login)
@@ -104,9 +108,8 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         login.clipsLeft = Math.Max(0, clips_.Always.PerDay - state.watched);
         foreach (var (kind, offer) in clips_.Always.Loans)
         {
-            if (Lent(kind, offer, 0) is not { } item || has(item) || IsLent(pid, item)) continue;
-            var number = Now / (offer.OfferHours * ServerTime.Hour);
-            var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == number ? loan.watched : 0;
+            if (Lent(kind, offer) is not var (item, turn) || has(item) || IsLent(pid, item)) continue;
+            var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == turn.Number - 1 ? loan.watched : 0;
             if (kind == Pawn)
             {
                 login.newltvOffer.Pawn = new() { [item.Id] = new()
@@ -116,11 +119,10 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
                 login.newltvAssetProgress.Pawn = new() { [item.Id] = watched };
                 continue;
             }
-            LtvPack? Pack(int later) => Lent(kind, offer, later) is { } lent && !has(lent) ? new()
+            LtvPack? Pack(int later) => Lent(kind, offer, later) is var (lent, when) && !has(lent) ? new()
             {
                 viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * ServerTime.Hour,
-                offerExpiry = DateTimeOffset.FromUnixTimeMilliseconds((number + later + 1) * offer.OfferHours * ServerTime.Hour)
-                    .ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
+                offerExpiry = when.Until.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
             } : null;
             if (kind == Dice) (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack) = (Pack(0), Pack(1));
             if (kind == Frame) (login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack) = (Pack(0), Pack(1));

@@ -1,29 +1,118 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using Microsoft.Data.Sqlite;
+
 namespace Duzu.Backend.Store;
 
-/// <param name="Number">Counted from 1.</param>
+/// <summary>When something comes again and again, and what: each time the next one of the list, and after the last the first.</summary>
+/// <param name="Begins">The first time. With another one the list begins anew on that day.</param>
+/// <param name="EveryDays">0 for once.</param>
+/// <param name="AnnouncedHours">So long before, players can be in it already.</param>
+public readonly record struct Schedule(DateTimeOffset Begins, double Hours, double EveryDays, string[] Order, double AnnouncedHours = 0);
+
+/// <param name="Number">Counted from 1; no other one of its kind has it.</param>
 public readonly record struct Turn<T>(int Number, DateTimeOffset From, DateTimeOffset Until, T Value);
 
-public static class Turn
+/// <summary>
+/// What is on, and what was. It's written down as soon as players can be in it: whatever becomes of the content, it stays what it is,
+/// and ends when it was to end.
+/// </summary>
+/// <param name="kind">The name that its rows have.</param>
+public class Turns(Database database, string kind)
 {
-    /// <summary>Which one is on; 0 and less before the first.</summary>
-    public static int NumberAt(DateTimeOffset time, DateTimeOffset begins, double days) => (int)Math.Floor((time - begins).TotalDays / days) + 1;
+    /// <summary>So many earlier ones players may still be in when the first is written down.</summary>
+    private const int Earlier = 60;
+
+    /// <param name="Place">In the list, as it was then.</param>
+    /// <param name="Begins">The schedule's.</param>
+    private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins)
+    {
+        public int Number => Turn.Number;
+    }
+
+    private readonly Lock lock_ = new();
+    private volatile Kept[] kept_ = [.. database.Query("SELECT number, since, until, name, place, begins FROM turns WHERE kind = $kind ORDER BY number",
+        row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3)), row.GetInt32(4), Time(row, 5)), ("$kind", kind))];
+
+    private static DateTimeOffset Time(SqliteDataReader row, int column) => DateTimeOffset.Parse(row.GetString(column), CultureInfo.InvariantCulture);
+
+    /// <summary>The one that runs or has run last; before all of them the first.</summary>
+    public Turn<string> Last(Schedule plan, DateTimeOffset time) => FindLast(plan, time).Turn;
+
+    /// <summary>The one that runs or comes next; null when none comes any more.</summary>
+    public Turn<string>? At(Schedule plan, DateTimeOffset time)
+    {
+        var last = FindLast(plan, time);
+        if (time < last.Turn.Until) return last.Turn;
+        if (last.Begins != plan.Begins) return Keep(plan, Start(plan, last), time).Turn;
+        return plan.EveryDays == 0 ? null : Keep(plan, Next(plan, last), time).Turn;
+    }
+
+    private Kept FindLast(Schedule plan, DateTimeOffset time)
+    {
+        var last = Array.FindLast(kept_, one => one.Turn.From <= time);
+        var found = Start(plan, last);
+        if (plan.EveryDays > 0 && Next(plan, found).Turn.From is var next && next <= time)
+            found = Follow(plan, found, found.Number + 1 + (int)((time - next) / TimeSpan.FromDays(plan.EveryDays)));
+        // Another schedule that is still to begin takes nothing away before.
+        return last != null && found.Turn.From > time ? last : Keep(plan, found, time);
+    }
+
+    public Turn<string> Find(Schedule plan, int number)
+    {
+        var last = Array.FindLast(kept_, one => one.Number <= number);
+        return (last?.Number == number ? last : Follow(plan, Start(plan, last), number)).Turn;
+    }
+
+    /// <summary>From where the schedule counts on. A clock that was ahead may have left others behind the last one.</summary>
+    private Kept Start(Schedule plan, Kept? last) => last?.Begins == plan.Begins
+        ? last
+        : new(new(last == null ? 1 : kept_[^1].Number + 1, plan.Begins, plan.Begins.AddHours(plan.Hours), plan.Order[0]), 0, plan.Begins);
+
+    private Kept Next(Schedule plan, Kept last) =>
+        Array.Find(kept_, one => one.Number == last.Number + 1 && one.Begins == plan.Begins) ?? Follow(plan, last, last.Number + 1);
+
+    private static Kept Follow(Schedule plan, Kept last, int number)
+    {
+        var (steps, every) = (number - last.Number, TimeSpan.FromDays(plan.EveryDays));
+        if (steps <= 0) return last;
+        // Without a pause the next one waits for the end; with one it keeps its day.
+        var next = plan.Hours < every.TotalHours && last.Turn.From + every is var day && day > last.Turn.Until ? day : last.Turn.Until;
+        var from = next + every * (steps - 1);
+        // The list may have changed: what comes is what stands behind the last one now.
+        var before = plan.Order.ElementAtOrDefault(last.Place) == last.Turn.Value ? last.Place
+            : Array.IndexOf(plan.Order, last.Turn.Value) is >= 0 and var moved ? moved
+            : last.Place - 1;
+        var place = (before + steps) % plan.Order.Length;
+        return new(new(number, from, from.AddHours(plan.Hours), plan.Order[place]), place, plan.Begins);
+    }
+
+    private Kept Keep(Schedule plan, Kept one, DateTimeOffset time)
+    {
+        if (one.Turn.From.AddHours(-plan.AnnouncedHours) > time || !database.CanWrite || Array.Exists(kept_, known => known.Number == one.Number)) return one;
+        Kept[] all = kept_.Length > 0 ? [one]
+            : [.. Enumerable.Range(Math.Max(1, one.Number - Earlier), Math.Min(Earlier, one.Number - 1)).Select(number => Follow(plan, Start(plan, null), number)), one];
+        database.ChangeAlso(() =>
+        {
+            foreach (var row in all)
+                database.Execute("INSERT OR IGNORE INTO turns (kind, number, name, place, begins, since, until) "
+                    + "VALUES ($kind, $number, $name, $place, $begins, $since, $until)",
+                    ("$kind", kind), ("$number", row.Number), ("$name", row.Turn.Value), ("$place", row.Place), ("$begins", $"{row.Begins:O}"),
+                    ("$since", $"{row.Turn.From:O}"), ("$until", $"{row.Turn.Until:O}"));
+            database.AfterChange(() =>
+            {
+                lock (lock_) kept_ = [.. kept_.UnionBy(all, row => row.Number).OrderBy(row => row.Number)];
+            });
+        });
+        return one;
+    }
 }
 
-/// <summary>Content of which one takes the other's place by itself; after the last the first comes again.</summary>
-public sealed class Rotation<T>(ContentFiles content) where T : class
+/// <summary>The same for content of which each has a file.</summary>
+public sealed class Rotation<T>(ContentFiles content, Database database, string kind) : Turns(database, kind) where T : class
 {
-    private readonly Dictionary<string, Content<T>> all_ = [];
+    private readonly ConcurrentDictionary<string, Content<T>> all_ = [];
 
-    /// <param name="begins">The first one.</param>
-    /// <param name="order">Their files.</param>
-    public Turn<T> Find(DateTimeOffset begins, double days, string[] order, int number)
-    {
-        var before = Math.Max(0, number - 1);
-        var name = order[before % order.Length];
-        lock (all_)
-        {
-            if (!all_.TryGetValue(name, out var found)) all_[name] = found = content.Open<T>(name);
-            return new(before + 1, begins.AddDays(days * before), begins.AddDays(days * (before + 1)), found.Always);
-        }
-    }
+    public T Open(string name) => all_.GetOrAdd(name, content.Open<T>).Always;
+    public Turn<T> Open(Turn<string> turn) => new(turn.Number, turn.From, turn.Until, Open(turn.Value));
 }

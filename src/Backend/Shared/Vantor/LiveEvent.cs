@@ -28,7 +28,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     where TState : LiveEventState, new()
 {
     private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
-    private readonly Rotation<TPlan> plans_ = new(ops.Content);
+    private readonly LiveSeasons<TPlan> seasons_ = new(ops, rules);
     /// <summary>By what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(TPlan, int), TPlan> richer_ = [];
     /// <summary>Events that clients may have heard of. New content can do without them.</summary>
@@ -40,8 +40,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected LiveOps Ops => ops;
     protected TRules Rules => rules_.Always;
     /// <summary>The one that runs or comes next.</summary>
-    protected LiveSeason? Now => Rules.At(ServerTime.Now);
-    protected TPlan PlanOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value;
+    protected LiveSeason? Now => seasons_.At(Rules, ServerTime.Now);
+    protected LiveSeason SeasonOf(int number) => seasons_.Find(Rules, number);
+    protected TPlan PlanOf(int season) => seasons_.PlanOf(SeasonOf(season));
     /// <summary>As the player was promised it.</summary>
     protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
     protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
@@ -113,7 +114,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     /// <summary>For a call that names the event it means.</summary>
     protected TState Find(string pid, string eventId) =>
-        Read(pid) is { season: > 0 } state && Rules.Season(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        Read(pid) is { season: > 0 } state && SeasonOf(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
 
     private EventConfig Configure(LiveSeason season, int worth = 100)
     {
@@ -154,7 +155,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>For an answer: how the player stands now and what waits, by feature and event.</summary>
     protected JSONNode TellChange(TState state)
     {
-        var (season, plan, told) = (Rules.Season(state.season), PlanOf(state), JSONNode.Object());
+        var (season, plan, told) = (SeasonOf(state.season), PlanOf(state), JSONNode.Object());
         var node = (told[Uri] = JSONNode.Object())[season.Id] = JSONNode.Object();
         ((node["PE"] = JSONNode.Object())["DT"] = JSONNode.Object())[state.Pid] = Records.ToNode(Tell(state, plan));
         node["RE"] = Records.ToNode(Results(state, plan).ToDictionary(waiting => season.KeyOf(waiting.Part), waiting => waiting.Result));
@@ -172,7 +173,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     }
 
     /// <summary>What is left of all earlier events lies under the last one's key.</summary>
-    private string LeftKey => Now is { Number: > 1 } now ? Rules.Season(now.Number - 1).KeyOf() : $"{Rules.Order[0]}_0";
+    private string LeftKey => Now is { Number: > 1 } now ? SeasonOf(now.Number - 1).KeyOf() : $"{Rules.Order[0]}_0";
 
     public virtual void Collect(ApiCall call, string key)
     {
@@ -205,7 +206,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         var (old, now) = ((TState)before, ops.States.Read<TState>(pid));
         if (old.season != now.season || Compare(old, now, PlanOf(now)) is not { } change) return JSONNode.None;
         var told = JSONNode.Object();
-        told[Rules.Season(now.season).Id] = Records.ToNode(change);
+        told[SeasonOf(now.season).Id] = Records.ToNode(change);
         return told;
     }
 

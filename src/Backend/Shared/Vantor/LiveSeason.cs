@@ -15,20 +15,22 @@ public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJ
         if (Order.Any(id => id.Length == 0 || !id.All(char.IsAsciiLetterOrDigit))) throw new JsonException("The names of events have letters and digits only");
     }
 
-    /// <param name="number">Counted from 1.</param>
-    public LiveSeason Season(int number)
-    {
-        var from = When.Begins.AddDays(When.EveryDays * (number - 1));
-        return new(Order[(number - 1) % Order.Length], number, from, from.AddHours(When.Hours));
-    }
+    /// <summary>So long before, players can be in one already.</summary>
+    protected virtual double OpenBefore => 0;
+    internal Schedule Schedule => new(When.Begins, When.Hours, When.EveryDays, Order, OpenBefore);
+}
+
+/// <summary>The events of a kind, with a file for each.</summary>
+internal sealed class LiveSeasons<TPlan>(LiveOps ops, string rules) where TPlan : class
+{
+    private readonly Rotation<TPlan> plans_ = new(ops.Content, ops.Database, rules);
+
+    private static LiveSeason Describe(Turn<string> turn) => new(turn.Value, turn.Number, turn.From, turn.Until);
 
     /// <summary>The one that runs or, between two, the next one; null when none comes any more.</summary>
-    public LiveSeason? At(DateTimeOffset now)
-    {
-        if (now < When.Begins) return Season(1);
-        if (When.At(now) is { } running) return Season(running.Time + 1);
-        return When.EveryDays > 0 ? Season((int)((now - When.Begins) / TimeSpan.FromDays(When.EveryDays)) + 2) : null;
-    }
+    public LiveSeason? At(LiveRules rules, DateTimeOffset time) => plans_.At(rules.Schedule, time) is { } turn ? Describe(turn) : null;
+    public LiveSeason Find(LiveRules rules, int number) => Describe(plans_.Find(rules.Schedule, number));
+    public TPlan PlanOf(LiveSeason season) => plans_.Open(season.Id);
 }
 
 /// <summary>One time that an event runs.</summary>

@@ -1,0 +1,117 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.CoOp;
+using Duzu.Backend.DailyChallenge;
+using Duzu.Backend.Leaderboards;
+using Duzu.Backend.MiniEvent;
+using Duzu.Backend.Pass;
+using Duzu.Backend.Quests;
+using Duzu.Backend.Vantor;
+
+namespace Duzu.Backend.Tests.Events;
+
+/// <summary>Whoever keeps a back end changes what comes next while people play.</summary>
+public sealed class ChangedListsTests : RunningBackend
+{
+    private static readonly string[] kinds_ = ["quests", "seasons", "miniEvents", "collectionEvent", "coOp", "albums", "puzzles", "race", "winStreak"];
+
+    public ChangedListsTests()
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        foreach (var kind in kinds_) Write(kind, rules => (rules["when"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(-30):O}");
+        Write("quests", rules => rules.AsObject().Remove("starter"));
+    }
+
+    private static JsonNode Shipped(string name)
+    {
+        using var file = typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json")!;
+        return JsonNode.Parse(file, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
+    }
+
+    private void Write(string name, Action<JsonNode> change)
+    {
+        var file = Path.Combine(folder_, "content", name + ".json");
+        var content = File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file))! : Shipped(name);
+        change(content);
+        File.WriteAllText(file, content.ToJsonString());
+    }
+
+    /// <summary>What there is at this moment, and what the player has in it.</summary>
+    private Dictionary<string, (string What, string Standing)> Told(string pid)
+    {
+        var told = new Dictionary<string, (string, string)>();
+        Change(() =>
+        {
+            var (quest, season, pass) = (Service<WeeklyQuests>().Tell(pid, ""), Service<Seasons>().Now, Service<Passes>().Tell(pid));
+            told["quest"] = ($"{quest.questConfig!.config}", $"{quest.eventPass!.currentOwnedTier} {Records.Write(quest.eventData!)}");
+            told["season"] = ($"{season.Number} {season.Value.Title} {season.Until}", $"{pass.isPaidUser} {pass.MilestoneProgress}");
+            var (mini, tokens) = (Service<MiniEvents>().Tell(pid), Service<CollectionEvents>().Tell(pid));
+            told["mini event"] = ($"{mini.eventId} {mini.theme!.themeName}", $"{mini.MilestoneProgression}");
+            told["collection event"] = ($"{tokens.eventId} {tokens.config}", $"{tokens.MilestoneProgress}");
+            told["co-op"] = ($"{Service<CoOps>().BalanceOf(pid)}", "");
+            told["boards"] = ($"{Service<SeasonBoards>().Document("")!.config}", "");
+            told["challenges"] = ("", string.Join(',', Service<DailyChallenges>().Tell(pid).tasks.Select(task => $"{task.taskName} {task.taskProgress[0]}")));
+            foreach (var feature in Service<IEnumerable<ILiveFeature>>())
+                foreach (var (id, node) in feature.Tell(pid, LiveOps.NoVersions).EVI)
+                    if (node.EC != null) told[feature.Name] = ($"{id} {node.PE["UI"]}", $"{node.PE}");
+        });
+        return told;
+    }
+
+    private async Task<string> Newcomer()
+    {
+        var pid = (await Guest()).Pid;
+        Change(() =>
+        {
+            Service<Purses>().Add(pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(12));
+            host_.Database.Execute("UPDATE players SET played = 50 WHERE pid = $pid", ("$pid", pid));
+        });
+        Service<CoOps>().Tell(pid);
+        return pid;
+    }
+
+    private static void AssertSame(Dictionary<string, (string, string)> before, Dictionary<string, (string, string)> now)
+    {
+        foreach (var (kind, told) in before) Assert.Equal($"{kind}: {told}", $"{kind}: {now.GetValueOrDefault(kind)}");
+    }
+
+    [Fact]
+    public async Task What_runs_stays_what_it_is_with_its_counts_and_its_paid_pass_for_everybody_and_after_a_restart()
+    {
+        var pid = await Newcomer();
+        Change(() =>
+        {
+            Assert.True(Service<WeeklyQuests>().OwnPass(pid, "") && Service<Passes>().Own(pid, Backend.Pass.Track.Gold));
+            Service<WeeklyQuests>().FinishMilestone(pid);
+            Service<Passes>().Give(pid, 500);
+            Service<MiniEvents>().Unlock(pid);
+            Service<MiniEvents>().GiveKeys(pid, 5);
+            Service<CollectionEvents>().Add(pid, 7);
+            Service<DailyChallenges>().Count(pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 1000), (QuestDeed.Play, 1), (QuestDeed.Win, 1), (QuestDeed.Home, 1), (QuestDeed.Capture, 1));
+        });
+        var before = Told(pid);
+        Assert.Equal(12, before.Count);
+
+        foreach (var kind in kinds_) Write(kind, rules =>
+        {
+            var (order, when) = (rules["order"]!.AsArray(), rules["when"] ?? rules);
+            var other = "other" + order[0]!.GetValue<string>();
+            File.WriteAllText(Path.Combine(folder_, "content", other + ".json"), Shipped(order[0]!.GetValue<string>()).ToJsonString());
+            order.Insert(0, other);
+            order.Add(other);
+            foreach (var (length, more) in new[] { ("days", 1), ("everyDays", 1), ("hours", 24) })
+                if (when[length] != null) when[length] = when[length]!.GetValue<int>() + more;
+        });
+        Write("leaderboards", rules => rules["country"]!["counts"]!.AsArray().Insert(0, "GIFTSENT"));
+        Write("dailyChallenge", rules =>
+        {
+            foreach (var tasks in rules["buckets"]!.AsArray()) tasks!.AsArray().Insert(0, tasks[tasks.AsArray().Count - 1]!.DeepClone());
+        });
+        AssertSame(before, Told(pid));
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
+        AssertSame(before, Told(pid));
+        AssertSame(before.ToDictionary(one => one.Key, one => (one.Value.What, "")), Told(await Newcomer()).ToDictionary(one => one.Key, one => (one.Value.What, "")));
+    }
+}
