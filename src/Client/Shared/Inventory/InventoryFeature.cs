@@ -99,7 +99,7 @@ public sealed class InventoryFeature : Feature
     private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer, (int Count, ItemPrice Price) sold) => new()
     {
         title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity,
-        Badge = $"x{sold.Count}", IsOwned = sold.Count == 0 || offer.isFragmentBuyLimitReached,
+        Badge = sold.Count > 0 ? $"x{sold.Count}" : "", IsOwned = sold.Count == 0 || offer.isFragmentBuyLimitReached,
         Currency = sold.Price.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(sold.Price.amount),
         OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)),
         Show = () =>
