@@ -15,7 +15,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         LeaveTime = .3f, SlotTime = .2f;
 
     [Bound] private Label HeaderText = null!;
-    [Bound] private Frame AllRewardsLayer = null!, Cards = null!, Scene = null!, CardStart = null!, CardFinal = null!;
+    [Bound] private Frame AllRewardsLayer = null!, Cards = null!, Scene = null!, CardStart = null!, CardFinal = null!, Behind = null!;
     [Bound] private Picture ChestArt = null!, Light = null!;
     [Bound] private RewardCardComponent Slot = null!;
     [Bound] private CoinsRewardCard coinsCard = null!;
@@ -169,6 +169,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         foreach (var place in new[] { Scene, Cards }) place.Stretch(top: 200, bottom: isSummary_ ? 250 : IsBroad ? 290 : 560);
 
         ChestContainer.LocalPosition = ChestPlace;
+        // The light goes with the chest, and in the end is behind all that was in it.
+        Behind.MoveLocal(new(isSummary_ ? 0 : ChestPlace.X, 0), SpringTime).Target(this);
         ChestContainer.Scale = new(IsBroad ? Math.Min(Scene.Width / 2270, Scene.Height / 700) : Math.Min(1, Scene.Height / 1350));
         (CardFinal.LocalPosition, CardFinal.Scale) = (Front.Place, new(Front.Scale));
         var bonus = bonusItemCard.Frame;
