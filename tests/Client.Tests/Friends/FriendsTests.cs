@@ -266,6 +266,32 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void Many_who_asked_at_once_are_told_by_the_badge()
+    {
+        string[] others = [.. new[] { "Ada", "Ben", "Cleo" }.Select(NewPlayer)];
+        Change(() => Array.ForEach(others, other => Friendships.Ask(other, Player.Pid)));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendRequestService.Instance.GetNewFriendRequestCount() == 3);
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+    }
+
+    [Fact]
+    public void Who_has_parted_from_a_new_friend_can_ask_again()
+    {
+        var ada = NewPlayer("Ada");
+        Await(() => FriendController.Instance.IsInitialized());
+        Log.Watch(FriendRequestService.Instance.SendFriendRequest(FriendRequestSource.FriendSection, "", ada, "Ada"));
+        FriendRequestUIState State() => FriendRequestService.Instance.GetFriendRequestUIState(ada);
+        Await(() => State() == FriendRequestUIState.FriendRequestSent);
+        Change(() => Friendships.Befriend(ada, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => State() == FriendRequestUIState.AlreadyFRiends);
+        Log.Watch(FriendController.Instance.RemoveFriends(ada));
+        Await(() => State() == FriendRequestUIState.SendFriendRequest);
+    }
+
+    [Fact]
     public void Who_meets_somebody_again_is_asked_whether_they_would_be_friends()
     {
         var ada = Service<PlayerStore>().Create("IN", 0).Player;

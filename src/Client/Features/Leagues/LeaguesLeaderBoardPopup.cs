@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Shows a board: the first three on their podium, the others below, the player's own line always in view.</summary>
 public sealed partial class LeaguesLeaderBoardPopup : Component
 {
-    [Bound] private Label BoardName = null!, SeasonTimeText = null!, EventType = null!, NextLeagueName = null!, NextPrize = null!;
+    [Bound] private Label NobodyText = null!, BoardName = null!, SeasonTimeText = null!, EventType = null!, NextLeagueName = null!, NextPrize = null!;
     [Bound] private Picture NextBadge = null!;
     [Bound] private SceneObject NextLeague = null!, NextBadgeLayer = null!, ComingSoonLayer = null!;
     [Bound] private Picture CountedIcon = null!;
@@ -61,7 +61,9 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         SetLeaguePlayerInfo(isRunning ? [.. board.Arrange(cards.Skip(Winners.Length))] : [], isOther);
         UpdatePromoIndicators(board is LeaguesPopup);
         HideAllLayers();
-        NobodyYet.SetActive(isRunning && board is FriendLBPopup && cards.Count < 2);
+        // A few friends all stand on the podium.
+        NobodyYet.SetActive(isRunning && board is FriendLBPopup && cards.Count <= Winners.Length);
+        NobodyText.UpdateTokenAndRefresh(cards.Count < 2 ? "FRIENDS_NONE" : "LB_MORE_FRIENDS");
         if (!isRunning) ShowState(board);
         Arrange();
         ShowTime();

@@ -68,6 +68,10 @@ public sealed partial class FriendController : AbstractController<FriendControll
         statuses_[pid] = status.status;
         if (status.status != PlayerStatus.STATUS_GAME) People.EndInvitation(pid);
         if (before == status.status) return;
+        var profiles = ProfileServiceController.Instance.Cache(null);
+        profiles.Expire(pid);
+        if (status.chipAmount > 0) profiles.UpsertCoins(new Dictionary<string, long> { [pid] = status.chipAmount });
+        else Schedule(ResolveAllFriendsViaProfileService, Gathering);
         if (status.status == PlayerStatus.STATUS_OFFLINE)
         {
             left_[pid] = Utils.MillisecondsNow();

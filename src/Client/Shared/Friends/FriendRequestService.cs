@@ -84,14 +84,16 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     {
         requests_ = null;
         OnFriendRequestsUpdate.Tell();
-        // What has come before is told by the badge of the lobby.
+        Library.ForgetSent(FriendController.People.getAllInGameFriendPidList());
         var accepted = Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew)
             .Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
-        foreach (var sender in GetFriendRequests().Where(sender => sender.IsNew && told_.Add("asks " + sender.Pid) && hasBegun_))
-            SliderNotificationController.Instance.ShowFriendRequestNotification(sender, isInvite: true);
-        foreach (var friend in accepted.Where(friend => told_.Add("friend " + friend.Pid) && hasBegun_))
-            SliderNotificationController.Instance.ShowFriendRequestNotification(friend, isInvite: false);
-        hasBegun_ |= Friends.IsInitialized();
+        (InvitableFriend Person, bool Asks)[] news = [
+            .. from sender in GetFriendRequests() where sender.IsNew && told_.Add("asks " + sender.Pid) select (sender, true),
+            .. from friend in accepted where told_.Add("friend " + friend.Pid) select (friend, false),
+        ];
+        // What has come while the player was away, many at once, is told by the badge of the lobby.
+        if (hasBegun_ && news is [var only]) SliderNotificationController.Instance.ShowFriendRequestNotification(only.Person, only.Asks);
+        hasBegun_ |= isInitialized_ && Friends.IsInitialized();
     }
 
     /// <summary>Somebody at the table asks, has become a friend, or is none any more. Some servers say so nowhere else.</summary>

@@ -14,8 +14,8 @@ public enum FriendsFilter { All, Duzu, Facebook }
 /// </summary>
 public sealed class FriendsFilterableListBase : Component
 {
-    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 556, Gap = 24,
-        Edge = 12, BehindTitle = 44;
+    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, EmptyHeight = 480, LeastCardWidth = 600,
+        SideWidth = 556, Gap = 24, Edge = 12, BehindTitle = 44;
     private static readonly Vector2 panelPadding_ = new(96, 188);
 
     private readonly record struct Line(string Heading, int Count, InvitableFriend[] People)
@@ -139,8 +139,10 @@ public sealed class FriendsFilterableListBase : Component
         var isLoading = FriendController.Instance.ShouldShowFriendsLoading();
         spinnerObject.SetActive(isEmpty && isLoading);
         emptyStateObject.SetActive(isEmpty && !isLoading);
-        // Below what stands above nobody.
-        emptyStateObject.Frame.AnchoredPosition = new(0, lines_.Count(line => line.IsBanner) * -BannerHeight / 2);
+        // Below what stands above nobody, and no larger than the room there.
+        var above = lines_.Count(line => line.IsBanner) * (BannerHeight + Gap);
+        emptyStateObject.Frame.AnchoredPosition = new(0, -above / 2);
+        emptyStateObject.Frame.Scale = new(Math.Min(1, (Middle.Height - above) / EmptyHeight));
         EmptyText.UpdateTokenAndRefresh(currentSearchQuery.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
     }
 

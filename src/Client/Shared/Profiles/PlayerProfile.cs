@@ -14,12 +14,12 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private CountryFlag Flag = null!;
     [Bound] private Picture Border = null!;
-    [Bound] private Label CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!, PawnCapture = null!;
+    [Bound] private Label FailedText = null!, CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!, PawnCapture = null!;
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!,
         WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!,
+    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Retry = null!, Shelf = null!, Edit = null!, Buttons = null!,
         BoosterXpComp = null!, ReferralCopy = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
@@ -91,9 +91,11 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private async Task Complete()
     {
         var asked = person_;
-        var person = await ProfileService.Instance.GetProfile(asked, source_);
+        var (person, isGone) = await ProfileService.Instance.GetProfile(asked, source_);
         if (!IsRunning || person_ != asked) return;
         Failed.SetActive(person == null && SpinnerContainerForPartialData.ActiveSelf);
+        FailedText.UpdateTokenAndRefresh(isGone ? "PROFILE_GONE" : "SOMETHING_WENT_WRONG");
+        Retry.SetActive(!isGone);
         SpinnerContainerForPartialData.SetActive(false);
         if (person == null) return;
         SetKnown(true);

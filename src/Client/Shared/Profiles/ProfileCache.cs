@@ -167,6 +167,12 @@ public sealed class ProfileCache
         if (coinsByPid.Count > 0) Tell([.. coinsByPid.Keys]);
     }
 
+    /// <summary>They have played: what is known of them is asked for again.</summary>
+    public void Expire(string pid)
+    {
+        if (Find(pid) is { NotFound: false } known) Keep(pid, known.Data ?? [], known.Version, 0);
+    }
+
     /// <summary>One new word doesn't make the others fresh.</summary>
     private void Update(string pid, Action<Dictionary<string, string>> change)
     {

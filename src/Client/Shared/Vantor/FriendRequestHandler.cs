@@ -32,6 +32,13 @@ public sealed class FriendRequestHandler : AbstractFeatureController
     /// <summary>Whoever was asked isn't asked again for a day.</summary>
     public void MarkFriendRequestSent(string toPid) => DuzuCacheReaderWriter.Instance.SaveDateTime(SentKey(toPid), Engine.Clock.UtcNow);
 
+    /// <summary>They have said yes: should the two part, either can ask again.</summary>
+    public void ForgetSent(IEnumerable<string> friends)
+    {
+        foreach (var key in friends.Select(SentKey))
+            if (DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(key, default) != default) DuzuCacheReaderWriter.Instance.SaveDateTime(key, default);
+    }
+
     public FriendRequestState GetFriendRequestStatus(string otherUser) => GetFriendRequests().Any(request => request.meta.pid == otherUser)
         ? FriendRequestState.RequestRecieved
         : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default)

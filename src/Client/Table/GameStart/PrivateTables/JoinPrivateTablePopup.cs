@@ -134,7 +134,6 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
 
     public override void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
     {
-        _2v2Info.SetActive(tp == GameType.TYPE_2v2);
         Versus.SetActive(tp == GameType.TYPE_2v2);
         base.Initialize(host, key, betAmount, newUser, tp);
     }
@@ -155,6 +154,9 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
         StartButton.Object.SetActive(isHost && ready);
         // To invite somebody is the next step only while too few are there.
         InviteButton.Set("second", ready);
+        var isFull = GameController.Instance.Game?.GetSeatedPlayers() >= Seats.Length;
+        InviteButton.Object.SetActive(!isFull);
+        _2v2Info.SetActive(Versus.ActiveSelf && !isFull);
         if (ready) PopupController.Instance.HidePopup(POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
