@@ -297,12 +297,12 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal((1, "8 True news"), (asked, string.Join(' ', told)));
     }
 
-    /// <summary>"s" is a start, "g" the way back from a game.</summary>
+    /// <summary>"s" is a start, three days after the last, "g" the way back from a game.</summary>
     [Theory]
     // Each has its turn, and what ends soon isn't late.
     [InlineData("s s s s s", "6 9 8 6 9")]
-    // What is meant for just after a game comes there, and the next start says nothing for it.
-    [InlineData("s g g s g s g s", "6 5 - - - 9 5 -")]
+    // What is meant for just after a game comes there, not twice in a week, and the next start says nothing for it.
+    [InlineData("s g g s s g s g", "6 5 - - 9 - 8 5")]
     public void Where_there_is_room_for_one_word_each_has_its_turn_and_a_game_takes_that_of_the_next_start(string visits, string shown)
     {
         var told = new List<string>();
@@ -316,6 +316,7 @@ public sealed class PopupTests : ClientWorld
             if (visit == "g") SceneController.Instance.loadGameScene(true);
             else
             {
+                DuzuCache.ShownInLobby = DuzuCache.ShownInLobby.ToDictionary(seen => seen.Key, seen => seen.Value - 3 * TIME_IN_SECONDS.DAY);
                 Restart();
                 SceneController.Instance.loadLoadingScene(true);
             }

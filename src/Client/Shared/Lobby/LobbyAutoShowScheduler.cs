@@ -130,7 +130,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         if (isNews && isCrowded_) return "others wait already";
         if (isNews && !LobbyTurn.HasRoomForNews) return "there is something that matters more";
         if (isNews && LobbyTurn.HasLimit && IsNewcomer) return "a newcomer";
-        if (isNews && !LobbyTurn.MayTell(offer.FollowsGame)) return "the last word was not long ago";
+        if (isNews && !LobbyTurn.MayTell(offer.GetPopUpId(), offer.FollowsGame)) return "the last word was not long ago";
         if (isNews && LobbyTurn.IsKeptFrom(offer.GetPopUpId())) return "other news have waited for this visit";
         if (blockedPopups_.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
         if (HasOffered && IsLimitedSale(offer)) return "one offer for a visit";

@@ -66,10 +66,11 @@ public static class LobbyTurn
     };
 
     /// <summary>
-    /// Who comes from a game soon after the last word finds the lobby alone. Only what is meant for just then may come: it takes the word of the next
-    /// start, and comes again once a later start has had its own. Servers that allow more words want them all the same.
+    /// Who comes from a game soon after the last word finds the lobby alone. Only what is meant for just then may come, each once a week: it takes the
+    /// word of the next start, and others come once a later start has had its own. Servers that allow more words want them all the same.
     /// </summary>
-    internal static bool MayTell(bool followsGame) => Limit != 1 || !isQuiet_ && (!Rests || followsGame && DuzuCache.LobbyLoan == LobbyLoan.None);
+    internal static bool MayTell(int popup, bool followsGame) => Limit != 1 || !isQuiet_
+        && (!Rests || followsGame && DuzuCache.LobbyLoan == LobbyLoan.None && Utils.SecondsNow() - LastShown(popup) >= TIME_IN_SECONDS.WEEK);
 
     /// <summary>All that matters more has been asked for.</summary>
     internal static void BeginChoice()
@@ -188,7 +189,7 @@ public static class LobbyTurn
         {
             Remember(popup);
             show();
-        }, () => suggested_[popup] == id && isTrue(), () => MayTell(followsGame) && TryTakeTurn(LastShown(popup))));
+        }, () => suggested_[popup] == id && isTrue(), () => MayTell(popup, followsGame) && TryTakeTurn(LastShown(popup))));
     }
 
     // Not by the steps' controller: it drops all that waits when a game begins.
