@@ -7,7 +7,9 @@ namespace Duzu.Backend.Shop;
 [Service]
 public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : IMoneyPrices
 {
-    /// <summary>Whoever came to the till while a sale lasted has it, though the payment took a while. So has who pays during one by a clock that is wrong.</summary>
+    /// <summary>
+    /// Whoever came to the till while a sale lasted has it, though the payment took a while. So has who pays during one by a clock that is wrong.
+    /// </summary>
     private static readonly TimeSpan atTheTill_ = TimeSpan.FromMinutes(15);
 
     private sealed record Pack(string Id, double Price, long Amount);

@@ -10,7 +10,8 @@ public sealed class LanguageSelection : Component
     [Bound] private Button SignInButton = null!;
 
     /// <summary>Nothing is chosen yet: the device's language is the best guess.</summary>
-    internal static Languages Guess => LanguageTable.All.FirstOrDefault(language => LanguageTable.GetLangISOCode(language) == DeviceLanguage, Languages.ENGLISH);
+    internal static Languages Guess =>
+        LanguageTable.All.FirstOrDefault(language => LanguageTable.GetLangISOCode(language) == DeviceLanguage, Languages.ENGLISH);
 
     protected override void OnCreated()
     {
