@@ -71,6 +71,14 @@ public sealed class ChangedListsTests : RunningBackend
         return pid;
     }
 
+    [Fact]
+    public async Task An_event_whose_file_is_missing_keeps_nobody_from_buying()
+    {
+        var pid = (await Guest()).Pid;
+        Write("collectionEvent", rules => rules["order"]!.AsArray().Insert(0, "gone"));
+        Change(() => Assert.NotNull(Service<Features>().Sell(new Order(pid, "cash_pack_1", [], Calendar.Now))));
+    }
+
     private static void AssertSame(Dictionary<string, (string, string)> before, Dictionary<string, (string, string)> now)
     {
         foreach (var (kind, told) in before) Assert.Equal($"{kind}: {told}", $"{kind}: {now.GetValueOrDefault(kind)}");

@@ -186,7 +186,15 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     /// <summary>Tokens for money; null for others' packs.</summary>
     public CollectionPack? FindPack(string id) =>
-        Rules.Order.Append(plans_.Last(Schedule, Time).Value).Select(name => plans_.Open(name).Pack).FirstOrDefault(pack => pack?.Id == id);
+        Rules.Order.Append(plans_.Last(Schedule, Time).Value).Select(PackOf).FirstOrDefault(pack => pack?.Id == id);
+
+    /// <summary>Whatever is sold is asked for here, too: an event whose file is missing keeps nobody from buying something else.</summary>
+    private CollectionPack? PackOf(string name)
+    {
+        CollectionPack? pack = null;
+        Log.Guard(() => pack = plans_.Open(name).Pack);
+        return pack;
+    }
 
     public IReadOnlyList<Reward>? Sell(Order order) =>
         FindPack(order.Pack) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
