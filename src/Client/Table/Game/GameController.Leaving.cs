@@ -160,60 +160,72 @@ public sealed partial class GameController
         FeatureList.Tell(feature => feature.OnGameLeft());
     }
 
+    /// <summary>The server puts the player out of a table, or doesn't let them in.</summary>
     private void ProcessForceKickPacket(ForceKickPacket packet)
     {
-        var (hasNoRematch, isPutOut) = (packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE,
-            IsFor(packet.RoomId) && packet is { Disconnect: false, InvalidBet: false, Reason: (int)ForceKickReason.UNKNOWN });
-        if (hasNoRematch) RematchPlugin.ShowRematchFailurePopup(isPutOut);
-        var user = UserController.GetCurrentUser();
-        if (packet.RetryReceipt) CountDebug("user_null_kick", user == null ? "no_user_model" : "receipt_invalid");
-        if (packet.InvalidBet) CountDebug("invalid_room", user == null ? "no_user_model" : "");
-        switch ((ForceKickReason)packet.Reason)
+        if (packet.RetryReceipt) CountDebug("user_null_kick", UserController.GetCurrentUser() == null ? "no_user_model" : "receipt_invalid");
+        if (packet.InvalidBet) CountDebug("invalid_room", UserController.GetCurrentUser() == null ? "no_user_model" : "");
+        var hasNoRematch = packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE;
+        var isMatchLost = (ForceKickReason)packet.Reason is ForceKickReason.TOURNAMENT_MATCH_REJECTED or ForceKickReason.INVALID_TOURNAMENT_ROOM;
+        var isPutOut = !isMatchLost && packet is { Disconnect: false, InvalidBet: false } && IsFor(packet.RoomId);
+        if (hasNoRematch) RematchPlugin.ShowRematchFailurePopup(inLobby: isPutOut);
+
+        if (isMatchLost) LoseTournamentMatch((ForceKickReason)packet.Reason);
+        else if (packet.Disconnect) OnNoTable();
+        else if (packet.InvalidBet) OnInvalidBet(packet.InstantFetchReceipt);
+        else if (isPutOut) LeaveSeat(packet, isExplained: hasNoRematch);
+        else OnOtherKick(packet);
+    }
+
+    private void LoseTournamentMatch(ForceKickReason reason)
+    {
+        // Before it's forgotten which match that was.
+        if (reason == ForceKickReason.INVALID_TOURNAMENT_ROOM) TournamentMatchRefused.Tell();
+        serverConnHandler_.StopTryReconnect();
+        serverConnHandler_.Disconnect();
+        serverConnHandler_.Close();
+        Start.ClearLastTryRoomJoin();
+    }
+
+    private void OnNoTable()
+    {
+        CountDebug("kick_disonnect");
+        FailJoin("GAME_UNAVAILABLE");
+        ((IRoomSwitcher)this).OnPrivateTableError(false);
+        Run(ActionHidePopup.Create(POPUPS.PRIVATE_CODE_ENTRY));
+    }
+
+    /// <summary>The server tries other tables by itself; only when that goes on for long the player must know.</summary>
+    /// <param name="isClosed">Nobody can play for that bet any more.</param>
+    private void OnInvalidBet(bool isClosed)
+    {
+        if (!isClosed && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
+        OnlineGameStartPopupResolver.Hide();
+        FailJoin(isClosed ? "BET_CLOSED" : "JOIN_FAILED");
+    }
+
+    private void LeaveSeat(ForceKickPacket packet, bool isExplained)
+    {
+        if (!isExplained) InLobby(() => Toast.Show("SEAT_LOST"));
+        if (packet.Coins > 0)
         {
-            case ForceKickReason.TOURNAMENT_MATCH_REJECTED:
-                ResetTournamentJoin();
-                return;
-            case ForceKickReason.INVALID_TOURNAMENT_ROOM:
-                // Before it's forgotten which match that was.
-                TournamentMatchRefused.Tell();
-                ResetTournamentJoin();
-                return;
+            CountDebug("cb_coins", $"{UserController.GetCurrentUser()?.Coins}", "forceKick", "", packet.RoomId, packet.Coins);
+            UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
         }
-        if (packet.Disconnect)
+        RouterForceKick();
+    }
+
+    /// <summary>From a table that the player has left, or before there was any.</summary>
+    private void OnOtherKick(ForceKickPacket packet)
+    {
+        CountDebug("kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId, "False");
+        serverConnHandler_.LogConnectionState();
+        if (Game != null) UserController.Instance.FetchPlayerReceipt(false);
+        // A receipt holds for some hours: after a night in the lobby the first join needs another one.
+        else if (packet.RetryReceipt && Start.IsJoining)
         {
-            CountDebug("kick_disonnect");
-            FailJoin("GAME_UNAVAILABLE");
-            ((IRoomSwitcher)this).OnPrivateTableError(false);
-            Run(ActionHidePopup.Create(POPUPS.PRIVATE_CODE_ENTRY));
-        }
-        else if (packet.InvalidBet)
-        {
-            // The server tries other tables by itself; only when that goes on for long the player must know.
-            if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
-            OnlineGameStartPopupResolver.Hide();
-            FailJoin(packet.InstantFetchReceipt ? "BET_CLOSED" : "JOIN_FAILED");
-        }
-        else if (IsFor(packet.RoomId))
-        {
-            if (!hasNoRematch) InLobby(() => Toast.Show("SEAT_LOST"));
-            if (packet.Coins > 0)
-            {
-                CountDebug("cb_coins", $"{user?.Coins}", "forceKick", "", packet.RoomId, packet.Coins);
-                UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
-            }
-            RouterForceKick();
-        }
-        else
-        {
-            CountDebug("kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId, "False");
-            serverConnHandler_.LogConnectionState();
-            if (Game != null) UserController.Instance.FetchPlayerReceipt(false);
-            // A receipt holds for some hours: after a night in the lobby the first join needs another one.
-            else if (packet.RetryReceipt && Start.IsJoining)
-            {
-                if (user != null) user.Receipt = "";
-                Start.FetchReceiptAndRetry();
-            }
+            if (UserController.GetCurrentUser() is { } user) user.Receipt = "";
+            Start.FetchReceiptAndRetry();
         }
     }
 
@@ -225,14 +237,6 @@ public sealed partial class GameController
         currentRule!.ResetActions(true);
         ActionController.Instance.StopAllActions(true);
         DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
-    }
-
-    private void ResetTournamentJoin()
-    {
-        serverConnHandler_.StopTryReconnect();
-        serverConnHandler_.Disconnect();
-        serverConnHandler_.Close();
-        Start.ClearLastTryRoomJoin();
     }
 
     private void FailJoin(string message)

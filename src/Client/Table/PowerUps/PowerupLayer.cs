@@ -171,33 +171,56 @@ public sealed partial class PowerupLayer : Component
     {
         if (Own is not { } own) return;
         FollowTurn(own);
-        var (mayChoose, choosesDie) = (MayChoose, MayChoose && HasDice);
-        // With a button of its own for re-rolls, the one for power-ups stays for the whole turn.
-        var (stays, isLocked) = (HasBothButtons && HasTurn, HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked);
-        if (choosesDie || !mayChoose && !stays || isLocked) CloseTrayIfOpen();
+        CloseTrayInTime(own);
+        ShowButtons(own);
+        ShowOfferedDice();
+        if (Overlay.Object.IsActive) Arrange(Overlay);
+        holder_.PowerupFtue.Follow();
+    }
+
+    /// <summary>Two dice have been paid for.</summary>
+    private bool ChoosesDie => MayChoose && HasDice;
+    /// <summary>With a button of its own for re-rolls, the one for power-ups stays for the whole turn.</summary>
+    private bool StaysForTurn => HasBothButtons && HasTurn;
+    /// <summary>It stays, but can't be pressed while a roll can be taken back.</summary>
+    private bool IsLocked => HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked;
+
+    /// <summary>When there is nothing to choose any more, or by a press elsewhere.</summary>
+    private void CloseTrayInTime(SeatPower own)
+    {
+        if (ChoosesDie || !MayChoose && !StaysForTurn || IsLocked) CloseTrayIfOpen();
         else if (Overlay.Object.IsActive
             && Stage.Pointers.Touches.Any(touch => touch.Age == 0 && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own)))
             CloseByHand();
+    }
+
+    private void ShowButtons(SeatPower own)
+    {
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         // Pressed at a wrong moment it says why; where there are only re-rolls, what they are.
         var (tells, tellsOfRerolls) = (IsOwnTurn && IsPlayedFor, IsOwnTurn && Variant == PowerupVariant.REROLL_ONLY);
-        var offersPowerUps = (mayChoose || stays || tells) && !choosesDie && !ShouldHidePowerupLayerForPopup;
+        var offersPowerUps = (MayChoose || StaysForTurn || tells) && !ChoosesDie && !ShouldHidePowerupLayerForPopup;
         own.Offer(isInReRollTimer && !HasBothButtons || tellsOfRerolls ? SeatPower.Offers.Reroll
-            : offersPowerUps && !(isLocked && BothButtons > MainButtonLocked) ? SeatPower.Offers.PowerUps
+            : offersPowerUps && !(IsLocked && BothButtons > MainButtonLocked) ? SeatPower.Offers.PowerUps
             : SeatPower.Offers.Nothing);
-        own.PowerupMainButton.Object.GetComponent<Button>()!.Interactable = !isLocked;
+        own.PowerupMainButton.Object.GetComponent<Button>()!.Interactable = !IsLocked;
         own.OfferReroll(HasBothButtons && (offersPowerUps || isInReRollTimer), RerollTimeLeft);
         own.ShowTimeLeft(isInReRollTimer && !HasBothButtons ? RerollTimeLeft
-            : mayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft
+            : MayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft
             : 0);
         LogPowerupLayerVisibility(own.PowerupMainButton.Object.ActiveSelf);
-        if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
-        if (choosesDie) multiRollLayer.ShowDiceOptions(Game!);
+    }
+
+    private void ShowOfferedDice()
+    {
+        if (ChoosesDie)
+        {
+            if (!multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
+            multiRollLayer.ShowDiceOptions(Game!);
+        }
         else multiRollLayer.ToggleReset();
-        if (Overlay.Object.IsActive) Arrange(Overlay);
         if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));
-        holder_.PowerupFtue.Follow();
     }
 
     /// <summary>The die begins to wait for the player; and the turn goes on to somebody else.</summary>

@@ -126,7 +126,10 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     {
         if (ConstantsDuzu.DEVELOPMENT_MODE == "dev" && packet is RoomJoinAckPacket or ReinitializeAckPacket or TurnAckPacket)
             TWLogger.Log($"{packet.GetType().Name} {packet.debugData}");
-        if (!IsKnown(packet)) return false;
+        if (packet is RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket) ResetSimulatedPackets();
+        if (packet is RoomJoinAckPacket join) simulating_ = !join.DisableSimulation;
+        Hear(packet);
+        if (controller.Game is not { IsOfflineGame: false } game || !Compare(game, packet)) return false;
         // The answer to the move before has brought the value of a quick roll after it.
         if (early_ is not { } roll || announced_.Roll == 0) return true;
         (early_, canSimulateNextUserAction_) = (null, true);
@@ -134,12 +137,10 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         return true;
     }
 
-    private bool IsKnown(InGamePacket packet)
+    /// <summary>Holds what the server says against what has been shown.</summary>
+    /// <returns>As <see cref="OnServerMessage"/>.</returns>
+    private bool Compare(Game game, InGamePacket packet)
     {
-        if (packet is RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket) ResetSimulatedPackets();
-        if (packet is RoomJoinAckPacket join) simulating_ = !join.DisableSimulation;
-        Hear(packet);
-        if (controller.Game is not { IsOfflineGame: false } game) return false;
         switch (packet)
         {
             case SelfRollAckPacket answer when simulatedSRAPacket is { } shown:
@@ -147,27 +148,38 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
                 if (!checks_.WasSelfRollAckCorrect(answer, shown)) StartAnew();
                 return true;
             case DiceRollAckPacket answer when simulatedDRAPacket is { } shown && answer.Index == shown.Index:
-                (simulatedSRAPacket, simulatedDRAPacket) = (null, null);
-                var rest = CheckAndSplitPacketOnTimeout(game, answer, shown);
-                if (answer.PowerupId != shown.PowerupId) TW.StatsController.CountV2("debug", 2, "powerup_mismatch", shown.PowerupId, answer.PowerupId);
-                if (checks_.WasDiceRollSimulationCorrect(answer, shown)) Confirm(game, answer, shown);
-                else Refuse("dice_mismatch");
-                if (rest != null && !OnServerMessage(rest)) show(rest);
+                CompareRoll(game, answer, shown);
                 return true;
             case PawnMoveAckPacket answer when simulatedPMAPacket is { } shown && answer.Index == shown.Index:
                 simulatedPMAPacket = null;
                 if (checks_.WasPawnMoveSimulationCorrect(answer, shown)) Confirm(game, answer, shown);
                 else Refuse("pawn_mismatch");
                 return true;
-            case TurnAckPacket { Index: var seat } when seat == controller.MyIndex: return Follow(game, packet);
             case SelfRollAckPacket: return Follow(game, packet);
+            case TurnAckPacket { Index: var seat } when seat == controller.MyIndex: return Follow(game, packet);
             case RoomUpdatePacket { HackyPacket: UserLeavePacket { NextIndex: >= 0 } leave } when IsWaiting
                 && game.GetPlayerById(leave.Pid)?.Index == game.CurrentIndex:
-                if (simulatedDRAPacket is { NextIndex: >= 0 } roll) roll.NextIndex = leave.NextIndex;
-                if (simulatedPMAPacket is { NextIndex: >= 0 } move) move.NextIndex = leave.NextIndex;
+                PassTurnTo(leave.NextIndex);
                 return false;
             default: return false;
         }
+    }
+
+    private void CompareRoll(Game game, DiceRollAckPacket answer, DiceRollAckPacket shown)
+    {
+        (simulatedSRAPacket, simulatedDRAPacket) = (null, null);
+        var rest = CheckAndSplitPacketOnTimeout(game, answer, shown);
+        if (answer.PowerupId != shown.PowerupId) TW.StatsController.CountV2("debug", 2, "powerup_mismatch", shown.PowerupId, answer.PowerupId);
+        if (checks_.WasDiceRollSimulationCorrect(answer, shown)) Confirm(game, answer, shown);
+        else Refuse("dice_mismatch");
+        if (rest != null && !OnServerMessage(rest)) show(rest);
+    }
+
+    /// <summary>Whose turn was to come has left.</summary>
+    private void PassTurnTo(int seat)
+    {
+        if (simulatedDRAPacket is { NextIndex: >= 0 } roll) roll.NextIndex = seat;
+        if (simulatedPMAPacket is { NextIndex: >= 0 } move) move.NextIndex = seat;
     }
 
     /// <summary>Takes out the player's next die; it is nothing to choose from.</summary>
