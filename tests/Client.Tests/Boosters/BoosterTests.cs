@@ -11,8 +11,7 @@ public sealed class BoosterTests : OnlineLobby
     /// <summary>The first answers of each change get lost.</summary>
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/boosters/") && lost_++ % 2 == 0 ? null : answer;
 
-    [Fact]
-    public void A_booster_is_paid_once_kept_and_switched_on()
+    private void Open()
     {
         Await(() => Boosters.CanShowBooster);
         ActionShowInventoryPopup.Create(InventoryCardType.BOOSTER).RunAction();
@@ -21,8 +20,19 @@ public sealed class BoosterTests : OnlineLobby
         play.Tap(play.Find("m_boosterTab")!.GetComponentInChildren<BoosterPrimitive>()!.Object);
         Await(() => IsShown(POPUPS.BOOSTER_PREVIEW_POPUP));
         play.Advance(1);
+    }
+
+    private void Buy()
+    {
         Tap("BuyButtonComp");
         Tap("PrimaryButton");
+    }
+
+    [Fact]
+    public void A_booster_is_paid_once_kept_and_switched_on()
+    {
+        Open();
+        Buy();
         Await(() => Boosters.GetCurrentBalance(BoosterType.XpBooster) == 1);
         Assert.Equal((42L, 1, false), Now);
         play.Advance(1);
@@ -30,5 +40,20 @@ public sealed class BoosterTests : OnlineLobby
         Await(() => Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
         Assert.Equal((42L, 0, true), Now);
         Assert.InRange(Boosters.GetCurrentTimeLeft(BoosterType.XpBooster).TotalMinutes, 55, 60);
+    }
+
+    [Fact]
+    public void A_booster_of_which_nothing_was_heard_is_there_and_the_next_press_pays_for_no_other()
+    {
+        Open();
+        Lose("/user/boosters", 99);
+        Buy();
+        Await(() => Boosters.GetCurrentBalance(BoosterType.XpBooster) == 1);
+        play.Advance(1);
+        Tap("ContinueButton");
+        Lose("", 0);
+        Buy();
+        Await(() => IsShown(POPUPS.BOOSTER_CONGRATS_POPUP));
+        Assert.Equal((42L, 1, false), Now);
     }
 }

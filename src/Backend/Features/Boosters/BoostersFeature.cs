@@ -9,15 +9,16 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
         routes.Change("/user/boosters/activate", Activate);
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => Tell(call.Pid, answer);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
+
+    private void Tell(string pid, JSONNode answer)
     {
         // Power play has a part in them.
-        var (state, boosters) = (states.Read<BoostersState>(call.Pid), answer.Has("boosters") ? answer["boosters"] : JSONNode.Object());
+        var (state, boosters) = (states.Read<BoostersState>(pid), answer.Has("boosters") ? answer["boosters"] : JSONNode.Object());
         foreach (var type in stock.Kinds.Keys) boosters[$"{type}"] = stock.Tell(state, type);
         (answer["boosters"], answer["coinsBack"]) = (boosters, state.coinsBack);
     }
-
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["coinsBack"] = states.Read<BoostersState>(call.Pid).coinsBack;
 
     public override int XpFactorFor(string pid) => Math.Max(1, stock.Effect(pid, BoosterStock.Xp));
 

@@ -92,8 +92,14 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     private async Task<bool> Ask(Button button, string what, object request)
     {
         if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, request, closes: false) is not { } answer) return false;
-        foreach (var (kind, data) in BoostersData.ReadUserData(answer.booster)) OnBoosterDataOfTypeUpdated(kind, data);
+        Take(answer.booster);
         return true;
+    }
+
+    /// <summary>How it stands with some of them.</summary>
+    internal void Take(JSONNode boosters)
+    {
+        foreach (var (kind, data) in BoostersData.ReadUserData(boosters)) OnBoosterDataOfTypeUpdated(kind, data);
     }
 
     public void OnBoosterConfigReceived(Dictionary<BoosterType, BoosterData> boosters)
@@ -144,7 +150,11 @@ public sealed class BoostersFeature : Feature
         BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"]));
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long;
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long;
+        BoosterController.Instance.Take(receipt.Node["boosters"]);
+    }
 
     private static readonly LobbyEntry boostersEntry_ = new()
     {

@@ -140,7 +140,7 @@ public sealed partial class NetworkController
         }
         catch (Exception failure)
         {
-            LogUnreadable(request, typeof(T).Name, failure);
+            LogUnreadable(request, typeof(T).Name, failure, isOurs: envelope != null);
             return new(envelope, null, JSONNode.None, failure.Message);
         }
     }
@@ -161,13 +161,16 @@ public sealed partial class NetworkController
         large.ApplyMainThreadSideEffects();
     }
 
-    private static void LogUnreadable(WebRequest request, string name, Exception failure)
+    /// <param name="isOurs">Else there is nothing that developers could mend, and it's merely noted.</param>
+    private static void LogUnreadable(WebRequest request, string name, Exception failure, bool isOurs)
     {
         var body = WithoutTokens(request.Text);
         for (var i = 0; i < body.Length; i += LogPiece) TWLogger.Log($"NetworkController :: payload text is  {body[i..Math.Min(i + LogPiece, body.Length)]}");
         TWLogger.Log($"NetworkController: ObjName :: {name} :: Stack Trace {failure.StackTrace} :: Inner Exception ::{failure.InnerException?.StackTrace}");
-        TWLogger.LogException(new Exception(
-            $"parsing error rc ObjName :: {name} {request.Status} ne {request.IsNetworkError} {failure.Message} {failure.InnerException?.Message}", failure));
+        var report = new Exception(
+            $"parsing error rc ObjName :: {name} {request.Status} ne {request.IsNetworkError} {failure.Message} {failure.InnerException?.Message}", failure);
+        if (isOurs) TWLogger.LogException(report);
+        else TWLogger.Record(report);
     }
 
     /// <summary>The payload is text within text, so quotes may have any number of backslashes before them.</summary>
