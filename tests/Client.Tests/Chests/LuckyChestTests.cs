@@ -85,6 +85,13 @@ public sealed class LuckyChestTests : OnlineLobby
         stage.Advance(1);
         Tap("SendButton");
         Await(() => play.Texts.Contains("Send"));
+        // The keys are on their way, and nobody says so.
+        Lose("/viral/create", 99);
+        play.Tap("SendAllButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LIVESERVER_CONNECTION_ISSUE_TEXT")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Lose("", 0);
         play.Tap("SendAllButton");
         Await(() => play.Texts.Contains("Sent"));
         Assert.False(ViralController.HasViralSendCooldownExpired(FriendController.People.getFriendByPid(friend.Pid)!));
