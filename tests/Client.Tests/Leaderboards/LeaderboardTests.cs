@@ -47,6 +47,28 @@ public sealed class LeaderboardTests : OnlineLobby
         return friend;
     }
 
+    private int questions_;
+
+    protected override string? Deliver(string path, string answer)
+    {
+        if (path.EndsWith("/user/syncLbData", StringComparison.Ordinal)) Interlocked.Increment(ref questions_);
+        return answer;
+    }
+
+    [Fact]
+    public void Whoever_has_not_played_yet_asks_again_when_the_season_ends()
+    {
+        Begin();
+        var before = questions_;
+        stage.Advance(100);
+        Await(AllIsAnswered);
+        Assert.Equal(before, questions_);
+        var left = TimeSpan.FromHours(159);
+        ServerTime.Ahead += left;
+        stage.Step(left.TotalSeconds);
+        Await(() => questions_ > before);
+    }
+
     [Fact]
     public void An_online_game_brings_the_player_onto_both_boards_and_only_then_anything_counts()
     {

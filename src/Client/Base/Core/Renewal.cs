@@ -3,6 +3,7 @@ namespace Duzu;
 /// <summary>Asks the server anew once what it has last told is over. One that knows of nothing new is asked ever less often.</summary>
 public sealed class Renewal
 {
+    /// <summary>Seconds. Each device looks at moments of its own: they don't all ask at once.</summary>
     private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 
     private readonly Func<bool> isOver_;

@@ -54,8 +54,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        // Until the last one is put away the next one waits.
-        var waits = IsLastOpen;
+        // The next one waits until the last one is put away, and until whoever has asked for it already has an answer.
+        var waits = IsLastOpen || isAsking_;
         if (data != null && (data.daily_bonus_granted || !waits)) InitializeBonus(data);
         if (pdbNewGrantFlow && !waits)
             Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt, isSigned: false));
