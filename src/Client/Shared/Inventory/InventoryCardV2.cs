@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>A thing in the inventory's grid. Cells are used again and again: everything is set each time.</summary>
 public sealed class InventoryCardV2 : Component
 {
+    private const string Clip = "Art/free-video";
+
     [Bound] private InventoryCardItem m_itemImage = null!;
     [Bound] private Label m_itemNameText = null!, LockedText = null!, ActText = null!;
     [Bound] private SceneObject Ring = null!, EquippedState = null!, LockedState = null!, Stars = null!, NewTag = null!, RentableTag = null!,
@@ -42,45 +44,53 @@ public sealed class InventoryCardV2 : Component
 
     private void SetPurchaseState()
     {
-        var state = m_cardInfo.state;
-        SetProgressBar();
-
-        var (price, loan) = (m_cardInfo.Item.purchaseInfo, InventoryController.Instance.LoanForClips(m_cardInfo));
-        var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;
+        var (state, offer) = (m_cardInfo.state, FindOffer());
+        var isForClips = offer is { Icon: Clip };
         EquippedState.SetActive(state == InventoryCardState.EQUIPPED && !IsReady);
         LockedState.SetActive(state == InventoryCardState.LOCKED && !m_cardInfo.isSoldOut && !isForClips);
         LockedText.UpdateTokenAndRefresh(m_cardInfo.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{m_cardInfo.Category}");
-        if (isForClips) m_progressBar.Object.SetActive(false);
-        Act.Interactable = IsReady || !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
-        ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);
-        Act.Object.SetActive(IsReady || isForClips
-            || state is InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL
-            // Emojis are only chosen where not all of them are at hand.
-            || state is InventoryCardState.OWNED or InventoryCardState.RENTED
-                && (m_cardInfo.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK)
-                    || InventoryController.Instance.IsEligibleForEmojiRevamp()));
-        Act.GetComponent<Looks>()!.Set("ready", IsReady);
-        ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED && price.purchaseWithNew != PurchaseType.MONEY);
-        ActIcon.Art = IsReady ? InventoryCardProgressBar.IconOf(m_cardInfo.rarity) : isForClips ? "Art/free-video" : state switch
-        {
-            InventoryCardState.RENTED => "Art/hourglass",
-            InventoryCardState.FEATURE_SPECIAL => m_cardInfo.specialFeature!.Art,
-            _ => price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin",
-        };
-        if (IsReady) ActText.UpdateTokenAndRefresh(m_cardInfo.IsUpgradePossible ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
-        else if (loan != null) ActText.UpdateTextAndRefresh($"{loan.Watched}/{loan.Clips}");
-        else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{m_cardInfo.Fragments}/{m_cardInfo.MaxFragments}");
-        else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(InventoryController.PriceOf(price));
-        else if (m_cardInfo.specialFeature is { Price.Length: > 0 } sale) ActText.UpdateTextAndRefresh(sale.Price);
-        else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? m_cardInfo.specialFeature!.Token : "EQUIP_TOKEN");
-    }
-
-    private void SetProgressBar()
-    {
-        if (m_cardInfo.state == InventoryCardState.FRAGMENTS_COLLECTING)
+        if (state == InventoryCardState.FRAGMENTS_COLLECTING && !isForClips)
             m_progressBar.SetProgress(m_cardInfo.rarity, m_cardInfo.Fragments, m_cardInfo.MaxFragments);
         else m_progressBar.Object.SetActive(false);
+        ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);
+
+        Act.Object.SetActive(offer != null);
+        if (offer == null) return;
+        Act.Interactable = !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
+        Act.GetComponent<Looks>()!.Set("ready", IsReady);
+        ActIcon.Object.SetActive(offer.Icon.Length > 0);
+        ActIcon.Art = offer.Icon;
+        if (offer.Token.Length > 0) ActText.UpdateTokenAndRefresh(offer.Token);
+        else ActText.UpdateTextAndRefresh(offer.Text);
     }
+
+    /// <summary>What the button does, and says.</summary>
+    private sealed record Offer(Func<Button, Task> Accept, string Icon, string Token = "", string Text = "");
+
+    /// <summary>Null when there is nothing to be done with the thing here.</summary>
+    private Offer? FindOffer()
+    {
+        var (card, price) = (m_cardInfo, m_cardInfo.Item.purchaseInfo);
+        if (card.IsUpgradePossible) return new(OnUpgradeClicked, InventoryCardProgressBar.IconOf(card.rarity), "UPGRADE_TOKEN");
+        if (IsReady) return new(OnClaimClicked, InventoryCardProgressBar.IconOf(card.rarity), "CLAIM_NOW_TOKEN");
+        if (InventoryController.Instance.LoanForClips(card) is { } loan) return new(WatchAds, Clip, Text: $"{loan.Watched}/{loan.Clips}");
+        // Emojis are only chosen where not all of them are at hand.
+        var isChosen = card.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) || InventoryController.Instance.IsEligibleForEmojiRevamp();
+        return card.state switch
+        {
+            InventoryCardState.PURCHASE_ADS => new(WatchAds, Clip, Text: $"{card.Fragments}/{card.MaxFragments}"),
+            InventoryCardState.PURCHASE_MONEY => new(OnPurchaseClicked,
+                price.purchaseWithNew switch { PurchaseType.MONEY => "", PurchaseType.CASH => "Art/cash", _ => "Art/coin" },
+                Text: InventoryController.PriceOf(price)),
+            InventoryCardState.FEATURE_SPECIAL when card.specialFeature is { } source =>
+                new(OnFeatureSpecialClicked, source.Art, source.Price.Length > 0 ? "" : source.Token, source.Price),
+            InventoryCardState.OWNED when isChosen => new(OnEquipClicked, "", "EQUIP_TOKEN"),
+            InventoryCardState.RENTED when isChosen => new(OnEquipClicked, "Art/hourglass", "EQUIP_TOKEN"),
+            _ => null,
+        };
+    }
+
+    private Task OnAct(Button button) => FindOffer()?.Accept(button) ?? Task.CompletedTask;
 
     private void OnPreviewButtonClicked()
     {
@@ -94,16 +104,6 @@ public sealed class InventoryCardV2 : Component
         TW.StatsController.CountV2("button", 1, "inventory_popup", buttonName, $"{m_cardInfo.type}".ToLowerInvariant(), m_cardInfo.Item.viewName);
     }
 
-    private Task OnAct(Button button) => m_cardInfo switch
-    {
-        { IsUpgradePossible: true } => OnUpgradeClicked(button),
-        { state: InventoryCardState.FRAGMENTS_COMPLETE } => OnClaimClicked(button),
-        _ when InventoryAdsController.IsForClips(m_cardInfo) => WatchAds(),
-        { state: InventoryCardState.PURCHASE_MONEY } => OnPurchaseClicked(button),
-        { state: InventoryCardState.FEATURE_SPECIAL } => OnFeatureSpecialClicked(),
-        _ => OnEquipClicked(button),
-    };
-
     private Task OnUpgradeClicked(Button button)
     {
         SendButtonStat("upgrade");
@@ -116,7 +116,7 @@ public sealed class InventoryCardV2 : Component
         return InventoryController.Instance.OnCompleteCollectibleClicked(button, m_cardInfo, () => CardConvertAnimation.Play("Convert"));
     }
 
-    private Task WatchAds()
+    private Task WatchAds(Button button)
     {
         SendButtonStat("watch_button");
         InventoryAdsController.TriggerAd(m_cardInfo);
@@ -129,7 +129,7 @@ public sealed class InventoryCardV2 : Component
         return InventoryController.Instance.OnPurchaseClicked(button, m_cardInfo);
     }
 
-    private Task OnFeatureSpecialClicked()
+    private Task OnFeatureSpecialClicked(Button button)
     {
         SendButtonStat($"feature_{m_cardInfo.specialFeature!.Feature}");
         m_cardInfo.specialFeature.Show();

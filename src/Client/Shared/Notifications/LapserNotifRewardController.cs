@@ -34,7 +34,8 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     /// <summary>Where it can't be had it stays.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
-        var claim = new ClaimMore<LapserRewardClaimResponse> { PromisedChest = LapserNotifReward?.ChestType ?? "", Gone = Forget };
+        var chest = LapserNotifReward is { ChestType.Length: > 0 } reward ? reward.ChestType : "SILVER";
+        var claim = new ClaimMore<LapserRewardClaimResponse> { PromisedChest = chest, Gone = Forget };
         if (await Claim.Take(button, "/user/collectLapserNotifReward", more: claim) != null) Forget();
     }
 

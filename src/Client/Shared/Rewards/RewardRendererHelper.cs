@@ -18,48 +18,66 @@ public readonly record struct RenderValues(string Art, string Text, string Token
 /// <summary>The pictures and names of all rewards, whoever promises or grants them.</summary>
 public static class RewardRendererHelper
 {
-    public static RenderValues GetRenderValues(TokkaraPassReward reward)
+    public static RenderValues GetRenderValues(TokkaraPassReward reward) => reward.type switch
     {
-        var (kind, id) = ($"{reward.type}", reward.GetId());
-        var many = $"x{Utils.GetLocaleNumber(Math.Max(1, reward.quantity))}";
-        // Pieces of a certain thing show that thing.
-        if (reward is { type: RewardType.fragments, assetId: { } whole } && whole.Split('_') is [var ofKind, var ofId])
-            return Item(ofKind, ofId) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)! };
-        // Things that have no window of their own say what they are.
-        string Counted(string token) => reward.quantity > 1 ? $"{LanguageManager.Instance.GetText(token)} {many}" : "";
-        return reward.type switch
-        {
-            RewardType.coins or RewardType.cash or RewardType.xp => new(GetSpriteWithId(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
-            RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
-                reward.rentedAsset is { } rented && Item(kind, id) is var lent
-                    ? lent with
-                    {
-                        Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatDurationDaysHoursMinutes(rented.rentDur / 1000)}".Trim(),
-                        Mark = "Art/hourglass",
-                    }
-                    : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
-            RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
-            RewardType.chest => new(Pictures.Find("chest", id)!, many, $"CHEST_{id}_TEXT_TOKEN", "COMMON"),
-            RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(GetSpriteWithId(kind), "+1", kind + "_PERK", "EPIC"),
-            RewardType.GOLDPASS_DISCOUNT => new(GetSpriteWithId(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
-            RewardType.FREE_POWERUP => new(GetSpriteWithId(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
-            RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
-            RewardType.counted when CountedReward.Find(reward.assetId) is { } counted => new(counted.Face?.Invoke() ?? counted.Art,
-                !counted.IsThing ? counted.Sign + Utils.GetLocaleNumber(reward.point)
-                : reward.point > 1 ? $"{LanguageManager.Instance.GetText(counted.Name)} x{Utils.GetLocaleNumber(reward.point)}" : "",
-                counted.Name, counted.Rarity),
-            RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
-            RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
-            RewardType.xp_booster => new(GetSpriteWithId(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
-            RewardType.recover_coins_booster => new(GetSpriteWithId(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
-            RewardType.power_up_booster => new(GetSpriteWithId(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),
-            RewardType.league_point_booster => new(GetSpriteWithId(kind), Counted("LEAGUE_BOOSTER"), "LEAGUE_BOOSTER", "RARE"),
-            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted(CardPackToken(id)) : many,
-                id.Length > 0 ? CardPackToken(id) : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
-            RewardType.voice_pack => new(GetSpriteWithId(kind),
-                $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatHours(reward.duration)}", "VOICE_CHAT", "COMMON"),
-            _ => new(GetSpriteWithId(kind), many, "", "COMMON"),
-        };
+        RewardType.coins or RewardType.cash or RewardType.xp => new(ArtOf(reward), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
+        RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
+            reward.rentedAsset is { } rented ? Lent(reward, rented.rentDur / 1000)
+                : Item($"{reward.type}", reward.GetId()) with { Text = reward.quantity > 1 ? Many(reward) : "" },
+        RewardType.fragments => Pieces(reward),
+        RewardType.chest => new(Pictures.Find("chest", reward.GetId())!, Many(reward), $"CHEST_{reward.GetId()}_TEXT_TOKEN", "COMMON"),
+        RewardType.albumCardPack => Stickers(reward),
+        RewardType.xp_booster => Booster(reward, "XP_BOOSTER"),
+        RewardType.recover_coins_booster => Booster(reward, "COIN_BOOSTER"),
+        RewardType.power_up_booster => Booster(reward, "POWER_UP_BOOSTER"),
+        RewardType.league_point_booster => Booster(reward, "LEAGUE_BOOSTER"),
+        RewardType.voice_pack => new(ArtOf(reward), Named("VOICE_CHAT", Utils.FormatHours(reward.duration)), "VOICE_CHAT", "COMMON"),
+        RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
+        RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => Perk(reward, "+1", "EPIC"),
+        RewardType.FREE_POWERUP => Perk(reward, $"+{reward.freePowerupDailyLimit}", "EPIC"),
+        RewardType.GOLDPASS_DISCOUNT => Perk(reward, $"−{reward.quantity}%", "RARE"),
+        RewardType.NO_ADS => Perk(reward, reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), "RARE") with { Art = "Art/no-ads" },
+        RewardType.CE_POINTS_MODIFIER => Perk(reward, Utils.FormatOneTime(3600 * reward.duration), "RARE") with { Art = "Art/collection-double" },
+        RewardType.counted when CountedReward.Find(reward.assetId) is { } kind => Counted(kind, reward.point),
+        _ => new(ArtOf(reward), Many(reward), "", "COMMON"),
+    };
+
+    private static string Many(TokkaraPassReward reward) => $"x{Utils.GetLocaleNumber(Math.Max(1, reward.quantity))}";
+
+    /// <summary>For what has no window of its own: there it says what it is.</summary>
+    private static string Named(string token, string text) => $"{LanguageManager.Instance.GetText(token)} {text}";
+
+    private static RenderValues Lent(TokkaraPassReward reward, long seconds)
+    {
+        var thing = Item($"{reward.type}", reward.GetId());
+        return thing with { Text = Named(thing.Token, Utils.FormatDurationDaysHoursMinutes(seconds)).Trim(), Mark = "Art/hourglass" };
+    }
+
+    /// <summary>Those of a certain thing show that thing.</summary>
+    private static RenderValues Pieces(TokkaraPassReward reward) =>
+        reward.assetId?.Split('_') is [var kind, var id]
+            ? Item(kind, id) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)! }
+            : new(Pictures.Find("fragment", reward.GetId())!, Many(reward), "", reward.GetId());
+
+    private static RenderValues Stickers(TokkaraPassReward reward)
+    {
+        var (id, token) = (reward.GetId(), CardPackToken(reward.GetId()));
+        var art = Pictures.Find("card-pack", id)!;
+        return id.Length == 0 ? new(art, Many(reward), "", "COMMON")
+            : new(art, reward.quantity > 1 ? Named(token, Many(reward)) : "", token, id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" });
+    }
+
+    private static RenderValues Booster(TokkaraPassReward reward, string token) =>
+        new(ArtOf(reward), reward.quantity > 1 ? Named(token, Many(reward)) : "", token, "RARE");
+
+    /// <summary>What a pass makes better.</summary>
+    private static RenderValues Perk(TokkaraPassReward reward, string text, string rarity) => new(ArtOf(reward), text, $"{reward.type}_PERK", rarity);
+
+    private static RenderValues Counted(CountedReward kind, int count)
+    {
+        var number = Utils.GetLocaleNumber(count);
+        var text = !kind.IsThing ? kind.Sign + number : count > 1 ? Named(kind.Name, "x" + number) : "";
+        return new(kind.Face?.Invoke() ?? kind.Art, text, kind.Name, kind.Rarity);
     }
 
     /// <summary>Its picture, and how much or what it is.</summary>
@@ -79,5 +97,6 @@ public static class RewardRendererHelper
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
     internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_TEXT_TOKEN";
 
+    private static string ArtOf(TokkaraPassReward reward) => GetSpriteWithId($"{reward.type}");
     private static string GetSpriteWithId(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
 }
