@@ -293,7 +293,8 @@ public sealed class FragmentCardProperties
     public (int Fragments, ItemPrice Price) For(int missing)
     {
         var count = Math.Clamp(missing, 0, fragments);
-        return (count, new() { purchaseWith = purchaseInfo.purchaseWith, amount = (int)Math.Ceiling((double)purchaseInfo.amount * count / Math.Max(1, fragments)) });
+        var price = Math.Ceiling((double)purchaseInfo.amount * count / Math.Max(1, fragments));
+        return (count, new() { purchaseWith = purchaseInfo.purchaseWith, amount = (int)price });
     }
 
     /// <summary>What has no limit isn't counted.</summary>

@@ -96,7 +96,8 @@ public sealed class ChangedListsTests : RunningBackend
             Service<MiniEvents>().Unlock(pid);
             Service<MiniEvents>().GiveKeys(pid, 5);
             Service<CollectionEvents>().Add(pid, 7);
-            Service<DailyChallenges>().Count(pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 1000), (QuestDeed.Play, 1), (QuestDeed.Win, 1), (QuestDeed.Home, 1), (QuestDeed.Capture, 1));
+            Service<DailyChallenges>().Count(pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 1000), (QuestDeed.Play, 1), (QuestDeed.Win, 1),
+                (QuestDeed.Home, 1), (QuestDeed.Capture, 1));
         });
         var before = Told(pid);
         Assert.Equal(12, before.Count);
@@ -120,6 +121,8 @@ public sealed class ChangedListsTests : RunningBackend
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, Ports.Take()));
         AssertSame(before, Told(pid));
-        AssertSame(before.ToDictionary(one => one.Key, one => (one.Value.What, "")), Told(await Newcomer()).ToDictionary(one => one.Key, one => (one.Value.What, "")));
+        static Dictionary<string, (string, string)> Whats(Dictionary<string, (string What, string)> told) =>
+            told.ToDictionary(one => one.Key, one => (one.Value.What, ""));
+        AssertSame(Whats(before), Whats(Told(await Newcomer())));
     }
 }

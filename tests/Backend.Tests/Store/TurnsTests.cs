@@ -66,6 +66,6 @@ public sealed class TurnsTests : IDisposable
     public void What_comes_once_is_over_then()
     {
         var once = Plan("a", everyDays: 0);
-        Assert.Equal(("1a 0-2", "1a 0-2", ""), (Describe(Turns.At(once, first_.AddDays(-5))), Describe(Turns.At(once, first_)), Describe(Turns.At(once, first_.AddDays(3)))));
+        Assert.Equal(["1a 0-2", "1a 0-2", ""], new[] { -5, 0, 3 }.Select(day => Describe(Turns.At(once, first_.AddDays(day)))));
     }
 }

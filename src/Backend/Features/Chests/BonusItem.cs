@@ -65,7 +65,8 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
     private static Item Find(BonusState.Pieces pieces) => Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == pieces.item);
 
     /// <summary>Others may have come meanwhile: nobody pays for pieces of no use.</summary>
-    public BonusState.Pieces Sold(string pid) => Offered(pid) is var offered && items.MissingFragments(pid, Find(offered)) >= offered.count ? offered : throw Gone;
+    public BonusState.Pieces Sold(string pid) =>
+        Offered(pid) is var offered && items.MissingFragments(pid, Find(offered)) >= offered.count ? offered : throw Gone;
 
     internal void Give(Grant grant)
     {

@@ -51,7 +51,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         if (isNew)
         {
             if (state.number > 0)
-                foreach (var step in StepsOf(state, plans_.Open(plans_.Find(Schedule, state.number).Value)).Skip(state.claimed).Where(step => step.Keys <= state.keys))
+                foreach (var step in StepsOf(state, plans_.Open(plans_.Find(Schedule, state.number).Value)).Skip(state.claimed)
+                    .Where(step => step.Keys <= state.keys))
                 {
                     state.left.Add(step.Reward.ToNode());
                     state.claimed++;

@@ -72,15 +72,16 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         config.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..16];
         return new() { cashTreasureTrailConfig = new()
         {
-            isCurrentCycleActive = true, totalPointsCollected = state.points, endTime = (long)(turn.Until - ServerTime.Now).TotalMilliseconds, eventID = state.trail,
+            isCurrentCycleActive = true, totalPointsCollected = state.points, eventID = state.trail,
+            endTime = (long)(turn.Until - ServerTime.Now).TotalMilliseconds,
             Config = version == config.version ? JSONNode.None : Records.ToNode(config),
         } };
     }
 
     private (Trail Trail, Turn<string> Turn, TrailState State)? Find(string pid)
     {
-        var trail = trail_.Always;
-        if (turns_.At(new(trail.When.Begins, trail.When.Hours, trail.When.EveryDays, [""]), ServerTime.Now) is not { } turn || turn.From > ServerTime.Now) return null;
+        var (trail, now) = (trail_.Always, ServerTime.Now);
+        if (turns_.At(new(trail.When.Begins, trail.When.Hours, trail.When.EveryDays, [""]), now) is not { } turn || turn.From > now) return null;
         var (state, name) = (states.Read<TrailState>(pid), $"-{turn.Number - 1}");
         if (!state.trail.EndsWith(name, StringComparison.Ordinal))
             (state.trail, state.points, state.told) = ($"{turn.From.ToUnixTimeSeconds()}{name}", 0, 0);

@@ -91,7 +91,8 @@ public class Turns(Database database, string kind)
     {
         if (one.Turn.From.AddHours(-plan.AnnouncedHours) > time || !database.CanWrite || Array.Exists(kept_, known => known.Number == one.Number)) return one;
         Kept[] all = kept_.Length > 0 ? [one]
-            : [.. Enumerable.Range(Math.Max(1, one.Number - Earlier), Math.Min(Earlier, one.Number - 1)).Select(number => Follow(plan, Start(plan, null), number)), one];
+            : [.. Enumerable.Range(Math.Max(1, one.Number - Earlier), Math.Min(Earlier, one.Number - 1))
+                .Select(number => Follow(plan, Start(plan, null), number)), one];
         database.ChangeAlso(() =>
         {
             foreach (var row in all)
