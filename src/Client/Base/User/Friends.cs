@@ -99,7 +99,6 @@ public sealed class Friends
     public int GetFbFriendsCount() => fbFriendPids.Count;
     public int GetVisibleFbFriendsCount() => fbFriendPids.Count(IsFriendVisible);
     public int GetTotalFriendsCount() => inGameFriendPids.Union(fbFriendPids).Count(IsFriendVisible);
-    public int GetOnlineTotalFriendCount() => CountOnline(GetAllFriends());
     public int GetOnlineGameFriendCount() => CountOnline(getAllInGameFriends());
     public int GetOnlineFbFriendCount() => CountOnline(getAllFbFriends());
     private static int CountOnline(IReadOnlyList<InvitableFriend> friends) => friends.Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);

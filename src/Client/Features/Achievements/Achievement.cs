@@ -93,7 +93,6 @@ public sealed class Achievement
         other.TaskData.Values.Any(task => task.Rewarded > (taskDataInternal_.GetValueOrDefault(task.TaskId)?.Rewarded ?? 0));
 
     public bool HasTaskProgressed(string taskId) => taskDataInternal_.GetValueOrDefault(taskId)?.GetProgress() > 0;
-    public AchievementTask? GetTaskAt(int index) => TaskData.Values.ElementAtOrDefault(index);
     public int GetClaimableTaskCount() => TaskData.Values.Count(task => task.IsClaimable());
 
     /// <summary>Counts progress that the server will tell later.</summary>

@@ -13,7 +13,6 @@ public sealed class TeammateInfo : Component
     private TeamPlayer? teammateInfo_;
     private double progress_;
 
-    public bool IsEmptySlot() => teammateInfo_ == null;
     public bool IsSelfView() => teammateInfo_?.Pid == CoOpController.Me;
     private int position_;
     private Action onInviteClicked = static () => { };

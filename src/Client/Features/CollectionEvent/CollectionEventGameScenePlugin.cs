@@ -178,8 +178,6 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 /// <summary>What the tokens of a game have become: times how much by what, and what came on top.</summary>
 public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData tokens, PointsModifierPerkMeta? modifier, EventsMultiplierMeta? bet)
 {
-    /// <summary>The tokens that were taken.</summary>
-    public int gameCollectionProgress => tokens.actualProgress;
     public int mostCollectedBonus => tokens.mostCollectedBonus;
     /// <summary>Without the bet's, which is seen beside that of other events.</summary>
     public int multiplierGameWonBonus => modifier == null ? 0 : tokens.gameWonBonus;

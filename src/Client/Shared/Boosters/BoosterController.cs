@@ -32,7 +32,6 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
             ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue) - Vantor.VantorController.SecondsNow)
             : TimeSpan.Zero;
     public bool IsBoosterEffectActive(BoosterType type) => GetCurrentTimeLeft(type) > TimeSpan.Zero;
-    public bool IsAnyBoosterEffectActive() => GetBoostersForUser().Any(IsBoosterEffectActive);
     public bool CanActivateBooster(BoosterType type) => GetCurrentBalance(type) > 0 && !IsBoosterEffectActive(type);
     /// <summary>One more makes the running one last longer.</summary>
     public bool CanShowAddTime(BoosterType type) => GetCurrentBalance(type) > 0 && IsBoosterEffectActive(type);

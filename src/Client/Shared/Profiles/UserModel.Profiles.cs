@@ -16,7 +16,6 @@ public sealed partial class UserModel
     public void GrantCustomProfile(string avatarId) => SetCustomProfileTimer(avatarId, Clock.UtcNow.AddSeconds(ltvAdProfileGrantDuration / 1000));
 
     private void SetCustomProfileTimer(string avatarId, DateTime time) => ltvProfileAdTimer_[avatarId] = time;
-    public IReadOnlyDictionary<string, DateTime> GetCustomProfileTimer() => ltvProfileAdTimer_;
     public bool CheckCustomProfileTimerExpired(string avatarId) => ltvProfileAdTimer_.GetValueOrDefault(avatarId) <= Clock.UtcNow;
 
     /// <summary>Whether there is something new where name and picture can be changed, or a picture has gone back.</summary>

@@ -17,7 +17,6 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     public static bool CanCollectInGame =>
         GameController.NullableInstance is { Game.IsOfflineGame: false } games && games.IsActive() && !NetworkController.Instance.IsUserOffline();
     public bool IsBusy => pendingKey_.Length > 0;
-    public bool IsCollecting(string key) => pendingKey_ == key;
     /// <summary>True when the player has got it.</summary>
     public News<bool> CollectionFinished { get; } = new();
 
