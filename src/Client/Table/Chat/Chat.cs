@@ -34,6 +34,8 @@ public sealed class Chat : Component
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
     private string room_ = "";
+    /// <summary>What the player has written, until the table has passed it on.</summary>
+    private string written_ = "";
     private bool isWide_, isWriting_;
 
     private static Game? Game => GameController.Instance.Game;
@@ -59,9 +61,15 @@ public sealed class Chat : Component
             GetComponent<GiftController>()!.ClearGifts();
             isWriting_ = false;
             HideQuickChatPopup();
-            UserInputText.Text = "";
+            UserInputText.Text = written_ = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
             foreach (var line in game.Said.ToArray()) ActionShowChat.Create(line).RunAction();
+        }
+        // The line was dead already, which nobody knew.
+        if (written_.Length > 0 && GameController.Instance.IsReconnecting())
+        {
+            if (UserInputText.Text.Length == 0) UserInputText.Text = written_;
+            written_ = "";
         }
         quickChatLayer.RearrangeEmojiOrder();
         if (quickChatLayer.IsShown && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position)))
@@ -104,6 +112,7 @@ public sealed class Chat : Component
 
     private void ShowMyMsg(string message)
     {
+        written_ = "";
         var entry = Views.Copy(Mine, ScrolLayer);
         ShowText(entry.Object.FindDeep("UserText")!.GetComponent<Label>()!, message);
         entries_.Enqueue(entry.Object);
@@ -184,7 +193,7 @@ public sealed class Chat : Component
         TW.StatsController.CountV2("button", 1, "sendPressed");
         if (!ChatController.Instance.CanWrite() || !GameController.Instance.sendSocialMessage(ChatText.Typed(UserInputText.Text), false)) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
-        UserInputText.Text = "";
+        (written_, UserInputText.Text) = (UserInputText.Text, "");
     }
 
     private void Arrange()

@@ -158,15 +158,15 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
-    [Fact]
-    public void What_is_written_while_the_line_is_cut_can_be_said_afterwards()
+    [Theory, InlineData(true), InlineData(false)]
+    public void What_is_written_while_the_line_is_cut_can_be_said_afterwards(bool isNoticed)
     {
         Meet(RuleType.CLASSIC);
         Pass(() => play.Find("ChatButton") != null && !Match.IsMyTurn());
         play.Tap("ChatButton");
         var field = play.Find<TextField>("UserInputText");
         wire.Cut();
-        Pass(Match.IsReconnecting);
+        if (isNoticed) Pass(Match.IsReconnecting);
         void Say()
         {
             play.Press(Key.Enter);
@@ -174,6 +174,8 @@ public sealed class CutLineTests : SlowTable
         }
         play.Type("Still here");
         Say();
+        Pass(Match.IsReconnecting);
+        stage.Step(.1);
         Assert.Equal("Still here", field.Text);
         wire.Mend();
         Pass(() => !Match.IsReconnecting());
