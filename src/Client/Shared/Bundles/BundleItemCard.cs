@@ -5,6 +5,7 @@ public sealed class BundleItemCard : Component
 {
     [Bound] private Picture RewardImage = null!, renticon = null!;
     [Bound] private Label RewardText = null!;
+    [Bound(Optional = true)] private Label? Kind = null;
     private TokkaraPassReward? bundleItem;
 
     /// <summary>Where there is little room the picture says it.</summary>
@@ -39,6 +40,7 @@ public sealed class BundleItemCard : Component
         var look = RewardRendererHelper.GetRenderValues(reward);
         RewardImage.Art = Heap(reward) ?? look.Art;
         ShowRentIcon(look.Mark);
+        RewardRendererHelper.ShowKind(ShowsNames ? look : look with { Kind = "" }, Kind);
         var isOneChest = reward is { type: TokkaraPassReward.RewardType.chest, quantity: <= 1 };
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
         RewardText.Object.SetActive(token.Length == 0 || ShowsNames);

@@ -5,6 +5,7 @@ public class GenericRewardIconCard : Component
 {
     /// <summary>What a small one goes without.</summary>
     [Bound(Optional = true)] private Picture? Card = null, Mark = null;
+    [Bound(Optional = true)] private Label? Kind = null;
     [Bound] private Picture rewardImage = null!;
     [Bound] private Label rewardTextComp = null!;
 
@@ -16,10 +17,11 @@ public class GenericRewardIconCard : Component
     public virtual void SetReward(TokkaraPassReward reward, string art = "")
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
-        if (IsSmall) look = look with { Text = look.Number };
+        if (IsSmall) look = look with { Text = look.Number, Kind = "" };
         if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
         if (Mark != null) Mark.Art = look.Mark;
         Mark?.Object.SetActive(look.Mark.Length > 0);
+        RewardRendererHelper.ShowKind(look, Kind);
         RewardRendererHelper.Apply(art.Length > 0 ? look with { Art = art } : look, rewardImage, rewardTextComp);
     }
 

@@ -8,7 +8,8 @@ namespace Duzu;
 /// <param name="Text">How much or how many of it; empty for a single thing, which has a name.</param>
 /// <param name="Token">Of its name.</param>
 /// <param name="Mark">A small picture in the corner: what is lent, or only a piece.</param>
-public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "")
+/// <param name="Kind">What it is, for things that have names of their own: the token of "Pawn"; empty for what its name says.</param>
+public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "", string Kind = "")
 {
     /// <summary>On a small card the picture says what it is: of "Power-up box x3" that leaves "x3".</summary>
     public string Number =>
@@ -56,7 +57,7 @@ public static class RewardRendererHelper
     /// <summary>Those of a certain thing show that thing.</summary>
     private static RenderValues Pieces(TokkaraPassReward reward) =>
         reward.assetId?.Split('_') is [var kind, var id]
-            ? Item(kind, id) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)! }
+            ? Item(kind, id) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)!, Kind = "FRAGMENTS_TITLE" }
             : new(Pictures.Find("fragment", reward.GetId())!, Many(reward), "", reward.GetId());
 
     private static RenderValues Stickers(TokkaraPassReward reward)
@@ -88,10 +89,17 @@ public static class RewardRendererHelper
         else text.UpdateTokenAndRefresh(values.Token);
     }
 
+    /// <summary>In small letters above the name.</summary>
+    public static void ShowKind(RenderValues values, Label? text)
+    {
+        text?.Object.SetActive(values.Kind.Length > 0);
+        if (values.Kind.Length > 0) text?.UpdateTokenAndRefresh(values.Kind);
+    }
+
     /// <summary>What nobody has told the name of has the picture of its kind, and is a surprise.</summary>
     private static RenderValues Item(string kind, string id) =>
         InventoryController.Instance.GetAssetInfo(kind, id) is { } item
-            ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity)
+            ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity, Kind: $"THING_{kind}")
             : new(GetSpriteWithId(kind), "", "EXCITING_SURPRISE", "COMMON");
 
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
