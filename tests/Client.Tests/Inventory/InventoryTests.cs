@@ -198,6 +198,19 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_given_something_back_is_asked_a_day_later_whether_they_borrow_again()
+    {
+        PlayGames(5, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0));
+        // Something is lent to them for a day.
+        BeginAnew();
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(2.5);
+        BeginAnew();
+        // A game's receipt has nothing to say of it.
+        FetchReceipt();
+        Assert.True(RentItemController.Instance is { IsRenewal: true, ShouldPromote: true });
+    }
+
+    [Fact]
     public void A_borrowed_trail_is_switched_off_and_on_beside_the_pawns()
     {
         Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));

@@ -98,9 +98,14 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
 public sealed class RentalsFeature : Feature
 {
+    /// <summary>Receipts tell only what is borrowed, and nothing of what there is to say of it.</summary>
+    public override void OnLogin(UserGetResponse answer)
+    {
+        if (!answer.OfflineUser) RentItemController.Instance.OnUserLogin(Records.Read<RentItemData>(answer.user.Node["rentItemData"]));
+    }
+
     public override IEnumerable<object> Rows =>
     [
-        new Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news)),
         new ServerDocument("RentalConfiguration", "rentConfigVersion", "tw:t:RentItemConfigVersion")
             {
                 Document = "rentConfig", Version = "rentConfigVersion",
