@@ -107,7 +107,11 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => Ftuev2Controller.Instance.FtueFirstPhaseDone && InventoryController.Instance.IsInventoryIdOwned("dice", "684"));
         play.Advance(1);
         Assert.Equal(5500, Player.Coins);
-        TapPawn();
+        // Now any pawn can go, also one that had no lesson.
+        var free = ActionController.Instance.componentHolder_!.PawnManager.GetPawnById(2, GameController.Instance.Game!.GetMyPlayer()!)!;
+        var cell = free.cellIndex_;
+        play.Tap(free.Bounds.Center + new System.Numerics.Vector2(0, free.Bounds.Height * .4f));
+        Await(() => free.cellIndex_ != cell);
 
         // From there the menu leads to other games, too.
         play.Advance(1);

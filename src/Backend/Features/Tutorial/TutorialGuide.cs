@@ -20,9 +20,12 @@ public sealed class TutorialGuide(Tutorials tutorials) : ITableGuide
     {
         switch (packet)
         {
-            case RoomJoinAckPacket state: state.FtueGameMeta = new() { Progress = 100 * Progress, Reward = Prize(), IsCompleted = room_.Lesson == null }; break;
+            case RoomJoinAckPacket state: state.FtueGameMeta = new() { Progress = 100 * Progress, Reward = Prize(), IsCompleted = room_.IsOver }; break;
             case BootCollectPacket start: start.Steps = new() { steps = course_.Start }; break;
-            case DiceRollAckPacket roll when roll.Index == player.Index && room_.Lesson is { } lesson: roll.Steps = new() { steps = lesson.Rolled }; break;
+            case DiceRollAckPacket roll when roll.Index == player.Index && !room_.IsOver:
+                room_.IsOver = room_.Lesson == null;
+                roll.Steps = new() { steps = room_.Lesson?.Rolled ?? course_.End.Rolled };
+                break;
             case PawnMoveAckPacket move when move.Index == player.Index && room_.Learnt is var learnt and > 0 && learnt != told_:
                 told_ = learnt;
                 move.Steps = new() { steps = course_.Lessons[learnt - 1].Moved };

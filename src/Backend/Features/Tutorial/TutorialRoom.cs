@@ -1,8 +1,8 @@
 namespace Duzu.Backend.Tutorial;
 
 /// <summary>
-/// Arranged up to the last lesson; then it's a game like any other, against a computer that rolls no sixes. The learner has the first
-/// seat, and with it the first turn.
+/// Arranged up to the first roll after the lessons; then it's a game like any other, against a computer that rolls no sixes. The learner
+/// has the first seat, and with it the first turn.
 /// </summary>
 public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger, IRoomHost host, Random random) : LocalRoom(messenger, host, random)
 {
@@ -21,6 +21,9 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
         }
     }
 
+    /// <summary>The player has had the first roll after them.</summary>
+    public bool IsOver { get; set; }
+
     public Lesson? Lesson => Learnt < course.Lessons.Length ? course.Lessons[learnt_] : null;
 
     protected override int GetAvailableIndex() => State.SeatedPlayers.Count == 0 ? Learner : base.GetAvailableIndex();
@@ -30,7 +33,8 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
 
     protected override int GetInitialPositionForKill(LocalGamePlayer player, int pawnId) => BoardPosition.InBase;
 
-    public override int GetDiceRollValue(int seat) => seat != Learner ? rnd_.Next(ComputerHighest) + 1 : Lesson?.Roll ?? base.GetDiceRollValue(seat);
+    public override int GetDiceRollValue(int seat) =>
+        seat != Learner ? rnd_.Next(ComputerHighest) + 1 : IsOver ? base.GetDiceRollValue(seat) : Lesson?.Roll ?? course.End.Roll;
 
     public override int GetPawnPosAfterMoveNew(int seat, int position, int moveCount) =>
         seat == Learner && Lesson is { } lesson && position != ConvertLocalToGlobalPosition(seat, lesson.From)

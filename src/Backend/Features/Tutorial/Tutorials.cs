@@ -10,8 +10,11 @@ namespace Duzu.Backend.Tutorial;
 /// <param name="Moved">And after the move.</param>
 public sealed record Lesson(int Pawn, int From, int Roll, string[] Rolled, string[] Moved);
 
+/// <summary>The first one that any pawn can use, and what the client explains after it.</summary>
+public sealed record FreeRoll(int Roll, string[] Rolled);
+
 /// <summary>The first game: Content/tutorial.json.</summary>
-public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, Reward Prize) : IJsonOnDeserialized
+public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, FreeRoll End, Reward Prize) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -19,6 +22,7 @@ public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] S
             throw new JsonException($"A player has {PawnPositions.Pawns} pawns");
         if (Lessons.Any(lesson => lesson.Roll is < 1 or > 6 || lesson.Pawn is < 0 or >= PawnPositions.Pawns))
             throw new JsonException("A lesson is a roll for one of the pawns");
+        if (End is not { Roll: >= 1 and <= 6 }) throw new JsonException("After the lessons comes one more roll");
     }
 }
 
