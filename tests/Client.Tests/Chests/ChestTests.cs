@@ -345,9 +345,12 @@ public sealed class ChestTests : OnlineLobby
     }
 
     /// <summary>With the chests that are shipped.</summary>
-    [Fact]
-    public void A_newcomer_is_led_to_the_first_chest_and_through_its_opening()
+    [Theory]
+    [InlineData(720, 1280), InlineData(1440, 900)]
+    public void A_newcomer_is_led_to_the_first_chest_and_through_its_opening(int width, int height)
     {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
         SetContent("chests", QuietDays.Shipped("chests"));
         Learn();
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
@@ -356,6 +359,11 @@ public sealed class ChestTests : OnlineLobby
         {
             Await(() => play.Texts.Contains(text));
             stage.Advance(1);
+            if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"chest-{width}-{text[..5]}.png"));
+            // What is in it and when it opens can be read.
+            var words = play.Find("Speech")!.Frame.WorldBounds;
+            if (IsShown(POPUPS.CHEST_POPUP))
+                Assert.All(new[] { "Always", "StatusText" }, told => Assert.False(play.Find(told)!.Frame.WorldBounds.Overlaps(words)));
             play.Tap("Place");
             Await(() => !IsShown(POPUPS.CHEST_FTUE));
         }

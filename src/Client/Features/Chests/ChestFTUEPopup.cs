@@ -5,12 +5,14 @@ namespace Duzu;
 /// <summary>Darkens all but one button, and says what it's for.</summary>
 public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Gap = 60, Side = 40;
+    private const float Gap = 60, Side = 40, Widest = 860;
 
     [Bound] private CutOut FtueOverlay = null!;
     [Bound] private Frame Place = null!, Hand = null!, Speech = null!;
     [Bound] private Label Explanation = null!;
     private (ChestFtueState State, Button Button) lit_;
+    /// <summary>Its button is lit.</summary>
+    private ChestPopup? chest_;
 
     public void OnPopupEnable()
     {
@@ -28,6 +30,8 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         });
         FtueOverlay.Clear();
         FtueOverlay.Add(Place, radius: 48);
+        chest_ = lit.Button.Object.GetComponentInParent<ChestPopup>();
+        foreach (var told in chest_?.Told ?? []) FtueOverlay.Add(told);
         // What is lit may still be on its way to its place.
         Schedule(Follow, 0, .1f);
     }
@@ -45,6 +49,15 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         // Below a chest, and beside what a button says.
         Hand.LocalPosition = Place.LocalPosition
             + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 15), -70));
+        if (chest_ != null)
+        {
+            // Over the picture: what is in the chest, and when it opens, stays in sight.
+            var picture = chest_.Stand.WorldBounds;
+            Speech.Width = Math.Min(Widest, parent.ToLocal(new(picture.Right, 0)).X - parent.ToLocal(new(picture.X, 0)).X);
+            (Speech.Pivot, Speech.LocalPosition) = (new(.5f), parent.ToLocal(picture.Center));
+            return;
+        }
+        Speech.Width = Widest;
         // On the side that has more room.
         var isAbove = room.Top - high.Y > low.Y - room.Y;
         var most = Math.Max(0, (room.Width - Speech.Width) / 2 - Side);

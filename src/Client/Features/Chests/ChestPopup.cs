@@ -38,6 +38,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Which one it is, and the buttons that lead on: newcomers are shown them.</summary>
     internal (string Slot, Button Unlock, Button OpenNow) Ways => (slotIndex, UnlockButton, OpenNowLayer);
 
+    /// <summary>Behind its picture.</summary>
+    internal Frame Stand => ChestContainer.Frame.Parent!;
+    /// <summary>What is in it, and when it opens.</summary>
+    internal Frame[] Told => [Always.Frame, StatusText.Frame];
+
     /// <summary>One that the player has won.</summary>
     public void InitializePopup(string slot)
     {

@@ -170,7 +170,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
         ChestContainer.LocalPosition = ChestPlace;
         // The light goes with the chest, and in the end is behind all that was in it.
-        Behind.MoveLocal(new(isSummary_ ? 0 : ChestPlace.X, 0), SpringTime).Target(this);
+        Behind.MoveLocal(isSummary_ ? default : Behind.Parent!.ToLocal(Scene.ToWorld(ChestPlace)), isChestOpened ? SpringTime : 0).Target(this);
         ChestContainer.Scale = new(IsBroad ? Math.Min(Scene.Width / 2270, Scene.Height / 700) : Math.Min(1, Scene.Height / 1350));
         (CardFinal.LocalPosition, CardFinal.Scale) = (Front.Place, new(Front.Scale));
         var bonus = bonusItemCard.Frame;
