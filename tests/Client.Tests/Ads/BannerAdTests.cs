@@ -17,6 +17,8 @@ public sealed class BannerAdTests : BoardWorld
         var strip = screen.Find("Strip")!.Frame.WorldBounds;
         Assert.True(Table.InGameHudComponent.Layout.Head.WorldBounds.Top <= strip.Y);
         Assert.True(Table.boardComponent.Frame.Position.Y < before);
+        var streak = Table.Object.GetComponentInChildren<InGameStreakPlace>(true)!.Frame.WorldBounds;
+        Assert.All(Table.PlayerController.playerComponents_, seat => Assert.True(seat.Frame.WorldBounds.Top <= streak.Y));
         // Whoever pays for it has the room back.
         UserController.GetCurrentUser()!.ShowAds = false;
         stage.Advance(1);

@@ -138,6 +138,42 @@ public sealed class BannerTests : OnlineLobby
         Assert.DoesNotContain(others, button => button.Frame.WorldBounds.Overlaps(card.Frame.WorldBounds));
     }
 
+    /// <summary>In the longest words, and beside a charm; a strip for who sees ads leaves the least room.</summary>
+    [Theory]
+    [InlineData("720x1280", false), InlineData("720x1280", true), InlineData("1440x900", false)]
+    public void A_question_at_a_table_can_be_read_leaves_the_own_die_free_and_makes_way(string size, bool seesAds)
+    {
+        Fit(size);
+        JoinTable();
+        Await(() => GameController.Instance.IsActive() && ActionController.Instance.componentHolder_ != null);
+        if (seesAds) ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BANNER_V1, 2);
+        UserController.GetCurrentUser()!.ShowAds = seesAds;
+        var table = ActionController.Instance.componentHolder_!;
+        var opens = new SceneObject("opens");
+        opens.SetParent(table.InGameHudComponent.Object);
+        opens.SetActive(false);
+        table.InGameHudComponent.Layout.PlaceBesideAdvice(new SceneObject("charm").Frame, 1);
+        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "ADD_AS_FRIEND_NUDGE", 0);
+        foreach (var language in new[] { Languages.GERMAN, Languages.HINDI, Languages.MALAY })
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+            stage.Advance(1);
+            if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
+                play.SavePicture(Path.Combine(folder, $"question-{size}-{seesAds}-{language}.png"));
+            var card = play.Find("acceptButton")!.GetComponentInParent<InGameNotification>()!.Frame;
+            var words = play.Find("InvitedLabel")!.GetComponent<Engine.Label>()!;
+            Assert.False(card.WorldBounds.Overlaps(table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!.DiceRef.Frame.WorldBounds));
+            Assert.True(words.Standing.Fits && words.Frame.WorldBounds.Width > card.WorldBounds.Width / 2, $"{words.Standing} {words.Frame.WorldBounds}");
+            // What the player opens there goes first.
+            opens.SetActive(true);
+            table.InGameHudComponent.Layout.PlaceAtOwnSeat(opens.Frame);
+            stage.Advance(1);
+            Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+            opens.SetActive(false);
+        }
+    }
+
     private sealed class Desktop : TW.INotificationService
     {
         public string Shown { get; private set; } = "";

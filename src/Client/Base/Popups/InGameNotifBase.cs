@@ -7,6 +7,8 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
     internal const float Goes = .14f;
     private const float Comes = .4f, Opens = .28f, Small = .86f;
+    /// <summary>In the world; cards that have less are narrow.</summary>
+    private const float LeastUsual = 1000;
 
     public override bool GoesByItself => true;
 
@@ -24,8 +26,15 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     {
         IsSaid = false;
         GetComponent<CanvasGroup>()!.Opacity = 1;
+        Fit(spot.Room.Width < LeastUsual);
         tween = Bring(Frame, spot);
         if (Stay > 0) Schedule(GoUnanswered, Stay + Comes);
+    }
+
+    /// <summary>Chooses its looks: at an upright table there is less room than over the lobby and popups.</summary>
+    protected virtual void Fit(bool isNarrow)
+    {
+        foreach (var looks in Object.GetComponentsInChildren<Looks>(true)) looks.Set("narrow", isNarrow);
     }
 
     /// <summary>From the top edge, or out of itself where it stands lower.</summary>
@@ -37,10 +46,17 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         card.Width = high.X - low.X;
         // Its height counts from the first picture on.
         card.Object.LayoutRebuild();
+        // What is too high for its place is drawn smaller, in longer lines.
+        var scale = spot.Rises ? Math.Min(1, (high.Y - low.Y) / card.Height) : 1;
+        if (scale < 1)
+        {
+            card.Width /= scale;
+            card.Object.LayoutRebuild();
+        }
         var rest = new Vector2((low.X + high.X) / 2, spot.Rises ? low.Y : high.Y);
         card.LocalPosition = spot.Rises ? rest : rest with { Y = parent.Box.Top + card.Height };
-        card.Scale = new(spot.Rises ? Small : 1);
-        return (spot.Rises ? card.Scale(1, Opens).Ease(Ease.OutBack) : card.MoveLocal(rest, Comes).Ease(Ease.OutCubic)).CompleteWhenStopped();
+        card.Scale = new(spot.Rises ? Small * scale : 1);
+        return (spot.Rises ? card.Scale(scale, Opens).Ease(Ease.OutBack) : card.MoveLocal(rest, Comes).Ease(Ease.OutCubic)).CompleteWhenStopped();
     }
 
     private void GoUnanswered()

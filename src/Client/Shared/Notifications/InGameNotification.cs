@@ -28,14 +28,19 @@ public sealed class InGameNotification : InGameNotifBase
         acceptButton.Label!.UpdateTokenAndRefresh(info_.AcceptToken);
         declineButton.Label!.UpdateTokenAndRefresh(info_.DeclineToken);
         PopupComponent.PopupName = info_.popupName;
-        // Beside the words of an upright window, below those of a broad one.
-        Buttons.SetParent(NewsPlace.IsBroad ? Line.Parent! : Line, false);
         if (!info.HasSpoken) info_.OnShown?.Invoke();
         if (info_.CallsPlayer) Schedule(GoWhenOver, Beat, Beat);
         if (!info_.ShowsTime) return;
         info_.Ends ??= Clock.UtcNow.AddSeconds(info_.Seconds);
         ModeLabel.Object.SetActive(true);
         Schedule(ShowTime, 0, Beat);
+    }
+
+    /// <summary>The buttons stand beside the words, or below them where there is no room for both.</summary>
+    protected override void Fit(bool isNarrow)
+    {
+        Buttons.SetParent(isNarrow ? Line.Parent! : Line, false);
+        base.Fit(isNarrow);
     }
 
     private void ShowTime()

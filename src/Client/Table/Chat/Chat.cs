@@ -244,6 +244,8 @@ public sealed class Chat : Component
             isLong ? table_.Advice.Size with { Y = ManyEmojis } : table_.Advice.Size);
         Put(GiftPopup.Frame, foot, table_.Advice.Size);
         Put(Suggestions.Frame, foot, table_.Advice.Size);
+        if (isWriting_ || quickChatLayer.IsShown) table_.TakeAdvice(isWriting_ ? Writing : quickChatLayer.bgRect);
+        else if (GiftPopup.IsOpen) table_.TakeAdvice(GiftPopup.Frame);
         // As little of the board as it takes.
         var content = (quickChatLayer.IsShown ? quickChatLayer.TextLayer.Frame : ScrolLayer.Frame).Height + 3 * Gap;
         var height = Math.Min(content, MostOfBoard);

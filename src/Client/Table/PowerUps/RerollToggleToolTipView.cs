@@ -33,7 +33,8 @@ public sealed class RerollToggleToolTipView : Component
             return;
         if (match_ != game.InstanceId) (match_, suggestsOn_) = (game.InstanceId, RerollToggleController.Instance.OnGameSceneStart());
         var isFree = !game.IsGameOver && !GameController.Instance.IsMyTurn() && !Table.InGameHudComponent.IsMentioning
-            && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout.IsOwnSeatFreeFor(Container);
+            && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout is var layout
+            && layout.IsOwnSeatFreeFor(Container) && layout.IsAdviceFreeFor(Container);
         if (isFree && suggestsOn_ is { } on) Show(on);
         var wasShown = Container.Object.ActiveSelf;
         // Once a game is enough, though others' turns may be short.

@@ -99,7 +99,7 @@ public sealed partial class InGameHudComponent : Component
     public void MentionBetweenTurns(SceneObject game, string token)
     {
         if (!game.Exists() || !game.IsActive) return;
-        if (!IsMentioning && Layout.IsAdviceFree && GameController.Instance is { Game.IsGameOver: false } games && !games.IsMyTurn())
+        if (!IsMentioning && Layout.IsAdviceFreeFor(null) && GameController.Instance is { Game.IsGameOver: false } games && !games.IsMyTurn())
             Mention(token, seconds: ConstantsDuzu.ToolTipDefaultDuration);
         else Schedule(() => MentionBetweenTurns(game, token), BetweenMentions);
     }

@@ -21,6 +21,8 @@ public sealed class TableLayout : Component
     private const float ForTasks = 112, LowestFoot = 20;
     /// <summary>What the title leaves to the button before it.</summary>
     private const float BesideMenu = 176;
+    /// <summary>Between the title and the upper seats, for what a game counts there.</summary>
+    private const float BelowTitle = 66;
     /// <summary>What the coins and the cash take beside each other.</summary>
     private const float Purse = 416;
 
@@ -73,7 +75,7 @@ public sealed class TableLayout : Component
         Frame.Width = Stage.ScreenSize.X;
         var height = window_.Y - banner_;
         var edge = Edge + Math.Max(0, (height - tableHeight - Head.Height - Foot.Height - 2 * (Edge + aroundTable)) / 6);
-        Head.AnchoredPosition = new(0, -edge - banner_);
+        Head.AnchoredPosition = new(0, -banner_ - Math.Min(edge, (height - tableHeight) / 2 - Head.Height - BelowTitle));
         // The player's tasks find room above it.
         Foot.AnchoredPosition = new(0, Math.Min(edge, Math.Max(LowestFoot, (height - tableHeight) / 2 - Foot.Height - ForTasks)));
         (Title.AnchoredPosition, Title.Scale) = (default, Vector2.One);
@@ -120,7 +122,7 @@ public sealed class TableLayout : Component
         const float upright = 216, aboveSeat = 32;
         var seats = holder_.PlayerController.playerComponents_;
         var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
-        if (own.Right > holder_.boardComponent.Frame.WorldBounds.X)
+        if (!IsBeside)
         {
             (part.Scale, part.Size) = (Vector2.One, new(Advice.Width, upright));
             part.Position = new(Advice.Position.X, Math.Max(Advice.Position.Y + 10, (upright - window_.Y) / 2 + LowestFoot));
@@ -132,24 +134,30 @@ public sealed class TableLayout : Component
         return true;
     }
 
+    /// <summary>The seats stand beside the board.</summary>
+    private bool IsBeside => holder_.PlayerController.playerComponents_[0].Frame.WorldBounds.Right <= holder_.boardComponent.Frame.WorldBounds.X;
+
+    /// <summary>As long as the part is shown it has the place of the line that tells what to do.</summary>
+    public void TakeAdvice(Frame part) => onAdvice_ = part;
+
     /// <summary>Puts a question in the place of the line that tells what to do, which has nothing to say in others' turns.</summary>
     public void PlaceOnAdvice(Frame part)
     {
-        onAdvice_ = part;
+        TakeAdvice(part);
         (part.Scale, part.Width) = (Advice.Scale, Advice.Width);
         part.Position = Advice.WorldBounds.Center;
     }
 
-    /// <summary>No question has its place.</summary>
-    public bool IsAdviceFree => onAdvice_ is not { Object.IsActive: true };
+    /// <summary>Nothing else has its place.</summary>
+    public bool IsAdviceFreeFor(Frame? part) => onAdvice_ == part || onAdvice_ is not { Object.IsActive: true };
 
     /// <summary>Puts a small offer that stays into the corner that the buttons leave free or, in a broad window, above the player's own seat.</summary>
     /// <returns>False while something else has opened there.</returns>
     public bool PlaceOffer(Frame offer)
     {
         const float aboveSeat = 32, fromEdge = 32;
-        var (own, board, head) = (holder_.PlayerController.playerComponents_[0].Frame.WorldBounds, holder_.boardComponent.Frame.WorldBounds, Head.WorldBounds);
-        if (own.Right > board.X)
+        var (own, head) = (holder_.PlayerController.playerComponents_[0].Frame.WorldBounds, Head.WorldBounds);
+        if (!IsBeside)
         {
             (offer.Scale, offer.Position) = (Vector2.One, new(head.Right - fromEdge - offer.Width / 2, head.Center.Y));
             return true;
@@ -174,22 +182,25 @@ public sealed class TableLayout : Component
         }
     }
 
-    /// <summary>Where others speak, as soon as nothing has opened there.</summary>
+    /// <summary>Where others speak, as soon as nothing has opened there: above the player's own seat, or below it.</summary>
     private NewsPlace.Spot? ForNews
     {
         get
         {
-            const float aboveSeat = 24, height = 188;
-            if (AtOwnSeat is { Object.IsActive: true } || holder_.PlayerController.playerComponents_ is not [var seat, ..]) return null;
+            const float aboveSeat = 24, belowSeat = 16;
+            if (AtOwnSeat is { Object.IsActive: true } || holder_.PlayerController.playerComponents_ is not [var seat, var next, ..]) return null;
             var (own, advice) = (seat.Frame.WorldBounds, Advice.WorldBounds);
-            return own.Right > holder_.boardComponent.Frame.WorldBounds.X
-                ? new(advice with { Height = height }, Rises: true)
-                : new(new(own.X, own.Top + aboveSeat, own.Width, height), Rises: true);
+            if (!IsBeside && !IsAdviceFreeFor(null)) return null;
+            var (x, width, from, to) = IsBeside
+                ? (own.X, own.Width, own.Top + aboveSeat, next.Frame.WorldBounds.Y - aboveSeat)
+                : (advice.X, advice.Width, Foot.WorldBounds.Y, own.Y - belowSeat);
+            return new(new(x, from, width, to - from), Rises: true);
         }
     }
 
     /// <summary>What can wait lets everything else go first.</summary>
-    public bool IsOwnSeatFreeFor(Frame part) => AtOwnSeat == null || AtOwnSeat == part || !AtOwnSeat.Object.IsActive;
+    public bool IsOwnSeatFreeFor(Frame part) =>
+        (AtOwnSeat == null || AtOwnSeat == part || !AtOwnSeat.Object.IsActive) && (IsBeside || !NewsPlace.IsTaken);
 
     private void PlaceSeats(float scale, float fromEdge)
     {
