@@ -17,17 +17,21 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     /// <summary>The colour of the bar below the table, to go with the board.</summary>
     public string GetBoardOpacityColor() => ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BarColor;
 
+    private static bool AreBoardsOn => ExperimentController.Variant(ExperimentNames.DUZU_BOARD) >= 2;
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
+    private static string Drawn => AreBoardsOn && GameController.Instance.Game?.GetSelectedBoardIdToApply() is { Length: > 0 } chosen ? chosen : Default;
+    /// <summary>Another was drawn since the table was laid.</summary>
+    public bool IsOutdated => boardId != Drawn;
+
     public void UpdateBoardId()
     {
-        var areOn = ExperimentController.Variant(ExperimentNames.DUZU_BOARD) >= 2;
-        boardId = areOn && GameController.Instance.Game?.GetSelectedBoardIdToApply() is { Length: > 0 } chosen ? chosen : Default;
+        boardId = Drawn;
         if (boardId != Default && !ConfigurationController.Instance.BoardConfiguration.BoardList.ContainsKey(boardId))
         {
             TW.StatsController.CountV2("debug", 1, "boardDebug", $"{GameController.Instance.RuleType}", "boardNotAvailable", boardId);
             boardId = Default;
         }
-        if (areOn && IsUsingDefaultBoard) TW.StatsController.CountV2("debug", 1, "boardDebug", "boardId", "default_fallback_flow");
+        if (AreBoardsOn && IsUsingDefaultBoard) TW.StatsController.CountV2("debug", 1, "boardDebug", "boardId", "default_fallback_flow");
         TW.StatsController.CountV2("debug", 1, "boardDebug", "boardId", boardId);
     }
 

@@ -1,3 +1,4 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Tests.Games;
 
 namespace Duzu.Tests;
@@ -22,13 +23,20 @@ public sealed class CutLineTests : SlowTable
     private void Note(Exception failure) => failures_.Add(failure.ToString());
 
     /// <summary>The rival's line is good.</summary>
-    private void Meet(RuleType rule)
+    /// <param name="brings">The rival's own board. With one they come when the player sits at the table already.</param>
+    private void Meet(RuleType rule, string brings = "")
     {
         GameLine line = null!;
         var (player, _) = backend.Players.Create("IN", 0);
+        if (Catalogue.Shipped.Find("board", brings) is { } board)
+            Service<Database>().Change(() =>
+            {
+                Service<Items>().Add(player.Pid, board);
+                Service<Items>().Equip(player.Pid, board);
+            });
         rival_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
         line = new(wire.Server, rival_.Hear);
-        rival_.Join(rule, GameType.TYPE_1v1, 100);
+        wire.Time.After(brings.Length > 0 ? 2000 : 0, () => rival_.Join(rule, GameType.TYPE_1v1, 100));
         Join(rule, GameType.TYPE_1v1);
     }
 
@@ -43,6 +51,15 @@ public sealed class CutLineTests : SlowTable
             Assert.Equal(Match.MyIndex, GameController.Instance.LastServerPacketIndex);
             PlayOn(() => !IsMyTurn());
         }
+    }
+
+    [Fact]
+    public void All_play_on_the_board_that_one_of_them_has_brought()
+    {
+        Meet(RuleType.CLASSIC, brings: "9");
+        PlayOn(() => Match.IsMyTurn());
+        Assert.Equal((false, false), (BoardLoader.Instance.IsUsingDefaultBoard, BoardLoader.Instance.IsOutdated));
+        PlayOn(() => Table!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
     }
 
     private static Dice DieAt(int seat) => Table!.PlayerController.GetPlayerComponent(seat)!.DiceRef;

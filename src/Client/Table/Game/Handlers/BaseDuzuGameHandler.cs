@@ -133,6 +133,8 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         Model.SetCountDownStart(packet);
         Run(ActionStartCountDown.Create());
         Run(ActionDisableInviteButtons.Create());
+        // Where several have brought one, the draw is shown and lays the board.
+        if (!Model.CanPlayBoardSelection() && Model.GetSelectedBoardUserName().Length > 0 && BoardLoader.Instance.IsOutdated) Run(ActionInitNewBoard.Create());
     }
 
     /// <summary>Keeps a new level, which is celebrated in the lobby.</summary>

@@ -128,7 +128,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
     [Bound] private Label infoTxt = null!;
     [Bound] private SceneObject _2v2Info = null!;
     [Bound] private SceneObject Versus = null!;
-    [Bound] private SceneObject KickButton = null!;
+    [Bound] private SceneObject KickButton = null!, ShareButton = null!;
     [Bound] private Looks InviteButton = null!;
     [Bound] private WaitingLayerProfileComponent[] Seats = null!;
 
@@ -156,6 +156,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
         InviteButton.Set("second", ready);
         var isFull = GameController.Instance.Game?.GetSeatedPlayers() >= Seats.Length;
         InviteButton.Object.SetActive(!isFull);
+        ShareButton.SetActive(!isFull);
         _2v2Info.SetActive(Versus.ActiveSelf && !isFull);
         if (ready) PopupController.Instance.HidePopup(POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
