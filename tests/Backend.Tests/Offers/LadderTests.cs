@@ -53,7 +53,8 @@ public sealed class LadderTests : RunningBackend
         Assert.False(await Collect(first.eventTimerData!.eventId, 0));
         Assert.True(await Collect((await Ladder())!.eventTimerData!.eventId, 0));
         SetLadder(27);
-        Assert.Null(await Ladder());
+        // The next one is told of before it begins.
+        Assert.True((await Ladder())!.eventTimerData!.time.start_time > 0);
         Assert.False(await Collect(first.eventTimerData!.eventId, 1));
     }
 

@@ -40,6 +40,8 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
         Do(button => Things.OnCompleteCollectibleClicked(button, Card(InventoryCardType.FRAME, "7")), () => Things.IsInventoryIdOwned("frame", "7"));
         Assert.Equal(130, Me.Cash);
         Do(button => Things.OnEmojiReplace(button, "2", "21"), () => Things.PlayerEmojiDeck.SequenceEqual(["1", "2"]));
+        // Nobody is sold more than they can use.
+        Things.FragmentProgress["dice"]["12"] = 0;
         Do(button => Things.BuyFragments(button, Card(InventoryCardType.DICE, "12"), Things.fragmentOnStoreConfig.fragments["RARE"]["dice_12"]),
             () => Me.Coins == 46_300);
         Do(button => Things.Rent(button, Card(InventoryCardType.DICE, "15")), () => RentItemController.Instance.SecondsLeft("dice", "15") > 86_000);

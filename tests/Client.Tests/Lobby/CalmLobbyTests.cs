@@ -76,7 +76,7 @@ public sealed class CalmLobbyTests : OnlineLobby
         Win<PassState>(pass => pass.uncollected.Add(JSONNode.Parse("""{ "cash": 3 }""")));
         Win<MiniEventState>(events => events.left.Add(JSONNode.Parse("""{ "coins": 70 }""")));
         // The game begins anew for who has been away: that's the first visit.
-        var visits = Enumerable.Range(0, 3).Select(visit =>
+        var visits = Enumerable.Range(0, 6).Select(visit =>
         {
             var seen = Look(visit == 0 ? () => Sleep(days) : VisitLobby);
             var owned = Service<PlayerStore>().Find(Player.Pid)!;

@@ -294,7 +294,7 @@ public sealed class UserControllerTests : ClientWorld
         Controller.SetCurrentUser(other);
         Until(() => !Controller.IsReceiptFetchInProgress());
         Assert.Equal((1500, ""), (other.Coins, other.Receipt));
-        Assert.Contains(counted, row => row.Contains("diffPid") && row.EndsWith("/other/receipt"));
+        Assert.Contains(counted, row => row.Contains("diffPid") && row.EndsWith("/other//receipt/get"));
     }
 
     [Fact]

@@ -1,0 +1,2 @@
+// The stage is one world per process.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
