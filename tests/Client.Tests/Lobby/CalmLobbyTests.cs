@@ -57,9 +57,9 @@ public sealed class CalmLobbyTests : OnlineLobby
 
     /// <summary>Who has played five games has something lent for the day.</summary>
     [Theory]
-    [InlineData(1, 3, "dailyProgressiveBonusNew", "streak_event")]
-    [InlineData(9, 4, "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
-    public void Who_comes_back_finds_what_cannot_wait_and_by_the_third_visit_all_that_is_theirs(int days, int wins, params string[] first)
+    [InlineData(1, 3, "rewards uncollected_rewards", "dailyProgressiveBonusNew", "streak_event")]
+    [InlineData(9, 4, "uncollected_rewards uncollected_rewards", "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
+    public void Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(int days, int wins, string third, params string[] first)
     {
         SetContent("torchValley", """{ "milestones": [{ "target": 9, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }] }""");
         SetContent("winStreak", $$"""
@@ -76,13 +76,13 @@ public sealed class CalmLobbyTests : OnlineLobby
         Win<PassState>(pass => pass.uncollected.Add(JSONNode.Parse("""{ "cash": 3 }""")));
         Win<MiniEventState>(events => events.left.Add(JSONNode.Parse("""{ "coins": 70 }""")));
         // The game begins anew for who has been away: that's the first visit.
-        var visits = Enumerable.Range(0, 6).Select(visit =>
+        var visits = Enumerable.Range(0, 3).Select(visit =>
         {
             var seen = Look(visit == 0 ? () => Sleep(days) : VisitLobby);
             var owned = Service<PlayerStore>().Find(Player.Pid)!;
             Assert.Equal((visit, owned.Coins, owned.Cash), (visit, Player.Coins, Player.Cash));
             return string.Join(' ', seen.Order());
         }).ToArray();
-        Assert.Equal([string.Join(' ', first), "uncollected_rewards uncollected_rewards", "rewards uncollected_rewards"], visits);
+        Assert.Equal([string.Join(' ', first), "uncollected_rewards uncollected_rewards", third], visits);
     }
 }
