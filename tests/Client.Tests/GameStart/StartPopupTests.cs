@@ -78,6 +78,17 @@ public sealed class StartPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_wants_another_bet_after_a_game_keeps_its_colour_and_the_next_start_has_the_chosen_one()
+    {
+        Open(ActionShowOnlineGamePopup.Create(RuleType.CLASSIC, GameType.TYPE_1v1, TeamPartnerType.NONE, PawnSelectionController.ToColor("red")));
+        Assert.True(play.Find<BasePawnSelection>("redPawns").IsSelected);
+        Tap("greenPawns");
+        Close();
+        Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE));
+        Assert.True(play.Find<BasePawnSelection>("greenPawns").IsSelected);
+    }
+
+    [Fact]
     public void Who_only_looks_at_another_kind_of_game_keeps_their_colour()
     {
         PawnSelectionController.Instance.SetPawnColor(PawnSelectionController.ToColor("green"));

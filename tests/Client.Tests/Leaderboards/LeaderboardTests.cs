@@ -23,7 +23,7 @@ public sealed class LeaderboardTests : OnlineLobby
     private void Sync(bool joins = false)
     {
         if (joins) Boards.SetLeagueUnlockForFirstTime();
-        else Boards.SyncLeaderboard();
+        else Log.Watch(Boards.SyncLeaderboard());
         Await(AllIsAnswered);
         if (joins) Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));
     }

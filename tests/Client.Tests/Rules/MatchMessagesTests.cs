@@ -109,7 +109,12 @@ public sealed class MatchMessagesTests : ClientWorld
         match_.TryRoomJoinMaxRetryReached += () => isOver = true;
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0],
             tournamentGameMetaInfo: new() { TournamentProvider = "zederu", BracketId = "b", IsJoinRejected = hasDeclined });
-        for (var i = 0; i < 600 && !isOver; i++) stage.Advance(1);
+        for (var i = 0; i < 600 && !isOver; i++)
+        {
+            stage.Advance(1);
+            // That nobody answers takes its time in life.
+            LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
+        }
         stage.Advance(1);
         Assert.Equal((true, !hasDeclined), (isOver, PopupController.Instance.IsAnyPopupActive()));
     }

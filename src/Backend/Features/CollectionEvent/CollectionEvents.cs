@@ -43,7 +43,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public CollectionRules Rules => rules_.Always;
 
     private static string IdOf(int season) => $"ce-{season}";
-    private Schedule Schedule => new(Rules.When.Begins, Rules.When.Hours, Rules.When.EveryDays, Rules.Order);
+    private Schedule Schedule => new(Rules.When, Rules.Order);
     private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season));
     private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);

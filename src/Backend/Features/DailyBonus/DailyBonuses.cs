@@ -27,7 +27,6 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         public Reward In(int round) => Rewards[round % Rewards.Length];
     }
 
-
     private sealed record Round(BonusDay[] Days) : IJsonOnDeserialized
     {
         public void OnDeserialized()

@@ -41,8 +41,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
         /// <summary>Editions go by their themes, wherever they stand.</summary>
-        public Schedule Schedule => new(When.Begins, When.Hours, When.EveryDays,
-            [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")]);
+        public Schedule Schedule => new(When, [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")]);
         public Edition Find(string name) => Editions[Math.Max(0, Array.IndexOf(Schedule.Order, name))];
 
         public void OnDeserialized()

@@ -81,7 +81,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     private (Trail Trail, Turn<string> Turn, TrailState State)? Find(string pid)
     {
         var (trail, now) = (trail_.Always, ServerTime.Now);
-        if (turns_.At(new(trail.When.Begins, trail.When.Hours, trail.When.EveryDays, [""]), now) is not { } turn || turn.From > now) return null;
+        if (turns_.At(new(trail.When, [""]), now) is not { } turn || turn.From > now) return null;
         var (state, name) = (states.Read<TrailState>(pid), $"-{turn.Number - 1}");
         if (!state.trail.EndsWith(name, StringComparison.Ordinal))
             (state.trail, state.points, state.told) = ($"{turn.From.ToUnixTimeSeconds()}{name}", 0, 0);

@@ -8,7 +8,10 @@ namespace Duzu.Backend.Store;
 /// <param name="Begins">The first time. With another one the list begins anew on that day.</param>
 /// <param name="EveryDays">0 for once.</param>
 /// <param name="AnnouncedHours">So long before, players can be in it already.</param>
-public readonly record struct Schedule(DateTimeOffset Begins, double Hours, double EveryDays, string[] Order, double AnnouncedHours = 0);
+public readonly record struct Schedule(DateTimeOffset Begins, double Hours, double EveryDays, string[] Order, double AnnouncedHours = 0)
+{
+    public Schedule(Recurring when, string[] order, double announcedHours = 0) : this(when.Begins, when.Hours, when.EveryDays, order, announcedHours) { }
+}
 
 /// <param name="Number">Counted from 1; no other one of its kind has it.</param>
 public readonly record struct Turn<T>(int Number, DateTimeOffset From, DateTimeOffset Until, T Value);

@@ -17,7 +17,7 @@ public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJ
 
     /// <summary>So long before, players can be in one already.</summary>
     protected virtual double OpenBefore => 0;
-    internal Schedule Schedule => new(When.Begins, When.Hours, When.EveryDays, Order, OpenBefore);
+    internal Schedule Schedule => new(When, Order, OpenBefore);
 }
 
 /// <summary>The events of a kind, with a file for each.</summary>

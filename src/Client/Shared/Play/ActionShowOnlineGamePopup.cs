@@ -7,15 +7,14 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 {
     private const float LobbySettles = .2f;
 
-    /// <summary>A table that is joined again keeps its colour, and so do the games after it.</summary>
-    private static SKColor color_;
-
     private bool isOffline_, autoSelect_;
     private string pid_ = "";
     private GameType gameType_;
     private RuleType ruleType_;
     private TeamPartnerType teamPartnerType_;
     private long minBetAmount_;
+    /// <summary>That of the game before, for who only wants another bet.</summary>
+    private SKColor color_;
 
     public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, long minBetAmount = 0) =>
         new() { ruleType_ = ruleType, gameType_ = gameType, minBetAmount_ = minBetAmount, autoSelect_ = true };
@@ -23,11 +22,8 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     public static ActionShowOnlineGamePopup Create(GameType gameType, TeamPartnerType partnerType, RuleType ruleType, long minBetAmount) =>
         new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, minBetAmount_ = minBetAmount, autoSelect_ = true };
 
-    public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, TeamPartnerType partnerType, SKColor color)
-    {
-        color_ = color;
-        return Create(gameType, partnerType, ruleType, 0);
-    }
+    public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, TeamPartnerType partnerType, SKColor color) =>
+        new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, color_ = color, autoSelect_ = true };
 
     public static ActionShowOnlineGamePopup CreateOnline(GameType type, RuleType ruleType, long minBetAmount = 0) =>
         new() { gameType_ = type, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
@@ -80,7 +76,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
         else if (gameType_ == GameType.TYPE_PRIVATE) start.setFriendsState();
         else start.setOnlineState();
         // After the screen has taken up what was chosen on it before.
-        if (autoSelect_ && color_.Alpha != 0) start.OnPawnSelected(color_);
+        if (color_.Alpha != 0) start.OnPawnSelected(color_);
         start.SelectMinBetAmount(minBetAmount_);
     }
 

@@ -29,7 +29,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     protected override void Initialize()
     {
         Follow(GameController.Instance.GameStarted, OnGameStarted);
-        renewal_ = new(this, () => Utils.HasTimeElasped(nextState_), () => Sync(null));
+        renewal_ = new(this, () => Utils.HasTimeElasped(nextState_), SyncLeaderboard);
     }
 
     // Seasons
@@ -124,7 +124,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         Results.Offer();
     }
 
-    public void SyncLeaderboard() => Log.Watch(Sync(null));
+    public Task SyncLeaderboard() => Sync(null);
+
     /// <summary>A game begins that counts: it brings the player onto the boards.</summary>
     public void SetLeagueUnlockForFirstTime() => Log.Watch(Sync("true"));
 
