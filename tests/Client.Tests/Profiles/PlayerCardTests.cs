@@ -42,6 +42,16 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void Nobody_is_asked_to_play_with_a_deleted_account()
+    {
+        Service<PlayerStore>().Delete(other_.Pid);
+        ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
+        Await(() => play.Texts.Contains("This account doesn't exist any more."));
+        play.Advance(1);
+        Assert.Equal((null, null), (play.Find("Buttons"), play.Find("Retry")));
+    }
+
+    [Fact]
     public void A_picture_for_a_clip_is_worn_for_a_week()
     {
         AvatarSelectCard Panda() =>

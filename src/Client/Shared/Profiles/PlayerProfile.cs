@@ -59,6 +59,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         source_ = source ?? PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
         Fill(person);
         Failed.SetActive(false);
+        Buttons.SetActive(true);
         var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;
         Computer.SetActive(isComputer);
         SpinnerContainerForPartialData.SetActive(!isComputer && !isSelfProfile && person.played == 0);
@@ -94,9 +95,11 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         var asked = person_;
         var (person, isGone) = await ProfileService.Instance.GetProfile(asked, source_);
         if (!IsRunning || person_ != asked) return;
-        Failed.SetActive(person == null && SpinnerContainerForPartialData.ActiveSelf);
+        if (isGone) SetKnown(false);
+        Failed.SetActive(isGone || person == null && SpinnerContainerForPartialData.ActiveSelf);
         FailedText.UpdateTokenAndRefresh(isGone ? "PROFILE_GONE" : "SOMETHING_WENT_WRONG");
         Retry.SetActive(!isGone);
+        Buttons.SetActive(!isGone);
         SpinnerContainerForPartialData.SetActive(false);
         if (person == null) return;
         SetKnown(true);

@@ -17,7 +17,7 @@ public class GenericRewardIconCard : Component
     public virtual void SetReward(TokkaraPassReward reward, string art = "")
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
-        if (IsSmall) look = look with { Text = look.Number, Kind = "" };
+        if (IsSmall) look = look with { Text = look.Number };
         if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
         if (Mark != null) Mark.Art = look.Mark;
         Mark?.Object.SetActive(look.Mark.Length > 0);
