@@ -260,8 +260,8 @@ public sealed class UnlockQueueResponse : GenericReceiptGetResponse
 public sealed class OpenChest
 {
     public string slot_id = "", chest_type = "";
-    /// <summary>What the player has agreed to pay; -1 or null for a chest that is ready.</summary>
-    public int? cash_amount;
+    /// <summary>What the player has agreed to pay, which falls with time; -1 or null for a chest that is ready.</summary>
+    [OfMoment] public int? cash_amount;
 }
 
 [Grants("rewards", IsChest = true)]

@@ -29,7 +29,7 @@ public sealed class StatisticsStore : IDisposable
         try { return new(path); }
         catch (DamagedFileException damaged)
         {
-            Engine.Log.Print($"{damaged.Message}. It's kept as {path}.damaged, and counting begins anew.");
+            Engine.Log.Print($"{damaged.Message} It's kept as {path}.damaged, and counting begins anew.");
             File.Move(path, path + ".damaged", true);
             // What SQLite has put beside it belongs to it.
             foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(path + rest);
