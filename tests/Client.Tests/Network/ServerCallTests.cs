@@ -136,12 +136,14 @@ public sealed class ServerCallTests : ClientWorld
         purse_ = "null";
         Open(0);
         asked_.Clear();
-        cuts_ = 2;
+        var questions = expected.Split(' ').Length;
+        // The last one is answered.
+        cuts_ = questions - 1;
         var answer = Open(1, path);
         LoopbackServer.Await(stage, () =>
         {
             stage.Step(1 / 60.0);
-            return asked_.Count == expected.Split(' ').Length;
+            return asked_.Count == questions;
         });
         Assert.Equal(expected, string.Join(' ', Asked("path")));
         Assert.Equal(path != "/user/diceJackpotRollUpdate", answer.Success);
