@@ -14,7 +14,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
     /// <summary>The server is being asked for today's.</summary>
-    private bool isInitialized, isAsking_;
+    private bool isInitialized, isAsking_, isOffered_;
     private Purse.Arrival? arrival_;
     private long? reminder_;
 
@@ -54,13 +54,21 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        // The next one waits until the last one is put away, and until whoever has asked for it already has an answer.
-        var waits = IsLastOpen || isAsking_;
-        if (data != null && (data.daily_bonus_granted || !waits)) InitializeBonus(data);
-        if (pdbNewGrantFlow && !waits)
-            Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt, isSigned: false));
+        if (data != null && (data.daily_bonus_granted || CanAsk)) InitializeBonus(data);
+        isOffered_ |= pdbNewGrantFlow;
+        if (isOffered_ && CanAsk) AskForOffered();
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
         Surface();
+    }
+
+    /// <summary>The next one waits until the last one is put away, and until whoever has asked for it already has an answer.</summary>
+    private bool CanAsk => !IsLastOpen && !isAsking_;
+
+    private void AskForOffered()
+    {
+        if (!isOffered_ || !CanAsk) return;
+        isOffered_ = false;
+        Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt, isSigned: false));
     }
 
     private void InitializeBonus(PDBData data)
@@ -87,9 +95,10 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Midnight, with the game open.</summary>
     private void FollowTime()
     {
+        AskForOffered();
         // At a table everybody sees all that they own.
         if (!SceneController.Instance.IsInLobby()) HoldBack(null);
-        else if (isInitialized && !IsLastOpen && !isAsking_ && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
+        else if (isInitialized && CanAsk && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }
