@@ -389,15 +389,22 @@ public sealed class TableTests : IDisposable
         Assert.Equal((true, 13_000), (state.IsRematchAvailable, state.RematchTimer));
     }
 
-    [Fact]
-    public void Who_has_said_no_to_another_game_is_not_asked_again_when_the_line_comes_back()
+    /// <summary>A whole game at a private table; the first of them is its host.</summary>
+    private ScriptedClient[] PlayAmongFriends(int count)
     {
-        var clients = Enumerable.Range(0, 3).Select(_ => world_.NewPlayer()).ToArray();
+        var clients = Enumerable.Range(0, count).Select(_ => world_.NewPlayer()).ToArray();
         clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
         foreach (var friend in clients[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[0].Game!.RoomId);
         clients[0].Say(new GameStartActionPacket(false, 0));
         world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        return clients;
+    }
+
+    [Fact]
+    public void Who_has_said_no_to_another_game_is_not_asked_again_when_the_line_comes_back()
+    {
+        var clients = PlayAmongFriends(3);
         clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
         clients[1].Say(new RematchDeclinePacket());
         foreach (var (friend, isAsked) in new[] { (clients[1], false), (clients[2], true) })
@@ -432,12 +439,7 @@ public sealed class TableTests : IDisposable
     [InlineData(false)]
     public void A_table_of_friends_whose_host_goes_after_the_game_is_left_to_one_of_them(bool hasAsked)
     {
-        var clients = Enumerable.Range(0, 3).Select(_ => world_.NewPlayer()).ToArray();
-        clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
-        foreach (var friend in clients[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[0].Game!.RoomId);
-        clients[0].Say(new GameStartActionPacket(false, 0));
-        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
-        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var clients = PlayAmongFriends(3);
 
         if (hasAsked) clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
         clients[0].Leave();
@@ -457,12 +459,7 @@ public sealed class TableTests : IDisposable
     [InlineData("says nothing")]
     public void Friends_who_want_to_play_again_do_without_who_does_not(string other)
     {
-        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
-        clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
-        foreach (var friend in clients[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[0].Game!.RoomId);
-        clients[0].Say(new GameStartActionPacket(false, 0));
-        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
-        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var clients = PlayAmongFriends(4);
         clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
         if (other == "leaves") clients[3].Say(new RematchAcceptPacket());
         // The host's part is for the next of them, until they don't want it.

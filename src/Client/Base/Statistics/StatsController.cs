@@ -25,6 +25,7 @@ public sealed partial class StatsController
     public static StatsController? GetInstance() => m_controller;
 
     /// <param name="kingdom">The taxonomy narrows down from here to the genus.</param>
+    /// <param name="dispatchImmediate">Changes nothing: these all wait for their batch. <see cref="Count"/> can send at once.</param>
     public static void CountV2(string counter, int count, string kingdom = "", string phylum = "", string classs = "", string family = "", string genus = "",
         bool dispatchImmediate = false, bool ignoreOptions = false)
     {

@@ -111,9 +111,7 @@ public sealed class DailybonusPopup : DailyBonusView
 
     private void OnDoubleUpPressed(Button button)
     {
-        if (DailyBonusController.QuizTag is { Length: > 0 } quiz)
-            TW.StatsController.GetInstance()?.Count("button", 1, "dailybonus", "doubleup", quiz, "", "", dispatchImmediate: true);
-        else TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup");
+        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup", DailyBonusController.QuizTag);
         DoubleUp(button);
     }
 

@@ -64,13 +64,8 @@ public sealed class LocalAdsContainer : Component
         BubbleLayer.Frame.Position = AdsButton.Frame.Position + new System.Numerics.Vector2(0, 150);
     }
 
-    internal static void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "", bool atOnce = false)
-    {
-        const string family = "bot_gameplay_BotGameAdReward";
-        var game = Games.Game?.InstanceId ?? "";
-        if (atOnce) TW.StatsController.GetInstance()?.Count(counter, count, kingdom, phylum, class_, family, game, dispatchImmediate: true);
-        else TW.StatsController.CountV2(counter, count, kingdom, phylum, class_, family, game);
-    }
+    internal static void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "") =>
+        TW.StatsController.CountV2(counter, count, kingdom, phylum, class_, "bot_gameplay_BotGameAdReward", Games.Game?.InstanceId ?? "");
 
     private void OnAdsButtonClicked()
     {

@@ -42,7 +42,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (ToggleBtn.IsOn) DuzuCache.BotAdsFtueShown = 0;
         isWatched_ = true;
-        LocalAdsContainer.Count("button", 1, "initiate", "ad_confirm_popup", LocalAdsContainer.Tag, atOnce: LocalAdsContainer.Tag.Length > 0);
+        LocalAdsContainer.Count("button", 1, "initiate", "ad_confirm_popup", LocalAdsContainer.Tag);
         Hide();
         watch_?.Invoke();
     }
