@@ -231,7 +231,7 @@ public sealed class CustomBundleItemCard : Component
     private const float OwnedOpacity = .59f;
 
     [Bound] private Picture Icon = null!;
-    [Bound] private Label Title = null!;
+    [Bound] private Label Title = null!, Kind = null!;
     [Bound] private SceneObject Tick = null!, Owned = null!;
 
     public BundleItem Item { get; private set; } = null!;
@@ -242,6 +242,7 @@ public sealed class CustomBundleItemCard : Component
         var look = RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(item));
         Icon.Art = look.Art;
         Title.UpdateTokenAndRefresh(look.Token);
+        RewardRendererHelper.ShowKind(look, Kind);
         SetOwned(item.IsOwned());
         GetComponent<Button>()!.Clicked += () => chosen(this);
     }
