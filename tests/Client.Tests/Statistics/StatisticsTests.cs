@@ -31,10 +31,17 @@ public sealed class StatisticsTests : ClientWorld
         base.Dispose();
     }
 
-    private StatsController Start(string pid = "7")
+    /// <summary>Without a server nothing is sent yet.</summary>
+    private static StatsController Begin(string pid = "7")
     {
         var controller = StatsController.GetSharedController(pid, "device", "game");
         controller.SetOs("gplay");
+        return controller;
+    }
+
+    private StatsController Start(string pid = "7")
+    {
+        var controller = Begin(pid);
         controller.SetServerUrl(server_.Url);
         return controller;
     }
@@ -161,7 +168,7 @@ public sealed class StatisticsTests : ClientWorld
     [Fact]
     public void The_next_start_sends_what_a_killed_session_left_and_drops_nothing_untried()
     {
-        var controller = Start();
+        var controller = Begin();
         StatsController.CountV2("button", 1, "last");
         Tick(controller.OnTimerEventForSavingToDisk);
         StatsController.Forget();
@@ -203,17 +210,14 @@ public sealed class StatisticsTests : ClientWorld
     [Fact]
     public void Who_says_no_is_counted_no_more_and_what_still_waits_is_dropped()
     {
-        takes_ = false;
-        var controller = Start();
+        var controller = Begin();
         StatsController.OpenV2("waits", 1);
         controller.Count("purchase", 1, "waits", "", "", "", "", dispatchImmediate: true);
-        _ = (Next(), Next());
         Fill(controller, "waits");
         File.WriteAllText(Path.Combine(AppFolder.Inside("statsDir"), $"{long.Parse(controller.GetSessoinId().Split('_')[0]) - 1}_1_counter_0"), "7,gplay|waits");
-        while (posts_.TryTake(out _)) { }
 
-        takes_ = true;
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        controller.SetServerUrl(server_.Url);
         StatsController.OpenV2("no", 1, ignoreOptions: true);
         controller.Count("purchase", 1, "no", "", "", "", "", dispatchImmediate: true, ignoreOptions: true);
         Fill(controller, "no");
