@@ -20,6 +20,16 @@ public sealed class InventoryTests : OnlineLobby
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
 
     [Fact]
+    public void What_may_break_at_a_line_is_found_as_people_type_it()
+    {
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        Open();
+        Search("blechrob");
+        Assert.Contains("Blech\u00adroboter", play.Texts);
+        LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
+    }
+
+    [Fact]
     public void Two_taps_and_a_lost_answer_buy_once_and_it_stays_in_use()
     {
         Open();

@@ -16,8 +16,9 @@ public static class ViewExtension
         return SKColor.TryParse(colorString ?? "", out var colour) ? colour : null;
     }
 
+    /// <summary>Where long words may break isn't typed by anybody.</summary>
     public static bool CaseInsensitiveContains(this string text, string value, StringComparison stringComparison = StringComparison.CurrentCultureIgnoreCase) =>
-        text.Contains(value, stringComparison);
+        text.Replace("\u00ad", "").Contains(value, stringComparison);
 
     /// <summary>When this frame's layout is in place.</summary>
     public static Routine WaitForFrameToEnd(this Component behaviour, Action? callback) => behaviour.StartRoutine(WaitForFrameEnd(callback));
