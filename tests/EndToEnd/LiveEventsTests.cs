@@ -6,12 +6,13 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
 
     private void Publish(string name, string json) => File.WriteAllText(Path.Combine(BackendData, "content", $"{name}.json"), json);
 
-    /// <summary>How often each has paid.</summary>
+    /// <summary>How often each has paid; the number of the album, which comes last, depends on the day.</summary>
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         return string.Join(", ",
-            database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'album %' ORDER BY reason", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
+            database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'album %' ORDER BY reason",
+                row => $"{row.GetString(0).Split('_')[0]}: {row.GetInt64(1)}"));
     }
 
     /// <summary>A tile's words are apart from what takes taps. The first tap may only send the newcomers' guide away.</summary>
@@ -92,6 +93,6 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             Collect(game, _ => Paid().Split(", ").Length >= 3, "the album's rewards");
             Picture(game, "album-full", 2000);
         }
-        Assert.Equal("album smallAlbum-home_1: 12, album smallAlbum-space_1: 11, album smallAlbum_1: 13", Paid());
+        Assert.Equal("album smallAlbum-home: 12, album smallAlbum-space: 11, album smallAlbum: 13", Paid());
     }
 }

@@ -68,7 +68,8 @@ public sealed class PassTests() : RealGame("pass-", 8)
         Picture(later, "ended", 1500);
         Open(later);
         Picture(later, "next-season", 1500);
-        Assert.Equal((2, 0), (Stored().season, Stored().points));
+        // Begun at another time, it was the second one that has ended.
+        Assert.Equal((3, 0), (Stored().season, Stored().points));
         Assert.Equal(0, later.Close());
     }
 }
