@@ -145,11 +145,7 @@ public sealed class BackendHost : IAsyncDisposable
             await host.WaitForEnd();
             return BackendEnd.Done;
         }
-        catch (TakenException taken)
-        {
-            Engine.Log.Print(taken.Message);
-            return BackendEnd.Taken;
-        }
+        catch (TakenException) { return BackendEnd.Taken; }
         catch (Exception exception)
         {
             LogIn(folder).CreateLogger(nameof(BackendHost)).LogCritical(exception, "The back end can't run");

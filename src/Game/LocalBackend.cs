@@ -65,6 +65,8 @@ public static class LocalBackend
                     // Another program may keep its files for a moment.
                     if (started != null && ((BackendEnd)started.ExitCode != BackendEnd.NoFolder || MachineFault.Memory != null || pause > moment_))
                         MachineFault.Server ??= Explain((BackendEnd)started.ExitCode);
+                    // Where it passes, another window was just faster.
+                    if (started is { ExitCode: (int)BackendEnd.Taken } && pause > 5 * moment_) Say($"Another back end already serves the players in {Folder}.");
                     started?.Dispose();
                     started = Start();
                 }
@@ -104,8 +106,10 @@ public static class LocalBackend
     private static string lastWord_ = "";
 
     /// <summary>To the game's own terminal. One that can't run says why each time that it's tried again.</summary>
-    private static void PassOn(object sender, DataReceivedEventArgs line)
+    private static void PassOn(object sender, DataReceivedEventArgs line) => Say(line.Data);
+
+    private static void Say(string? word)
     {
-        if (line.Data is { Length: > 0 } word && word != lastWord_) Log.Print(lastWord_ = word);
+        if (word is { Length: > 0 } && word != lastWord_) Log.Print(lastWord_ = word);
     }
 }
