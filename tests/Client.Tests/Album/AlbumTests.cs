@@ -84,6 +84,10 @@ public sealed class AlbumTests : OnlineLobby
         RestartBackend();
         FetchReceipt();
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
+
+        // Nothing is missing any more: a pack is worth its coins.
+        backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Pack("SILVER")));
+        Assert.Equal(before.Coins + 160, Purse.Coins);
     }
 
     [Fact]

@@ -23,9 +23,13 @@ public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, Even
 
 /// <param name="Least">One sticker has at least so many stars.</param>
 /// <param name="New">So many aren't in the album yet, as long as any is missing.</param>
-/// <param name="Odds">Of a hundred stickers so many have one star, two, and so on.</param>
+/// <param name="Odds">Of a hundred stickers so many have one star, two, and so on; the one with the least of stars not counted.</param>
 public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
 {
+    /// <summary>What players read: all stickers counted.</summary>
+    [JsonIgnore] public double[] Shares =>
+        [.. Odds.Select((odds, i) => (odds * (Cards - 1) + (i + 1 < Least ? 0 : odds / Odds[(Least - 1)..].Sum() * 100)) / Cards)];
+
     public void OnDeserialized()
     {
         if (Odds.Length != AlbumPlan.MostStars || Math.Abs(Odds.Sum() - 100) > .01 || Odds.Min() <= 0)

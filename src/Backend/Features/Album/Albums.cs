@@ -34,7 +34,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
             LocalNotifications = [.. Rules.Reminders],
             DerivedConfig = new() { Gacha = new() { Packs = Rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack
             {
-                slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Odds,
+                slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Shares,
             }) } },
         };
         config.FeatureMeta!.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
@@ -63,6 +63,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
                 }),
     };
 
+    private static bool IsComplete(AlbumState state, AlbumPlan plan) => plan.Pages.All(page => IsComplete(state, page));
     private static bool IsComplete(AlbumState state, PagePlan page) => page.Stars.Index().All(star => state.cards.ContainsKey($"{page.Id}-{star.Index + 1}"));
 
     /// <summary>Each page, and then the album.</summary>
@@ -70,7 +71,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     {
         foreach (var page in plan.Pages)
             if (!state.paid.Contains(page.Id) && IsComplete(state, page)) yield return new(page.Id, page.Reward);
-        if (!state.isPaid && plan.Pages.All(page => IsComplete(state, page))) yield return new("", plan.Reward);
+        if (!state.isPaid && IsComplete(state, plan)) yield return new("", plan.Reward);
     }
 
     protected override void MarkPaid(AlbumState state, string part)
@@ -80,12 +81,13 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     }
 
     /// <summary>Puts what is in it into the player's album.</summary>
-    /// <returns>How the album stands now, with the opened pack; none for who has no album.</returns>
+    /// <returns>How the album stands now, with the opened pack; none for who has no album, or a full one.</returns>
     public JSONNode Open(string pid, CardPack pack)
     {
         var state = Read(pid);
         if (state.season == 0) return JSONNode.None;
         var (plan, rules, drawn) = (PlanOf(state.season), Rules.Packs[pack], new List<(string Id, int Stars)>());
+        if (IsComplete(state, plan)) return JSONNode.None;
         for (var i = 0; i < rules.Cards; i++)
         {
             drawn.Add(Draw(plan, rules, i == 0 ? rules.Least : 1, i > 0 && i <= rules.New ? state : null));
