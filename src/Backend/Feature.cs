@@ -69,9 +69,7 @@ public abstract class Feature
     /// <param name="coins">What is gone.</param>
     /// <param name="told">What the player hears of the end; the feature may add to it.</param>
     public virtual void OnStakeLost(string pid, string table, string game, long coins, GameExitData told) { }
-    /// <summary>What games pay in experience now, as a multiple.</summary>
-    public virtual int XpFactor => 1;
-    /// <summary>What a player gets, as a multiple, of all other experience.</summary>
+    /// <summary>What a player gets, as a multiple, of all experience but that of games.</summary>
     public virtual int XpFactorFor(string pid) => 1;
     /// <summary>For each level that a player reaches.</summary>
     public virtual long LevelUpCoins => 0;
@@ -119,7 +117,6 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public object? Sell(ApiCall call, PurchaseWithGameCurrency asked) =>
         all_.Value.Select(feature => feature.Sell(call, asked)).FirstOrDefault(answer => answer != null);
 
-    public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
     public long LevelUpCoins => all_.Value.Select(feature => feature.LevelUpCoins).Max();
     public int XpFactorFor(string pid) => all_.Value.Select(feature => feature.XpFactorFor(pid)).Max();
 

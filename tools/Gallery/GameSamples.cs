@@ -65,12 +65,14 @@ internal abstract class CardsStart(string view, GameType table, long bet = 500) 
         RunningEvent.Begin();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION, 2);
-        LobbyEntries.Added.Clear();
-        LobbyEntries.Added.Add(new()
-        {
-            Name = "lantern_hours", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "EVENT_LANTERN_HOURS",
-            Colour = "berry", Priority = 9, SecondsLeft = () => 14_400, OnCardClick = () => { },
-        });
+        LobbyEntries.All =
+        [
+            new()
+            {
+                Name = "race_event", Place = LobbyPlace.Event, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", Colour = "teal",
+                SecondsLeft = () => 14_400, OnCardClick = () => { },
+            },
+        ];
         BetSelectionUIController.Instance.OnExtendedLogin(new()
         {
             dataNode = JSONNode.Parse("""

@@ -34,7 +34,6 @@ public sealed class GameWorld : IDisposable
     {
         seed_ = seed;
         // What games bring doesn't depend on the day.
-        SetContent("events", """{ "events": [] }""");
         SetContent("winStreak",
             """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "shields": 0, "gameConfigs": {}, "order": ["torchValley"] }""");
         SetContent("collectionEvent",

@@ -39,11 +39,6 @@ public sealed class SleepTests : OnlineLobby
     [Fact]
     public void What_begins_while_the_lobby_stays_open_is_seen_then()
     {
-        SetContent("events", $$"""
-            { "events": [{ "name": "evening", "token": "EVENT_LANTERN_HOURS", "info": "EVENT_DOUBLE_XP_INFO", "picture": "Art/lantern", "colour": "teal",
-              "priority": 1, "first": "{{Calendar.Now.AddHours(5):O}}", "hours": 2, "everyDays": 1, "announcedHours": 1 }] }
-            """);
-        BeginAnew();
         var sessions = ApplicationController.Instance.ReloadCount;
 
         void Wait(double hours)
@@ -54,20 +49,14 @@ public sealed class SleepTests : OnlineLobby
             ServerTime.Ahead += TimeSpan.FromHours(hours);
             stage.Step(hours * 3600);
         }
-        bool Runs() => LobbyEntries.Shown(LobbyPlace.Event).Any(entry => entry.Name == "evening");
         // Cash is on sale on Wednesdays; the first pack is more on any day.
         bool IsSale() => StoreController.GetHighestOfferPackResponse(StoreController.Instance.Cash) is { salePercent: > 50 };
-        Assert.False(Runs());
-        Wait(5.5);
-        Await(Runs);
-        Wait(2);
-        Assert.False(Runs() || IsSale());
+        Wait(7.5);
+        Assert.False(IsSale());
         Wait(5);
         Await(IsSale);
-        Wait(17);
-        Await(Runs);
         // The next week's bundle, of which nobody was told when the player came.
-        Wait(33);
+        Wait(50);
         Await(() => BundleController.Instance.At(BundleShelf.Place).Any(pack => pack.BundleId == "bundle_seaside"));
         Assert.Equal(sessions, ApplicationController.Instance.ReloadCount);
     }

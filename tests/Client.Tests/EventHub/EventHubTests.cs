@@ -2,15 +2,6 @@ namespace Duzu.Tests;
 
 public sealed class EventHubTests : OnlineLobby
 {
-    /// <summary>One that runs, one that is announced, one that nobody knows of yet.</summary>
-    private void Plan()
-    {
-        string Event(string name, string token, int startsIn) =>
-            $$"""{ "name": "{{name}}", "token": "{{token}}", "info": "EVENT_DOUBLE_XP_INFO", "picture": "Art/lantern", "colour": "teal", "priority": 50,"""
-                + $$""" "first": "{{Calendar.Now.AddHours(startsIn):O}}", "hours": 5, "announcedHours": 9, "xp": 2 }""";
-        SetContent("events", $$"""{ "events": [{{Event("now", "EVENT_LANTERN_HOURS", -1)}}, {{Event("soon", "EVENT_LONG_WEEKEND", 4)}}, {{Event("later", "EVENT_LANTERN_HOURS", 40)}}] }""");
-    }
-
     private void Play(int games) => backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $games", ("$games", games)));
 
     private void SignInAgain()
@@ -28,23 +19,18 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
-    public void Events_of_the_servers_calendar_come_by_themselves_and_the_free_chest_opens_once()
+    public void The_free_chest_is_pointed_out_and_opens_once()
     {
-        Plan();
         Play(3);
         SignInAgain();
-        Assert.Contains(LobbyEntries.Shown(LobbyPlace.Event), entry => entry.Name == "now");
-        Assert.DoesNotContain(LobbyEntries.Shown(LobbyPlace.Event), entry => entry.Name == "soon");
         // What the lobby says of its chest leads to where that stands.
         LobbyEntries.Find("event_hub_chest").Press();
         play.Advance(1);
-        Assert.Contains("Long weekend", play.Texts);
-        Assert.Contains("In 3h", play.Texts.Select(text => text.TrimEnd()));
-        Assert.DoesNotContain("later", LobbyEntries.Listed.Select(entry => entry.Name));
+        Assert.Contains("Free chest", play.Texts);
         // A banner above it hides nothing.
         Toast.Show("COLLECTED_ALREADY");
         play.Advance(.2);
-        Assert.Contains("Long weekend", play.Texts);
+        Assert.Contains("Free chest", play.Texts);
 
         // The first time its chest is pointed at; who leaves meanwhile finds it lit again.
         const string Tour = "A new one comes every six hours. Tap it!";
@@ -64,6 +50,15 @@ public sealed class EventHubTests : OnlineLobby
         Assert.InRange(LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").SecondsLeft!(), 5 * 3600, 6 * 3600);
         Assert.Equal(after, Service<Purses>().Tell(Player.Pid)!.n);
         Assert.True(after >= before);
+    }
+
+    [Fact]
+    public void Nobody_is_reminded_of_events_that_are_no_more()
+    {
+        _TWSDK.TWSDKController.Instance.SetLocalNotification(new("long_weekend_start_notification", "Long weekend", "") { DeltaTime = 86_400_000 });
+        SignInAgain();
+        var all = TW.TWSDK.LNInstance;
+        Assert.DoesNotContain("Long weekend", all.GetScheduledLocalNotifID().Select(id => all.GetLNInfoById(id)!.title));
     }
 
     [Fact]

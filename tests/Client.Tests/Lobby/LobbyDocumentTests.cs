@@ -7,7 +7,7 @@ public sealed class LobbyDocumentTests : LobbyWorld
     {
         var told = Documents.Read("Lobby/extended.json");
         var hub = EventHubController.Instance;
-        hub.OnUserLogin(JSONNode.None, Records.Read<EventHubClientData>(told["eventHubData"]));
+        hub.OnUserLogin(Records.Read<EventHubClientData>(told["eventHubData"]));
         LobbyEntry Entry(string name) => new() { Name = name, Place = LobbyPlace.Hub, OnCardClick = () => { } };
         Assert.True(EventHubController.CanShowFTUE());
         Assert.Equal(["mini_event", "quest", "album_locked", "event_hub_chest", "puzzle"],

@@ -82,21 +82,20 @@ public sealed class LobbyEntriesTests : LobbyWorld
         void SignIn(bool isIn) => (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (isIn, isIn);
         SignIn(true);
         SetExperiment(ExperimentNames.DUZU_LOBBY_POINTER_FTUE, 5);
-        LobbyEntries.All = [Entry("quest"), Entry("album"), Entry("inbox", LobbyPlace.Top)];
-        LobbyEntries.Added.Add(Entry("kites"));
+        LobbyEntries.All = [Entry("quest"), Entry("album"), Entry("kites"), Entry("inbox", LobbyPlace.Top)];
         EnterLobby();
         play.Advance(7);
         string[] before = [.. Tiles];
         Assert.Equal(3, before.Length);
 
-        // Only the server knows what runs.
-        LobbyEntries.Added.Clear();
+        // Only the server knows what runs. The game is another version now, without kites.
+        LobbyEntries.All = [.. LobbyEntries.All.Where(entry => entry.Name != "kites")];
         over_.UnionWith(["quest", "inbox"]);
         SignIn(false);
         SetExperiment(ExperimentNames.DUZU_LOBBY_POINTER_FTUE, 0);
         EnterLobby();
         play.Advance(7);
-        Assert.Equal(before, Tiles);
+        Assert.Equal(before.Where(name => name != "kites"), Tiles);
         Assert.NotNull(play.Find("inbox"));
         Assert.NotNull(play.Find("OnlineTxtNew"));
         SignIn(true);

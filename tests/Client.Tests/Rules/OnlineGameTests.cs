@@ -17,9 +17,8 @@ public sealed class OnlineGameTests : ClientWorld
 
     public OnlineGameTests()
     {
-        // What games bring doesn't depend on the day, nor on the die.
+        // What games bring doesn't depend on the die.
         var content = Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName;
-        File.WriteAllText(Path.Combine(content, "events.json"), """{ "events": [] }""");
         File.WriteAllText(Path.Combine(content, "streaks.json"),
             """{ "milestones": [{ "targetSp": 999, "reward": { "coins": 1 } }], "moves": {}, "decay": { "zeroSpTurns": 5, "zeroSpPenalty": 1 } }""");
         host_ = Task.Run(() => BackendHost.Start(new(folder_, Ports.Take()))).Result;

@@ -8,16 +8,14 @@ public sealed class HubChestState : PlayerState
     public bool toldFtue;
 }
 
-/// <summary>The events of the calendar, and the free chest beside them.</summary>
-public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, PlayerStates states, Grants grants, ContentFiles content) : Feature
+/// <summary>The free chest behind "All events", and what bets count for in events.</summary>
+public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record HubChest(int Games, double Hours, Reward[] Rewards);
 
     private readonly Content<HubChest> chest_ = content.Open<HubChest>("hubChest");
 
     private static DateTimeOffset Now => ServerTime.Now;
-
-    public override int XpFactor => calendar.At(Now).Where(row => row.Start <= Now).Select(row => row.Event.Xp).DefaultIfEmpty(1).Max();
 
     public override void Map(Routes routes) => routes.Change("/user/eventHubChest", call =>
     {
@@ -41,7 +39,6 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
-        answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
         var state = states.Read<HubChestState>(call.Pid);
         answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
         if (!state.toldFtue && call[EventHubClientData.Seen].Length > 0)
@@ -53,19 +50,5 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         var hub = answer["eventHubData"].IsObject ? answer["eventHubData"].Copy() : JSONNode.Object();
         hub[nameof(EventHubClientData.ShowFtue)] = KnowsEvents(call) && !state.toldFtue && state.nextClaimAt == 0;
         answer["eventHubData"] = hub;
-    }
-
-    private static JSONNode Describe((PlannedEvent Event, DateTimeOffset Start, DateTimeOffset End) row)
-    {
-        var (planned, start, end) = row;
-        var (node, time) = (JSONNode.Object(), JSONNode.Object());
-        (node["EID"], node["token"], node["info"], node["picture"], node["colour"], node["priority"]) =
-            (planned.Name, planned.Token, planned.Info, planned.Picture, planned.Colour, planned.Priority);
-        // Clients' clocks may be wrong: they are told how long it is.
-        time["promotion_time"] = (long)(start.AddHours(-planned.AnnouncedHours) - Now).TotalMilliseconds;
-        time["start_time"] = (long)(start - Now).TotalMilliseconds;
-        time["end_time"] = (long)(end - Now).TotalMilliseconds;
-        node["time"] = time;
-        return node;
     }
 }

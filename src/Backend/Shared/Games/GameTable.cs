@@ -58,7 +58,6 @@ public sealed partial class GameTable : IRoomHost
             SimulateRerollThreshold = PowerUps.RerollTime,
         };
         room.Initialize(Kind.Rule, Kind.Mode, Id);
-        pawnXp_ = Settings.PawnXp * server_.Features.XpFactor;
         return room;
     }
 
@@ -82,10 +81,8 @@ public sealed partial class GameTable : IRoomHost
     private bool IsBeforeGame => State is RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN or RoomState.REMATCH;
     internal BaseSimulationRoom Room => room_;
     internal GameSettings Settings => server_.Settings;
-    /// <summary>In this game; events can raise it for the next.</summary>
-    private long pawnXp_;
     /// <summary>What a pawn brings the player, without a booster.</summary>
-    internal long PawnXpOf(string pid) => pawnXp_ * PerksOf(pid).XpFactor;
+    internal long PawnXpOf(string pid) => Settings.PawnXp * PerksOf(pid).XpFactor;
     internal ILogger Log => server_.Log;
     internal Database Database => server_.Database;
     internal Purses Purses => server_.Purses;

@@ -1,24 +1,6 @@
 namespace Duzu;
 
-/// <summary>An event of the server's calendar. It needs nothing of its own on the client but its texts.</summary>
-public sealed class LiveEvent : ScheduleEventData
-{
-    public string Token = "", Info = "", Picture = "", Colour = "";
-    public int Priority;
-
-    public static LiveEvent From(JSONNode node)
-    {
-        var live = new LiveEvent
-        {
-            Token = node["token"].Text, Info = node["info"].Text, Picture = node["picture"].Text, Colour = node["colour"].Text,
-            Priority = node["priority"].Int,
-        };
-        live.Deserialize(node);
-        return live;
-    }
-}
-
-/// <summary>The event hub: the events of the server's calendar beside those that have a feature of their own, and the order of them all.</summary>
+/// <summary>The event hub: who has it, and in which order events stand there.</summary>
 public sealed class EventHubController : AbstractController<EventHubController>
 {
     /// <summary>Where the server has no order of its own.</summary>
@@ -29,14 +11,6 @@ public sealed class EventHubController : AbstractController<EventHubController>
     ];
 
     private EventHubConfig eventHubConfig_ = new();
-    private LiveEvent[] live_ = [];
-    private Renewal renewal_ = null!;
-
-    /// <summary>Behind one that is over the server has another.</summary>
-    protected override void Initialize() =>
-        renewal_ = new(this, () => Array.Exists(live_, IsOver), () => UserController.Instance.GetExtendedUserData());
-
-    private static bool IsOver(LiveEvent live) => live.GetState() == EventScheduleState.ENDED;
 
     private const string Ftue = "eventHubFtue";
 
@@ -72,61 +46,24 @@ public sealed class EventHubController : AbstractController<EventHubController>
         return [.. entries.OrderBy(entry => priorities.GetValueOrDefault($"{entry.EventType}", int.MaxValue))];
     }
 
-    /// <param name="events">Of the calendar.</param>
     /// <param name="data">Null when nothing has changed for the hub.</param>
-    public void OnUserLogin(JSONNode events, EventHubClientData? data)
+    public void OnUserLogin(EventHubClientData? data)
     {
-        if (data != null)
-        {
-            eventHubConfig_ = data.eventHubConfig;
-            ChangeFTUEPendingStatus(data.ShowFtue);
-        }
-        live_ = [.. events.Select(LiveEvent.From)];
-        if (!Array.Exists(live_, IsOver)) renewal_.Restart();
-        LobbyEntries.Added.Clear();
-        LobbyEntries.Added.AddRange(live_.SelectMany(Entries));
-        foreach (var next in live_) Remind(next);
-    }
-
-    /// <summary>While the game is in the background: when what has been announced begins, or in the morning, should it still run then.</summary>
-    private static void Remind(LiveEvent live)
-    {
-        if (live.GetState() != EventScheduleState.PROMOTION) return;
-        var wait = _TWSDK.NotificationHelper.UntilPolite(live.GetSecondsLeft());
-        if (Clock.UtcNow.AddMilliseconds(wait) < live.endTime)
-            _TWSDK.NotificationHelper.QueueLocalNotification(live.Token, live.Info, wait, $"{live.eventId}_start_notification", live.eventId);
-    }
-
-    /// <summary>In the lobby while it runs, and in the hub before.</summary>
-    private static IEnumerable<LobbyEntry> Entries(LiveEvent live)
-    {
-        LobbyEntry Entry(LobbyPlace place, EventScheduleState state, Func<long> left, Func<string>? note) => new()
-        {
-            Name = live.eventId, Place = place, FeatureSprite = live.Picture, TitleText = live.Token, Colour = note == null ? live.Colour : "plum",
-            Priority = note == null ? live.Priority : -10 + live.Priority,
-            IsThere = () => live.GetState() == state, SecondsLeft = left, Note = note, WorksOffline = true, OnCardClick = () => Tell(live),
-            News = () => state == EventScheduleState.STARTED ? new($"{live.eventId} {live.startTime:yyyy-MM-dd}", live.Info) : null,
-        };
-        yield return Entry(LobbyPlace.Event, EventScheduleState.STARTED, () => live.GetSecondsLeft(), null);
-        yield return Entry(LobbyPlace.Hub, EventScheduleState.PROMOTION, () => live.GetSecondsLeft(),
-            () => LanguageManager.Instance.GetText("START_TIMER_TOKEN",
-                new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(live.GetSecondsLeft()) }));
-    }
-
-    private static void Tell(LiveEvent live)
-    {
-        // Who chooses a bet is on the way to a game already.
-        if (live.GetState() == EventScheduleState.STARTED && !OnlineGameStartPopupResolver.IsActive())
-            ActionShowGenericPopup.Create(live.Token, live.Info, () => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(),
-                primaryButtonText: "PLAY_NOW_TOKEN", showClose: true)
-                .RunAction();
-        else ActionShowGenericPopup.Create(live.Token, live.Info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        if (data == null) return;
+        eventHubConfig_ = data.eventHubConfig;
+        ChangeFTUEPendingStatus(data.ShowFtue);
     }
 }
 
 public sealed class EventHubFeature : Feature
 {
     public override IEnumerable<object> Rows => [EventHubChestController.Entry];
+
+    /// <summary>Earlier versions have left reminders of events that are no more.</summary>
+    public override void OnLogin(UserGetResponse answer)
+    {
+        foreach (var gone in new[] { "lantern_hours", "long_weekend" }) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(gone + "_start_notification");
+    }
 
     public override void AddExtendedParams(Dictionary<string, string> form)
     {
@@ -135,7 +72,7 @@ public sealed class EventHubFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        EventHubController.Instance.OnUserLogin(answer.dataNode["liveEvents"], answer.dataNode["eventHubData"].As(Records.Read<EventHubClientData>));
+        EventHubController.Instance.OnUserLogin(answer.dataNode["eventHubData"].As(Records.Read<EventHubClientData>));
         EventHubChestController.Instance.OnUserLogin(answer.dataNode["eventhubChest"]);
     }
 

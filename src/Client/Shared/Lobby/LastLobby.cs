@@ -34,9 +34,12 @@ internal sealed class LastLobby
     public List<LobbyEntry>? Find(LobbyPlace place)
     {
         if (isOver_ || !DuzuCache.LastLobby.TryGetValue($"{place}", out var entries)) return null;
-        if (!seen_.ContainsKey(place)) seen_[place] = [.. entries.Select(entry => Recall(place, entry))];
+        if (!seen_.ContainsKey(place)) seen_[place] = [.. entries.Where(IsKnown).Select(entry => Recall(place, entry))];
         return seen_[place];
     }
+
+    /// <summary>Versions of the game differ in what they have.</summary>
+    private static bool IsKnown(SeenEntry seen) => LobbyEntries.All.Append(EventHubFeature.Hub).Any(entry => entry.Name == seen.name);
 
     private static LobbyEntry Recall(LobbyPlace place, SeenEntry seen)
     {

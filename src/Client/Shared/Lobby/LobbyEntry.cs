@@ -88,10 +88,6 @@ public static class LobbyEntries
     public static LobbyEntry Find(string name) => Array.Find(ofFeatures_, entry => entry.Name == name)
         ?? new() { Name = name, Place = LobbyPlace.Hub, IsThere = static () => false, OnCardClick = static () => { } };
 
-    /// <summary>What only the server knows of.</summary>
-    public static List<LobbyEntry> Added => added_.Value;
-    private static readonly PerSession<List<LobbyEntry>> added_ = new(() => []);
-
     /// <summary>Newcomers find a feature among all events, with the level that opens it.</summary>
     /// <param name="show">What can be seen of it until then; null for a word alone.</param>
     internal static EventHubUI Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere, Action? show = null)
@@ -115,7 +111,7 @@ public static class LobbyEntries
     };
 
     /// <summary>What has something to say, the most important first.</summary>
-    public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Concat(Added).Where(entry => entry.Place == place && Ask(entry.IsThere))
+    public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Where(entry => entry.Place == place && Ask(entry.IsThere))
         .OrderByDescending(entry => entry.Priority).ThenBy(entry => Ask(entry.SecondsLeft, long.MaxValue));
 
     /// <summary>What the place has room for. Tiles stay where they are, also from visit to visit, and what is new takes the last place.</summary>

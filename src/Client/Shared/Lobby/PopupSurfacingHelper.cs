@@ -40,7 +40,7 @@ public static partial class PopupSurfacingHelper
             named.Open();
             return;
         }
-        var entries = LobbyEntries.All.Concat(LobbyEntries.Added).Where(entry => IsFor(name, Plain(entry.Name))).ToArray();
+        var entries = LobbyEntries.All.Where(entry => IsFor(name, Plain(entry.Name))).ToArray();
         if (entries.FirstOrDefault(entry => LobbyEntries.Ask(entry.IsThere)) is { } open) open.Press();
         else if (named != null || entries.Length > 0) Toast.Show("NOT_ON_NOW");
     }

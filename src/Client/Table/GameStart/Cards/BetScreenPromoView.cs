@@ -1,10 +1,9 @@
 namespace Duzu;
 
-/// <summary>What is worth knowing before a bet: an event that games count for, and the offer for who has begun not long ago.</summary>
+/// <summary>What is worth knowing before a bet: the race that games count for, and the offer for who has begun not long ago.</summary>
 public sealed class BetScreenPromoView : Component
 {
     private const float Beat = .5f;
-    /// <summary>Games bring it further: before all other events.</summary>
     private const string Race = "race_event";
 
     private static readonly LobbyEntry[] sales_ =
@@ -31,8 +30,7 @@ public sealed class BetScreenPromoView : Component
         [
             // Friends come to a table for each other.
             !popup_.IsAgainstComputer && popup_.GetGameType() != GameType.TYPE_PRIVATE && BetSelectionUIController.Instance.CanShowEventPromo()
-                ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race)
-                    .FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry))
+                ? LobbyEntries.Running(LobbyPlace.Event).FirstOrDefault(entry => entry.Name == Race)
                 : null,
             !popup_.IsAgainstComputer && BetSelectionUIController.Instance.CanShowSalePromo()
                 ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere))
