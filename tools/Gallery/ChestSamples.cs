@@ -136,6 +136,18 @@ internal sealed class LuckyChestSample : ISample
     }
 }
 
+/// <summary>What it lights isn't there in the gallery.</summary>
+internal sealed class FirstChestSample : ISample
+{
+    public string View => "Popups/Lobby/ChestFTUE";
+
+    public void Fill(SceneObject view)
+    {
+        view.FindDeep("Explanation")!.GetComponent<Label>()!.UpdateTokenAndRefresh("CHEST_LESSON_UNLOCK");
+        view.FindDeep("Hand")!.Frame.LocalPosition = new(0, -400);
+    }
+}
+
 /// <summary>Its hand points at "Items", which isn't there in the gallery.</summary>
 internal sealed class WholeThingSample : ISample
 {

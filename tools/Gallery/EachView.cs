@@ -19,7 +19,7 @@ public static class EachView
     /// <param name="views">The beginning of their paths.</param>
     public static IEnumerable<(TestStage Stage, string Name, SceneObject View)> Show(Vector2 window, string views)
     {
-        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v)))
+        foreach (var name in Names(views))
         {
             using var stage = NewStage(window);
             SceneObject? view = null;
@@ -28,13 +28,17 @@ public static class EachView
         }
     }
 
+    /// <summary>A part without a sample has nothing to show, or misses what it stands in.</summary>
+    private static IEnumerable<string> Names(string views) =>
+        Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v)));
+
     /// <summary>
     /// The same in all languages: each time it's filled anew, as it is for whoever opens it. What a look finds is told with the view and the
     /// language, in which lists are scrolled through.
     /// </summary>
     public static IEnumerable<string> InAllLanguages(Vector2 window, string views, params Func<SceneObject, bool, IEnumerable<string>>[] looks)
     {
-        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v))))
+        foreach (var name in Names(views))
         {
             Duzu.DuzuCache.Language = Duzu.Languages.ENGLISH;
             using var stage = NewStage(window);
