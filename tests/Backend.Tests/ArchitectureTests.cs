@@ -40,6 +40,16 @@ public sealed class ArchitectureTests
         }
     }
 
+    [Fact]
+    public void What_files_remember_by_its_name_is_called_like_nothing_else()
+    {
+        var backend = typeof(BackendHost).Assembly;
+        var twice = backend.GetTypes().Where(type => type.IsSubclassOf(typeof(PlayerState))).Select(type => type.Name)
+            .Concat(backend.GetManifestResourceNames().Where(name => name.EndsWith(".sql")).Select(name => name.Split('/')[^1]))
+            .GroupBy(name => name).Where(alike => alike.Count() > 1).Select(alike => alike.Key);
+        Assert.True(!twice.Any(), $"{string.Join(", ", twice)}: players' files know it by this alone, without its folder. Call the new one otherwise.");
+    }
+
     private static string Repository([CallerFilePath] string file = "") => Path.Combine(file, "../../..");
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         return database.Change(() => database.Execute($"""
             UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1
-            WHERE name = 'WinStreak.WinStreakState' AND json_extract(state, '$.season') > 0
+            WHERE name = 'WinStreakState' AND json_extract(state, '$.season') > 0
             """));
     }
 

@@ -35,4 +35,28 @@ public sealed class MigrationTests : IDisposable
             Assert.Equal(["button,1"], host.Services.GetServices<Feature>().OfType<StatisticsFeature>().Single().Store.All().Select(row => row.Row));
         }
     }
+
+    /// <summary>Its folder can have another name by now.</summary>
+    [Fact]
+    public async Task What_was_kept_under_the_name_of_a_folder_is_still_the_players()
+    {
+        var pid = "";
+        await using (var host = await BackendHost.Start(new(folder_, Ports.Take())))
+        {
+            pid = host.Players.Create("GB", 1).Player.Pid;
+            host.Database.Change(() => host.Database.Execute("""
+                DELETE FROM migrations WHERE name LIKE '%/8-states-without-folders';
+                UPDATE migrations SET name = 'Earlier' || substr(name, instr(name, '/'));
+                INSERT INTO playerStates (pid, name, version, state) VALUES
+                  ($pid, 'AdsMilestone.LadderState', 1, '{"watched":1}'), ($pid, 'Offers.LadderState', 1, '{"climbs":{"a":{"tier":2}}}'),
+                  ($pid, 'Profile.FeedbackFeature+RatingState', 1, '{"isGiven":true}'), ($pid, 'Community.RatingState', 1, '{"askedAt":4}'),
+                  ($pid, 'Accounts.AccountsFeature+AccountState', 1, '{"rewarded":["google"]}')
+                """, ("$pid", pid)));
+        }
+        await using var again = await BackendHost.Start(new(folder_, Ports.Take()));
+        var states = again.Services.GetRequiredService<PlayerStates>();
+        Assert.Equal((1, 2, true, 4, "google"), (states.Read<Backend.AdsMilestone.AdsMilestoneState>(pid).watched,
+            states.Read<Backend.Offers.LadderState>(pid).climbs["a"].tier, states.Read<Backend.Profile.FeedbackFeature.FeedbackState>(pid).isGiven,
+            states.Read<Backend.Community.RatingState>(pid).askedAt, states.Read<Backend.Accounts.AccountsFeature.AccountState>(pid).rewarded[0]));
+    }
 }

@@ -194,7 +194,7 @@ public sealed class LeagueTests : OnlineLobby
     public void Results_that_waited_before_leagues_had_other_prizes_are_paid_whole()
     {
         Service<Database>().Change(() => Service<Database>().Execute(
-            "INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'Leagues.LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """
+            "INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """
             {"league":2,"best":2,"results":[{"leagueId":"7","change":1,"newLeague":2,"rank":1,"points":60,"players":[],"rewards":[{"coins":700,"cash":2},{"cash":3}]}]}
             """)));
         Begin();

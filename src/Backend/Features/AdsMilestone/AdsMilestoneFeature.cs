@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.AdsMilestone;
 
-public sealed class LadderState : PlayerState
+public sealed class AdsMilestoneState : PlayerState
 {
     /// <summary>Which ladder since 1970; what was climbed on another one doesn't count.</summary>
     public long ladder;
@@ -83,9 +83,9 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
     }
 
     /// <summary>Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
-    private LadderState Read(string pid)
+    private AdsMilestoneState Read(string pid)
     {
-        var (state, now, steps) = (states.Read<LadderState>(pid), Now.Number - 1, ladder_.Always.Steps);
+        var (state, now, steps) = (states.Read<AdsMilestoneState>(pid), Now.Number - 1, ladder_.Always.Steps);
         if (state.ladder == now) return state;
         var isOwed = state.watched >= steps.Length && !state.hasChest;
         (state.ladder, state.watched, state.hasFree, state.hasChest) = (now, 0, false, false);
@@ -95,7 +95,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         return state;
     }
 
-    private AdsMilestoneRewardInfoDto Describe(LadderState state) => new()
+    private AdsMilestoneRewardInfoDto Describe(AdsMilestoneState state) => new()
     {
         numberOfAdsWatched = state.watched, isFreeRewardCollected = state.hasFree, isChestRewardCollected = state.hasChest,
         configVersionNumber = ladder_.Always.Version,

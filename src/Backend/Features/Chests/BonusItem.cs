@@ -17,7 +17,7 @@ public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer
     }
 }
 
-public sealed class BonusState : PlayerState
+public sealed class BonusItemState : PlayerState
 {
     public sealed class Pieces
     {
@@ -40,9 +40,9 @@ public sealed class BonusState : PlayerState
 public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kinds)
 {
     /// <summary>Null when this chest has none.</summary>
-    public BonusState.Pieces? Draw(string pid)
+    public BonusItemState.Pieces? Draw(string pid)
     {
-        var (state, rules) = (states.Read<BonusState>(pid), kinds.Bonus);
+        var (state, rules) = (states.Read<BonusItemState>(pid), kinds.Bonus);
         var lacking = Random.Shared.Next(100) >= rules.Percent
             ? []
             : (from offer in rules.Pieces from thing in items.MissingFragments(pid, offer.Key)
@@ -60,17 +60,17 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
         return state.offered;
     }
 
-    private BonusState.Pieces Offered(string pid) => states.Read<BonusState>(pid).offered ?? throw Gone;
+    private BonusItemState.Pieces Offered(string pid) => states.Read<BonusItemState>(pid).offered ?? throw Gone;
     private static ApiException Gone => new(ReturnCode.Error, "BONUS_ITEM_GONE");
-    private static Item Find(BonusState.Pieces pieces) => Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == pieces.item);
+    private static Item Find(BonusItemState.Pieces pieces) => Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == pieces.item);
 
     /// <summary>Others may have come meanwhile: nobody pays for pieces of no use.</summary>
-    public BonusState.Pieces Sold(string pid) =>
+    public BonusItemState.Pieces Sold(string pid) =>
         Offered(pid) is var offered && items.MissingFragments(pid, Find(offered)) >= offered.count ? offered : throw Gone;
 
     internal void Give(Grant grant)
     {
-        var (state, offered) = (states.Read<BonusState>(grant.Pid), Offered(grant.Pid));
+        var (state, offered) = (states.Read<BonusItemState>(grant.Pid), Offered(grant.Pid));
         state.offered = null;
         states.Save(state);
         items.AddFragments(grant.Pid, Find(offered), offered.count);

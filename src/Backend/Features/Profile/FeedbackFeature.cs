@@ -3,7 +3,7 @@ namespace Duzu.Backend.Profile;
 /// <summary>Keeps what players think of the game.</summary>
 public sealed class FeedbackFeature(PlayerStates states, Database database) : Feature
 {
-    public sealed class RatingState : PlayerState
+    public sealed class FeedbackState : PlayerState
     {
         public bool isGiven;
     }
@@ -13,7 +13,7 @@ public sealed class FeedbackFeature(PlayerStates states, Database database) : Fe
         routes.Change("/user/feedbackSent", Keep);
         routes.Change("/user/setRatingGiven", call =>
         {
-            var state = states.Read<RatingState>(call.Pid);
+            var state = states.Read<FeedbackState>(call.Pid);
             state.isGiven = true;
             states.Save(state);
             return JSONNode.Object();
@@ -33,6 +33,6 @@ public sealed class FeedbackFeature(PlayerStates states, Database database) : Fe
 
     /// <summary>Whoever has said it isn't asked again.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) =>
-        user["ratingGivenStatus"] = states.Read<RatingState>(call.Pid).isGiven
+        user["ratingGivenStatus"] = states.Read<FeedbackState>(call.Pid).isGiven
             || database.Query("SELECT 1 FROM feedback WHERE pid = $pid LIMIT 1", _ => true, ("$pid", call.Pid)).Count > 0;
 }

@@ -1,8 +1,8 @@
 namespace Duzu.Backend.Players;
 
 /// <summary>
-/// What a feature keeps for one player: its public fields. It is stored under the name of its class, and they under theirs; to
-/// rename one takes a migration.
+/// What a feature keeps for one player: its public fields. It is stored under the name of its class, whatever folder that is in, and
+/// they under theirs; to rename one takes a migration.
 /// </summary>
 public abstract class PlayerState
 {
@@ -14,8 +14,6 @@ public abstract class PlayerState
 [Service]
 public sealed class PlayerStates(Database database)
 {
-    private static string NameOf(Type type) => type.FullName!.Replace(typeof(Feature).Namespace + ".", "");
-
     /// <summary>As new when nothing has been kept yet.</summary>
     public T Read<T>(string pid) where T : PlayerState, new()
     {
@@ -24,7 +22,7 @@ public sealed class PlayerStates(Database database)
             var kept = Records.Read<T>(row.GetString(0));
             kept.Version = row.GetInt64(1);
             return kept;
-        }, ("$pid", pid), ("$name", NameOf(typeof(T)))).FirstOrDefault() ?? new T();
+        }, ("$pid", pid), ("$name", typeof(T).Name)).FirstOrDefault() ?? new T();
         state.Pid = pid;
         return state;
     }
@@ -35,8 +33,8 @@ public sealed class PlayerStates(Database database)
         var saved = database.Execute(state.Version == 0
             ? "INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, $name, 1, $state) ON CONFLICT DO NOTHING"
             : "UPDATE playerStates SET version = version + 1, state = $state WHERE pid = $pid AND name = $name AND version = $version",
-            ("$pid", state.Pid), ("$name", NameOf(state.GetType())), ("$version", state.Version), ("$state", Records.Write(state)));
-        if (saved == 0) throw new InvalidOperationException($"{NameOf(state.GetType())} of {state.Pid} has changed since it was read");
+            ("$pid", state.Pid), ("$name", state.GetType().Name), ("$version", state.Version), ("$state", Records.Write(state)));
+        if (saved == 0) throw new InvalidOperationException($"{state.GetType().Name} of {state.Pid} has changed since it was read");
         state.Version++;
     }
 }

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Duzu.Backend.Store;
 
 /// <summary>
-/// Brings a file to today's form by the SQL of each feature's "Migrations/1-what.sql", "2-...". Each runs once for a file; one
-/// that has been published is never changed again.
+/// Brings a file to today's form by the SQL of each feature's "Migrations/1-what.sql", "2-...". Each runs once for a file,
+/// which remembers its name, whatever folder it lay in. One that has been published is never changed or renamed again.
 /// </summary>
 public static class Migrations
 {
@@ -12,8 +12,8 @@ public static class Migrations
     public static void Run(Database database, string folder = "Migrations")
     {
         database.Change(() => database.Execute("CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY) WITHOUT ROWID"));
-        var done = database.Query("SELECT name FROM migrations", row => row.GetString(0)).ToHashSet();
-        foreach (var (name, resource) in Find(folder).Where(migration => !done.Contains(migration.Name)))
+        var done = database.Query("SELECT name FROM migrations", row => NameOf(row.GetString(0))).ToHashSet();
+        foreach (var (name, resource) in Find(folder).Where(migration => !done.Contains(NameOf(migration.Name))))
             database.Change(() =>
             {
                 using var stream = typeof(Migrations).Assembly.GetManifestResourceStream(resource)!;
@@ -21,6 +21,9 @@ public static class Migrations
                 database.Execute("INSERT INTO migrations (name) VALUES ($name)", ("$name", name));
             });
     }
+
+    /// <summary>"1-what" of "PiggyBank/1-what".</summary>
+    private static string NameOf(string path) => path.Split('/')[^1];
 
     private static IEnumerable<(string Name, string Resource)> Find(string folder) =>
         from resource in typeof(Migrations).Assembly.GetManifestResourceNames()
