@@ -84,21 +84,67 @@ public sealed class ChangedListsTests : RunningBackend
         foreach (var (kind, told) in before) Assert.Equal($"{kind}: {told}", $"{kind}: {now.GetValueOrDefault(kind)}");
     }
 
+    private void Play(string pid) => Change(() =>
+    {
+        Assert.True(Service<WeeklyQuests>().OwnPass(pid, "") && Service<Passes>().Own(pid, Backend.Pass.Track.Gold));
+        Service<WeeklyQuests>().FinishMilestone(pid);
+        Service<Passes>().Give(pid, 500);
+        Service<MiniEvents>().Unlock(pid);
+        Service<MiniEvents>().GiveKeys(pid, 5);
+        Service<CollectionEvents>().Add(pid, 7);
+        Service<DailyChallenges>().Count(pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 1000), (QuestDeed.Play, 1), (QuestDeed.Win, 1),
+            (QuestDeed.Home, 1), (QuestDeed.Capture, 1));
+    });
+
+    private async Task Restart()
+    {
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task Whoever_is_in_an_event_whose_file_has_gone_has_the_same_in_the_one_that_has_its_place(bool isStillInTheList)
+    {
+        foreach (var kind in kinds_) Write(kind, rules =>
+        {
+            var order = rules["order"]!.AsArray();
+            var plan = Shipped(order[0]!.GetValue<string>());
+            foreach (var page in plan["pages"]?.AsArray() ?? []) page!["id"] = $"gone{page["id"]}";
+            File.WriteAllText(Path.Combine(folder_, "content", $"gone{order[0]}.json"), plan.ToJsonString());
+            order.Insert(0, $"gone{order[0]}");
+            (rules["when"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(-29):O}";
+        });
+        var pid = await Newcomer();
+        Play(pid);
+        _ = Told(pid);
+        Change(() =>
+        {
+            var (puzzle, album) = (Service<PlayerStates>().Read<Puzzle.PuzzleState>(pid), Service<PlayerStates>().Read<Album.AlbumState>(pid));
+            (puzzle.revealed, puzzle.paid) = (new() { ["gonelake"] = [0, 1, 2, 3, 4, 5, 6, 7, 8], ["goneballoons"] = [2, 4] }, ["gonelake"]);
+            album.cards = new() { ["gonespace-4"] = 2, ["gonespace-9"] = 1, ["gonepeak-1"] = 3 };
+            Service<PlayerStates>().Save(puzzle);
+            Service<PlayerStates>().Save(album);
+        });
+        Write("quests", rules => rules["starter"] = new JsonObject { ["quest"] = "gonequestHunt", ["games"] = 0, ["days"] = 5 });
+        var newcomer = (await Guest()).Pid;
+        Change(() => Service<WeeklyQuests>().FinishMilestone(newcomer));
+        var (before, quest) = (Told(pid), Service<PlayerStates>().Read<QuestState>(newcomer));
+        Assert.Equal((4, "gonequestHunt"), (before.Values.Count(told => told.What.StartsWith("gone")), quest.starterQuest));
+
+        foreach (var file in Directory.GetFiles(Path.Combine(folder_, "content"), "gone*")) File.Delete(file);
+        Write("quests", rules => rules["starter"]!["quest"] = "questHunt");
+        if (!isStillInTheList)
+            foreach (var kind in kinds_) Write(kind, rules => rules["order"]!.AsArray().RemoveAt(0));
+        await Restart();
+        AssertSame(before.ToDictionary(one => one.Key, one => (one.Value.What.Replace("gone", ""), one.Value.Standing.Replace("gone", ""))), Told(pid));
+        Change(() => Assert.Equal(quest.steps[0].counts, Service<WeeklyQuests>().Read(newcomer).steps[0].counts));
+    }
+
     [Fact]
     public async Task What_runs_stays_what_it_is_with_its_counts_and_its_paid_pass_for_everybody_and_after_a_restart()
     {
         var pid = await Newcomer();
-        Change(() =>
-        {
-            Assert.True(Service<WeeklyQuests>().OwnPass(pid, "") && Service<Passes>().Own(pid, Backend.Pass.Track.Gold));
-            Service<WeeklyQuests>().FinishMilestone(pid);
-            Service<Passes>().Give(pid, 500);
-            Service<MiniEvents>().Unlock(pid);
-            Service<MiniEvents>().GiveKeys(pid, 5);
-            Service<CollectionEvents>().Add(pid, 7);
-            Service<DailyChallenges>().Count(pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 1000), (QuestDeed.Play, 1), (QuestDeed.Win, 1),
-                (QuestDeed.Home, 1), (QuestDeed.Capture, 1));
-        });
+        Play(pid);
         var before = Told(pid);
         Assert.Equal(12, before.Count);
 
@@ -118,8 +164,7 @@ public sealed class ChangedListsTests : RunningBackend
             foreach (var tasks in rules["buckets"]!.AsArray()) tasks!.AsArray().Insert(0, tasks[tasks.AsArray().Count - 1]!.DeepClone());
         });
         AssertSame(before, Told(pid));
-        await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
+        await Restart();
         AssertSame(before, Told(pid));
         static Dictionary<string, (string, string)> Whats(Dictionary<string, (string What, string)> told) =>
             told.ToDictionary(one => one.Key, one => (one.Value.What, ""));

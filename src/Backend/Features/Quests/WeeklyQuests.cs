@@ -79,7 +79,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     }
 
     private StarterRules? StarterOf(QuestState state) =>
-        state.starterQuest.Length > 0 ? new(state.starterQuest, 0, state.starterDays) : Rules.Starter;
+        plans_.Has(state.starterQuest) ? new(state.starterQuest, 0, state.starterDays)
+            : Rules.Starter is { } starter && plans_.Has(starter.Quest) ? starter
+            : null;
 
     private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
 

@@ -19,6 +19,9 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     private readonly ConcurrentDictionary<string, bool> known_ = new();
     private Timer? timer_;
 
+    public bool Has(string name) =>
+        typeof(ContentFiles).Assembly.GetManifestResourceInfo(name + Extension) != null || File.Exists(Path.Combine(folder_, name + Extension));
+
     /// <summary>Throws when what ships isn't right, and when there is neither that nor a file.</summary>
     public Content<T> Open<T>(string name) where T : class
     {

@@ -39,12 +39,28 @@ public class Turns(Database database, string kind)
 
     private static DateTimeOffset Time(SqliteDataReader row, int column) => DateTimeOffset.Parse(row.GetString(column), CultureInfo.InvariantCulture);
 
+    /// <summary>False for a name that means nothing any more.</summary>
+    public virtual bool Has(string name) => true;
+
+    private Schedule Fit(Schedule plan) =>
+        Array.TrueForAll(plan.Order, Has) || Array.FindAll(plan.Order, Has) is not { Length: > 0 } left ? plan : plan with { Order = left };
+
+    /// <summary>The last that was written down and fits. One that has gone is what has its place in the list now.</summary>
+    private Kept? Recall(Schedule plan, Predicate<Kept> fits)
+    {
+        var last = Array.FindLast(kept_, fits);
+        if (last == null || Has(last.Turn.Value)) return last;
+        var place = last.Place % plan.Order.Length;
+        return last with { Turn = last.Turn with { Value = plan.Order[place] }, Place = place };
+    }
+
     /// <summary>The one that runs or has run last; before all of them the first.</summary>
-    public Turn<string> Last(Schedule plan, DateTimeOffset time) => FindLast(plan, time).Turn;
+    public Turn<string> Last(Schedule plan, DateTimeOffset time) => FindLast(Fit(plan), time).Turn;
 
     /// <summary>The one that runs or comes next; null when none comes any more.</summary>
     public Turn<string>? At(Schedule plan, DateTimeOffset time)
     {
+        plan = Fit(plan);
         var last = FindLast(plan, time);
         if (time < last.Turn.Until) return last.Turn;
         if (last.Begins != plan.Begins) return Keep(plan, Start(plan, last), time).Turn;
@@ -53,7 +69,7 @@ public class Turns(Database database, string kind)
 
     private Kept FindLast(Schedule plan, DateTimeOffset time)
     {
-        var last = Array.FindLast(kept_, one => one.Turn.From <= time);
+        var last = Recall(plan, one => one.Turn.From <= time);
         var found = Start(plan, last);
         if (plan.EveryDays > 0 && Next(plan, found).Turn.From is var next && next <= time)
             found = Follow(plan, found, found.Number + 1 + (int)((time - next) / TimeSpan.FromDays(plan.EveryDays)));
@@ -63,7 +79,8 @@ public class Turns(Database database, string kind)
 
     public Turn<string> Find(Schedule plan, int number)
     {
-        var last = Array.FindLast(kept_, one => one.Number <= number);
+        plan = Fit(plan);
+        var last = Recall(plan, one => one.Number <= number);
         return (last?.Number == number ? last : Follow(plan, Start(plan, last), number)).Turn;
     }
 
@@ -73,7 +90,7 @@ public class Turns(Database database, string kind)
         : new(new(last == null ? 1 : kept_[^1].Number + 1, plan.Begins, plan.Begins.AddHours(plan.Hours), plan.Order[0]), 0, plan.Begins);
 
     private Kept Next(Schedule plan, Kept last) =>
-        Array.Find(kept_, one => one.Number == last.Number + 1 && one.Begins == plan.Begins) ?? Follow(plan, last, last.Number + 1);
+        Recall(plan, one => one.Number == last.Number + 1 && one.Begins == plan.Begins) ?? Follow(plan, last, last.Number + 1);
 
     private static Kept Follow(Schedule plan, Kept last, int number)
     {
@@ -116,6 +133,9 @@ public class Turns(Database database, string kind)
 public sealed class Rotation<T>(ContentFiles content, Database database, string kind) : Turns(database, kind) where T : class
 {
     private readonly ConcurrentDictionary<string, Content<T>> all_ = [];
+
+    /// <summary>Also one whose file has gone since it was read.</summary>
+    public override bool Has(string name) => all_.ContainsKey(name) || content.Has(name);
 
     public T Open(string name) => all_.GetOrAdd(name, content.Open<T>).Always;
     public Turn<T> Open(Turn<string> turn) => new(turn.Number, turn.From, turn.Until, Open(turn.Value));

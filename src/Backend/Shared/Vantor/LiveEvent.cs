@@ -73,10 +73,21 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>What has ended for the player meanwhile.</summary>
     protected virtual void Settle(TState state) { }
 
+    /// <summary>Another event may have taken the place of the player's, whose file has gone: what they have there becomes the same of that one.</summary>
+    protected virtual void Fit(TState state, TPlan plan) { }
+
+    /// <summary>The pages that take the place of an event's that has gone, each with the one before; none while the player's are still among them.</summary>
+    protected static Dictionary<string, string> Replace(IEnumerable<string> had, IEnumerable<string> pages)
+    {
+        string[] gone = [.. had.Distinct()];
+        return gone.Intersect(pages).Any() ? [] : pages.Zip(gone).ToDictionary(page => page.First, page => page.Second);
+    }
+
     /// <summary>Whoever may takes part as soon as an event runs. What the last one had ready waits.</summary>
     protected TState Read(string pid)
     {
         var (state, season) = (ops.States.Read<TState>(pid), Now is { IsRunning: true } now ? now.Number : 0);
+        if (state.season > 0) Fit(state, PlanOf(state));
         Settle(state);
         var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
         if (state.season == season || state.season == 0 && !enters) return state;
