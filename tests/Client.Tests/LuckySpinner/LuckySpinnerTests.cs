@@ -101,11 +101,13 @@ public sealed class LuckySpinnerTests : OnlineLobby
     }
 
     [Fact]
-    public void The_free_wheel_follows_the_players_level_and_pays_what_it_has_shown()
+    public void The_free_wheel_follows_the_players_level_and_the_week_and_pays_what_it_has_shown()
     {
         Levels.Reach(backend, 8);
-        Begin();
+        Begin("""{ "coins": 300 }, { "coins": 100 }""");
         Levels.Reach(backend, 20);
+        // It's still open as the next week begins.
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         var paid = 0L;
         backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
         backend.Database.Change(() => paid = Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner).Coins);

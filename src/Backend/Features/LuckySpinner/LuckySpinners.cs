@@ -16,6 +16,8 @@ public sealed class LuckySpinnerState : PlayerState
     public Dictionary<SpinnerType, JSONNode> won = [];
     /// <summary>Percent of the free wheel's coins, by the player's level when they last saw it.</summary>
     public int worth = 100;
+    /// <summary>Whose prizes the player saw then.</summary>
+    public long week = LuckySpinners.Week;
 }
 
 /// <summary>Draws before the wheel turns. The prize waits until its player collects it.</summary>
@@ -31,8 +33,8 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     /// <summary>Turns of the golden wheel have their price, so its prizes are the same for all.</summary>
-    private static Reward PrizeOf(WheelField field, SpinnerType type, int worth) =>
-        field.Rewards[Week % field.Rewards.Length] is var prize && type == SpinnerType.normalSpinner ? prize.Worth(worth) : prize;
+    private static Reward PrizeOf(WheelField field, SpinnerType type, int worth, long week) =>
+        field.Rewards[week % field.Rewards.Length] is var prize && type == SpinnerType.normalSpinner ? prize.Worth(worth) : prize;
 
     private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 0;
 
@@ -47,7 +49,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         else throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
         var wheel = Rules.Find(type, level);
         var field = wheel.Draw(Random.Shared.NextDouble());
-        state.won[type] = PrizeOf(wheel.Fields[field], type, state.worth).ToNode();
+        state.won[type] = PrizeOf(wheel.Fields[field], type, state.worth, state.week).ToNode();
         states.Save(state);
         return field;
     }
@@ -119,25 +121,25 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     private readonly ConcurrentDictionary<int, (LuckySpinnerRules Of, long Week, Document Document)> documents_ = [];
 
     /// <summary>Some fields have another prize each week.</summary>
-    private static long Week => ServerTime.Today / 7;
+    internal static long Week => ServerTime.Today / 7;
 
     /// <summary>All wheels of this week, as the player finds them until the next time.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="known">The version that the client has.</param>
     public LuckySpinnerLogin.Document Describe(string pid, string known)
     {
-        var (state, worth, rules) = (states.Read<LuckySpinnerState>(pid), Reward.WorthFor(players.Find(pid)), Rules);
-        if (state.worth != worth && database.CanWrite)
+        var (state, now, rules) = (states.Read<LuckySpinnerState>(pid), (Reward.WorthFor(players.Find(pid)), Week), Rules);
+        if ((state.worth, state.week) != now && database.CanWrite)
         {
-            state.worth = worth;
+            (state.worth, state.week) = now;
             states.Save(state);
         }
-        if (!documents_.TryGetValue(state.worth, out var told) || told.Of != rules || told.Week != Week)
-            documents_[state.worth] = told = (rules, Week, Describe(rules, state.worth));
+        if (!documents_.TryGetValue(state.worth, out var told) || told.Of != rules || told.Week != state.week)
+            documents_[state.worth] = told = (rules, state.week, Describe(rules, state.worth, state.week));
         return new() { version = told.Document.Version, config = told.Document.Version == known ? JSONNode.None : told.Document.Config };
     }
 
-    private static Document Describe(LuckySpinnerRules rules, int worth)
+    private static Document Describe(LuckySpinnerRules rules, int worth, long week)
     {
         var config = JSONNode.Object();
         foreach (var type in new[] { SpinnerType.normalSpinner, SpinnerType.goldSpinner })
@@ -152,7 +154,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
                     amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
                     wheelReward = [.. wheel.Fields.Select(field => new WheelReward
                     {
-                        reward = Plain(type, PrizeOf(field, type, worth)), resolvedReward = PrizeOf(field, type, worth).ToNode(), chance = field.Chance,
+                        reward = Plain(type, PrizeOf(field, type, worth, week)), resolvedReward = PrizeOf(field, type, worth, week).ToNode(), chance = field.Chance,
                     })],
                 })],
             });
