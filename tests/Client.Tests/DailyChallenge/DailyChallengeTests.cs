@@ -46,6 +46,16 @@ public sealed class DailyChallengeTests : OnlineLobby
     }
 
     [Fact]
+    public void A_day_has_one_name_however_its_seconds_are_rounded()
+    {
+        Begin();
+        var news = new DailyChallengeFeature().Rows.OfType<EventHubUI>().First().News!;
+        var names = new HashSet<string>();
+        for (var i = 0; i < 20; i++, stage.Advance(.13)) names.Add(news()!.Id);
+        Assert.Equal([$"daily_challenge_{Utils.Today() + 1}"], names);
+    }
+
+    [Fact]
     public void What_games_have_done_pays_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();

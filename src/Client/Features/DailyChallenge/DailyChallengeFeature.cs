@@ -24,7 +24,8 @@ public sealed class DailyChallengeFeature : Feature
             CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
             GetCardProgress = () => Challenge.GetEventHubCardProgress(),
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0)
-                ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS")
+                // Midnight is now a second sooner, now later.
+                ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime() + TIME_IN_SECONDS.DAY / 2) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS")
                 : null,
         },
         // Whoever has done all of today leaves the place to others.
