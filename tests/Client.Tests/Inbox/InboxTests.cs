@@ -101,6 +101,32 @@ public sealed class InboxTests : OnlineLobby
         Assert.NotNull(play.Find("TakeAll"));
     }
 
+    private sealed class Desktop : TW.INotificationService
+    {
+        public List<string> Shown { get; } = [];
+        public void Show(string title, string message, Action pressed) => Shown.Add(message);
+    }
+
+    [Fact]
+    public void A_game_that_is_left_open_has_the_days_letters_and_who_has_taken_all_gifts_isnt_called_to_them()
+    {
+        var desktop = new Desktop();
+        TW.TWSDK.LNInstance.Service = desktop;
+        string Push(string name, string text, bool needsGift) =>
+            $$"""{ "at": "{{Backend.ServerTime.Now:O}}", "name": "{{name}}", "title": "INBOX_TITLE", "text": "{{text}}", "link": "", "needsGift": {{(needsGift ? "true" : "false")}} }""";
+        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
+        SetContent("pushes", $$"""{ "pushes": [{{Push("gift", "INBOX_GIFTS", true)}}] }""");
+        Await(() => desktop.Shown is ["To collect"]);
+
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
+        FetchReceipt();
+        Await(() => LettersInboxHandler.Instance.Letters.Exists(letter => letter.title == "LETTER_DAY1_TITLE"));
+        backend.Database.Change(() => backend.Database.Execute("UPDATE letters SET isDone = 1"));
+        SetContent("pushes", $$"""{ "pushes": [{{Push("gift 2", "INBOX_GIFTS", true)}}, {{Push("news", "INBOX_NEWS", false)}}] }""");
+        Await(() => desktop.Shown.Count == 2);
+        Assert.Equal(["To collect", "News"], desktop.Shown);
+    }
+
     [Fact]
     public void Who_comes_back_after_days_is_greeted_once()
     {

@@ -212,7 +212,7 @@ public sealed class BannerTests : OnlineLobby
         TW.TWSDK.LNInstance.Service = desktop;
         // The router joins a moment after the login.
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
-        void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage
+        void Tell(string name) => Service<Backend.Presence.Routers>().Tell(Player.Pid, new PushMessage
         {
             name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", data = { [PushKeys.Link] = "tokkara://open?promo=/inbox" },
         });

@@ -5,9 +5,8 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
 {
     /// <param name="AfterDays">How old the account is.</param>
     /// <param name="JoinedFrom">Only for accounts made since then, and until.</param>
-    /// <param name="Campaign">Only for newcomers whom its link has brought.</param>
     private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
-        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null, string Campaign = "")
+        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null)
     {
         public bool IsFor(Player player, DateTimeOffset now)
         {
@@ -32,17 +31,22 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         });
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user)
+    private void Send(Player player)
     {
-        var (player, now) = (call.Player, ServerTime.Now);
-        var campaign = user["isNew"].Bool ? JSONNode.ParseOrNone(call["afData"])["campaign"].Text : "";
-        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now) && (mail.Campaign.Length == 0 || mail.Campaign == campaign)))
+        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, ServerTime.Now)))
             letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
     }
 
+    public override void OnLogin(ApiCall call, JSONNode user) => Send(call.Player);
+
     /// <summary>Others may have written at this login, too.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer) => answer["user"]["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    {
+        Send(call.Player);
+        receipt["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
+    }
 
     /// <summary>Once a day: who ends the back end themselves breaks games as often as they like.</summary>
     public override void OnGameBroken(string pid, string room, long bet)

@@ -61,5 +61,9 @@ public sealed class Letters(Database database, Grants grants)
     public bool WasSent(string pid, string name) =>
         database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0;
 
+    /// <summary>Whether a letter waits that still holds something.</summary>
+    public bool HasGift(string pid) =>
+        database.Query("SELECT 1 FROM letters WHERE pid = $pid AND NOT isDone AND gift IS NOT NULL LIMIT 1", _ => true, ("$pid", pid)).Count > 0;
+
     internal void MarkRead(string pid) => database.Execute("UPDATE letters SET isNew = 0 WHERE pid = $pid AND isNew", ("$pid", pid));
 }

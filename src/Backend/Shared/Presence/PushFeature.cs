@@ -1,9 +1,12 @@
+using Duzu.Backend.Inbox;
+
 namespace Duzu.Backend.Presence;
 
 /// <summary>Tells everybody who has the game open something at a given moment. Whoever comes later finds it elsewhere.</summary>
-public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, ContentFiles content) : Feature
+public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, Letters letters, ContentFiles content) : Feature
 {
-    private sealed record Push(DateTimeOffset At, string Name, string Title, string Text, string Link);
+    /// <param name="NeedsGift">Only for who has a letter that still holds something.</param>
+    private sealed record Push(DateTimeOffset At, string Name, string Title, string Text, string Link, bool NeedsGift = false);
     private sealed record Calendar(Push[] Pushes);
 
     private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(5), late_ = TimeSpan.FromMinutes(5);
@@ -28,6 +31,7 @@ public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, 
     {
         var now = ServerTime.Now;
         foreach (var push in pushes_.Always.Pushes.Where(push => push.At <= now && now < push.At + late_ && told_.Add(push.Name)))
-            routers.TellAll(new PushMessage { name = push.Name, title = push.Title, text = push.Text, data = { [PushKeys.Link] = push.Link } });
+            foreach (var pid in routers.Present.Where(pid => !push.NeedsGift || letters.HasGift(pid)))
+                routers.Tell(pid, new PushMessage { name = push.Name, title = push.Title, text = push.Text, data = { [PushKeys.Link] = push.Link } });
     }
 }

@@ -41,14 +41,6 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     /// <summary>Whose game is open.</summary>
     public string[] Present { get { lock (lock_) return [.. lines_.Keys]; } }
 
-    /// <summary>To everybody whose game is open.</summary>
-    public void TellAll<T>(T message) where T : notnull
-    {
-        RouterLine[] lines;
-        lock (lock_) lines = [.. lines_.Values];
-        foreach (var line in lines) line.Send(message);
-    }
-
     /// <summary>What the player is doing at this moment.</summary>
     public FriendStatus StatusOf(string pid) => StatusOf(pid, players.CoinsOf([pid]));
 
