@@ -8,6 +8,7 @@ public sealed class StatisticsTests : ClientWorld
 {
     private readonly BlockingCollection<string> posts_ = [];
     private readonly LoopbackServer server_;
+    private readonly ManualResetEventSlim answers_ = new(true);
     private volatile bool takes_ = true;
 
     public StatisticsTests()
@@ -19,6 +20,7 @@ public sealed class StatisticsTests : ClientWorld
             // The test may change its mind as soon as it sees the post.
             var answer = takes_ ? """{"success":true}""" : """{"success":false}""";
             posts_.Add(form["p"] ?? "open " + form["o"]);
+            answers_.Wait();
             LoopbackServer.Write(context, answer);
             return Task.CompletedTask;
         });
@@ -184,10 +186,25 @@ public sealed class StatisticsTests : ClientWorld
         takes_ = true;
         Tick(controller.OnTimerEventToDipatchStatsToServer);
         Assert.Equal(expected, expected.Select(_ => Kingdoms(Next())));
-        StatsController.Forget();
-        Start();
         Assert.Equal("open opens", Next());
         LoopbackServer.Await(stage, () => Directory.GetFiles(folder).Length == 0);
+        Assert.Empty(posts_);
+    }
+
+    [Fact]
+    public void Opens_that_wait_are_sent_once_though_a_slow_server_is_asked_again_meanwhile()
+    {
+        Directory.CreateDirectory(AppFolder.Inside("statsDir"));
+        File.WriteAllText(AppFolder.Inside("statsDir", "open"), "opens");
+        answers_.Reset();
+        var controller = Start();
+        Assert.Equal("open opens", Next());
+        var again = Task.Run(controller.OnTimerEventToDipatchStatsToServer);
+        Assert.False(posts_.TryTake(out _, 300));
+        answers_.Set();
+        again.Wait();
+        LoopbackServer.Await(stage, () => Directory.GetFiles(AppFolder.Inside("statsDir")).Length == 0);
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
         Assert.Empty(posts_);
     }
 

@@ -9,6 +9,7 @@ public sealed partial class StatsController
     private readonly BatchQueue counters_;
     private readonly Outbox immediateCounters_ = new(HttpCounterStatsUtil.HttpPostCounterStatsAsync),
         opens_ = new(HttpOpenStatsUtil.HttpPostOpenStats);
+    private readonly SemaphoreSlim sendingOldOpens_ = new(1);
 
     /// <summary>Begins each upload of counters.</summary>
     private string Head => $"{pid},{os}";
@@ -20,7 +21,11 @@ public sealed partial class StatsController
         if (!await immediateCounters_.Send()) KeepImmediateCounters();
     }
 
-    internal Task OnTimerEventToDipatchStatsToServer() => counters_.Send();
+    internal async Task OnTimerEventToDipatchStatsToServer()
+    {
+        await counters_.Send();
+        await SendOldOpens();
+    }
 
     private void SaveCounters()
     {
@@ -49,17 +54,26 @@ public sealed partial class StatsController
             Log.Guard(() =>
             {
                 Directory.CreateDirectory(folder_);
-                File.AppendAllText(Path.Combine(folder_, "open"), string.Concat(lines.Select(line => line.Text)));
+                lock (lock_) File.AppendAllText(Path.Combine(folder_, "open"), string.Concat(lines.Select(line => line.Text)));
             });
     }
 
+    /// <summary>What earlier sessions left, and what was put away in the background.</summary>
     private async Task SendOldOpens()
     {
-        // Under another name, so that lines which come meanwhile don't go with them.
-        var (file, sending) = (Path.Combine(folder_, "open"), Path.Combine(folder_, "open_sending"));
-        if (File.Exists(file) && !File.Exists(sending)) File.Move(file, sending);
-        if (!Directory.Exists(folder_)) return;
-        foreach (var path in Directory.GetFiles(folder_, "open_*"))
-            if (await BatchQueue.SendFile(path, HttpOpenStatsUtil.HttpPostOpenStats)) SafeFile.Delete(path);
+        // Who is at it sends them all.
+        if (!await sendingOldOpens_.WaitAsync(0)) return;
+        try
+        {
+            // Under another name, so that lines which come meanwhile don't go with them.
+            var (file, sending) = (Path.Combine(folder_, "open"), Path.Combine(folder_, "open_sending"));
+            lock (lock_)
+                if (File.Exists(file) && !File.Exists(sending)) File.Move(file, sending);
+            if (!Directory.Exists(folder_)) return;
+            foreach (var path in Directory.GetFiles(folder_, "open_*"))
+                if (await BatchQueue.SendFile(path, HttpOpenStatsUtil.HttpPostOpenStats)) SafeFile.Delete(path);
+        }
+        catch (Exception exception) { TWLogger.LogException(exception); }
+        finally { sendingOldOpens_.Release(); }
     }
 }

@@ -72,11 +72,7 @@ public sealed partial class StatsController
     public void SetServerUrl(string value)
     {
         GlobalVariables.STATS_SERVER_URL = value;
-        Log.Watch(Task.Run(async () =>
-        {
-            await counters_.Send();
-            await SendOldOpens();
-        }));
+        Task.Run(OnTimerEventToDipatchStatsToServer);
     }
 
     public void SetSessoinId(string value)
