@@ -176,6 +176,8 @@ public sealed class EppIapPack : IapPack
 
     /// <summary>When it's offered: by itself, or to who lacks coins or cash.</summary>
     public string purchaseType = "";
+    /// <summary>A text: what it's called wherever it's sold.</summary>
+    public string title = "";
 
     public bool MatchesPurchaseType(string requested) => requested.Length == 0 || purchaseType.Equals(requested, StringComparison.OrdinalIgnoreCase);
 }

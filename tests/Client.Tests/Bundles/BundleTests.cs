@@ -50,6 +50,30 @@ public sealed class BundleTests : OnlineLobby
         Assert.Empty(BundleController.Instance.At("starter"));
     }
 
+    /// <summary>Several answers tell of the same packs, also while somebody stands at the till.</summary>
+    [Fact]
+    public void An_offer_has_one_name_and_one_price_at_the_till_whoever_tells_of_it()
+    {
+        // The packs for who hasn't paid begin a day after the first login.
+        RestartBackend(TimeSpan.FromDays(2));
+        BeginAnew();
+        static Dictionary<string, string> Sold() => PaymentController.Instance.Products.ToDictionary(product => product.Key,
+            product => $"{product.Key}: {product.Value.description_text}, {string.Join('/', product.Value.price)}");
+        var sold = Sold();
+        Assert.Contains("early_small", sold.Keys);
+        PaymentController.Instance.Purchase("rescue_small", "test");
+        Assert.Contains(LanguageManager.Instance.GetText("OUT_OF_CURRENCY_TITLE"), play.Texts);
+        foreach (var ask in new[] { FetchReceipt, FetchExtended, FetchBundles })
+        {
+            ask();
+            var now = Sold();
+            Assert.Equal(sold.Values, sold.Keys.Select(product => now[product]));
+        }
+        Tap("PayButton");
+        CollectPurchase();
+        Assert.Single(Service<Backend.Players.Orders>().Of(Player.Pid)["rescue_small"]);
+    }
+
     [Fact]
     public void What_is_sold_once_a_day_is_for_sale_again_at_midnight()
     {

@@ -167,7 +167,8 @@ public sealed partial class BundlesFeature
                         session_frequency = 1, life_time_frequency = isNewcomer ? 12 : 0,
                         packs = [.. offered.Select(offer => new EppIapPack
                         {
-                            pkgId = offer.Bundle.Id, purchaseType = offer.Bundle.Place, prices = [offer.Pack.FinalPriceInr, offer.Pack.FinalPriceDollar],
+                            pkgId = offer.Bundle.Id, purchaseType = offer.Bundle.Place, title = offer.Bundle.Title,
+                            prices = [offer.Pack.FinalPriceInr, offer.Pack.FinalPriceDollar],
                             offerPercent = MoreThan(offer.Bundle, smallest[offer.Bundle.Place].First().Bundle) is > 0 and var percent ? $"{percent}" : "",
                         })],
                     },

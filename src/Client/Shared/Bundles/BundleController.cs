@@ -133,12 +133,14 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <summary>The till knows all of them.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
     {
-        packs = [.. BundlePacks.Values.Select(pack => new TW.ConfigItem
-        {
-            pkg_id = pack.PackageId, price = [pack.FinalPriceInr, pack.FinalPriceDollar], image = "Art/bundle",
-            description_text = LanguageManager.Instance.GetText(TitleOf(pack)),
-        })],
+        packs = [.. BundlePacks.Values.Select(pack => ProductOf(pack.PackageId, pack.TitleText, PricesOf(pack)))],
     });
+
+    /// <summary>The same at the till, whichever answer has told of it last.</summary>
+    internal static TW.ConfigItem ProductOf(string id, string title, IEnumerable<double> prices) => new()
+    {
+        pkg_id = id, price = [.. prices], image = "Art/bundle", description_text = LanguageManager.Instance.GetText(TitleOf(title)),
+    };
 
     /// <summary>Bundles that players find in a place, as long as they last.</summary>
     /// <param name="place">"store", or a feature's name.</param>
@@ -239,7 +241,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
         _ => "",
     };
 
-    public static string TitleOf(BundlePackData pack) => TWLanguageManager.Instance.KnownOr(pack.TitleText, "SPECIAL_OFFER_TOKEN");
+    public static string TitleOf(BundlePackData pack) => TitleOf(pack.TitleText);
+    private static string TitleOf(string text) => TWLanguageManager.Instance.KnownOr(text, "SPECIAL_OFFER_TOKEN");
     /// <summary>Why it's offered, in the player's language; empty when nobody says it.</summary>
     public static string NoteOf(BundlePackData pack) =>
         TWLanguageManager.Instance.KnownOr(pack.OfferText, "") is { Length: > 0 } note ? LanguageManager.Instance.GetText(note) : "";

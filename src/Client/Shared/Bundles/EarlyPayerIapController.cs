@@ -77,12 +77,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
             iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(Multiplied)]);
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => new TW.ConfigItem
-            {
-                pkg_id = pack.pkgId, price = [.. pack.prices],
-                image = pack.purchaseType == EppIapPack.Cash ? "Art/cash-small" : "Art/bag-coins",
-                description_text = LanguageManager.Instance.GetText("SPECIAL_OFFER_TOKEN"),
-            })],
+            packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => BundleController.ProductOf(pack.pkgId, pack.title, pack.prices))],
         });
     }
 
