@@ -22,6 +22,7 @@ public abstract class ClientWorld : IDisposable
         TW.StatsController.OnCountV2 += Count;
         // The question comes once in a player's life, and over anything.
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
+        TestCheckoutPopup.HasOtherEnds = true;
     }
 
     /// <summary>Starts the game, which finds its server there.</summary>

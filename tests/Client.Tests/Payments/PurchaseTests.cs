@@ -41,6 +41,16 @@ public sealed class PurchaseTests : OnlineLobby
     }
 
     [Fact]
+    public void Players_can_only_pay_or_leave()
+    {
+        TestCheckoutPopup.HasOtherEnds = false;
+        PaymentController.Instance.Purchase("cash_pack_1", "test");
+        stage.Advance(1);
+        Assert.Equal(["PayButton", "CloseButton"], PopupController.Instance.GetPopup(POPUPS.TEST_CHECKOUT_POPUP, true)!.GetComponentsInChildren<Button>()
+            .Select(button => button.Object.Name).Where(name => name.EndsWith("Button", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void The_steps_of_a_purchase_are_told_at_once()
     {
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;

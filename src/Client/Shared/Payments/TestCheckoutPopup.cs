@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How the player lets a test purchase end.</summary>
+/// <summary>How a test purchase ends. Players only pay, or leave.</summary>
 public enum TestCheckout
 {
     Leave, Pay, Refuse,
@@ -13,7 +13,11 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
 {
     [Bound] private Picture Goods = null!;
     [Bound] private Label GoodsName = null!, Price = null!;
+    [Bound] private SceneObject OtherEnds = null!;
     private TaskCompletionSource<TestCheckout>? answer_;
+
+    /// <summary>Developers and tests can also let a payment fail.</summary>
+    internal static bool HasOtherEnds { get; set; } = ConstantsDuzu.DEVELOPMENT_MODE == "dev";
 
     /// <summary>One purchase at a time: whoever asks meanwhile is told that the player has left.</summary>
     public static async Task<TestCheckout> Ask(TW.ConfigItem product)
@@ -25,6 +29,7 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
         checkout.Goods.Art = Art.Pictures.Named(product.image) ?? "Art/gift";
         checkout.GoodsName.Text = product.description_text;
         checkout.Price.Text = BundleController.PriceOf("", product.price);
+        checkout.OtherEnds.SetActive(HasOtherEnds);
         var answer = checkout.answer_ = new();
         PopupController.Instance.ShowPopup(popup);
         return await answer.Task;
