@@ -5,7 +5,7 @@ namespace Duzu.Tests.Content;
 
 public sealed class NamesTests
 {
-    /// <summary>The client, the rules and the messages have names that were given to them; here all are our own.</summary>
+    /// <summary>The client, the rules and the messages spell some in other ways, and keep them.</summary>
     [Theory]
     [InlineData(typeof(Stage))]
     [InlineData(typeof(Clock))]

@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <summary>
 /// What the server keeps of a player. The public fields are stored on the device under their names;
-/// those marked otherwise come with the next login. Features that are not built yet keep their part as it came.
+/// those marked otherwise come with the next login.
 /// </summary>
 public sealed class UserData
 {
