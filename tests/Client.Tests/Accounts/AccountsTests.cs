@@ -289,6 +289,22 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal(pid, Player.Pid);
     }
 
+    [Fact]
+    public void Who_signs_out_just_as_the_network_comes_back_still_chooses_how_to_go_on()
+    {
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby);
+        LoginController.Instance.OnLogout();
+        counted.Clear();
+        // The line that the login has asked for opens only now.
+        Thread.Sleep(100);
+        stage.Step(.01);
+        LoginController.Instance.ProcessNetworkChange();
+        Await(() => play.Texts.Contains("Google"));
+        Assert.DoesNotContain(counted, row => row.Contains("receipt/get", StringComparison.Ordinal));
+    }
+
     [Theory]
     [InlineData("Google")]
     [InlineData("Facebook")]

@@ -94,7 +94,7 @@ public sealed partial class LoginController
     /// <summary>Signed in as somebody new, the player would have lost everything without a word.</summary>
     private void AskForKey()
     {
-        isPlayerChoosing_ = true;
+        isWaiting_ = true;
         ShowWhenPossible(ActionShowGenericPopup.Create("KEY_LOST_TITLE", "KEY_LOST_TEXT", TryKeyAgain, BeginAnew, "BTN_RETRY", "KEY_LOST_NEW", twoButtons: true,
             backButtonClose: false));
     }

@@ -60,7 +60,7 @@ public sealed partial class LoginController
         loginInProgress = true;
         if (mode != LoginModes.LOGIN_FACEBOOK)
         {
-            isPlayerChoosing_ = false;
+            isWaiting_ = false;
             SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
         }
         if (mode == LoginModes.LOGIN_OFFLINE)

@@ -20,7 +20,7 @@ public sealed partial class LoginController
                 Cancel(nameof(onFirstGameJoinFailed));
                 Schedule(onFirstGameJoinFailed, FirstGameTimeout);
             }
-            else if (isPlayerChoosing_) return;
+            else if (isWaiting_) return;
             else if (reachable) StartLogin(LoginModes.LOGIN_ANONYMOUS);
             else
             {

@@ -14,8 +14,8 @@ public sealed partial class LoginController : AbstractController<LoginController
 {
     private const string BlankSpinner = " ";
 
-    /// <summary>A language or a way to sign in: nothing but the choice begins a login.</summary>
-    private bool isPlayerChoosing_;
+    /// <summary>For the loading scene, or for the player's choice of a language or a way to sign in: nothing else begins a login.</summary>
+    private bool isWaiting_ = true;
     /// <summary>A login runs; another start is ignored.</summary>
     private bool loginInProgress;
     /// <summary>The server has confirmed the player in this session.</summary>
@@ -67,7 +67,7 @@ public sealed partial class LoginController : AbstractController<LoginController
 
     private void ShowLanguageSelectScreen()
     {
-        isPlayerChoosing_ = true;
+        isWaiting_ = true;
         HideLoginButtons(false);
         SetSpinnerText(BlankSpinner);
         RunInLoadingScene(ShowLanguageSelectionAction.Create());
@@ -98,7 +98,7 @@ public sealed partial class LoginController : AbstractController<LoginController
 
     private static void ShowLoginButtons()
     {
-        Instance.isPlayerChoosing_ = true;
+        Instance.isWaiting_ = true;
         PreloadController.Instance.OnLoadingSceneStable();
         RunInLoadingScene(ShowLoginButtonAction.Create());
     }

@@ -33,6 +33,13 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         serverConnHandler_.OnMessageListener = OnMessage;
     }
 
+    /// <summary>The line goes at once: one that opens in this very frame would speak for whoever comes next.</summary>
+    public override void Reset()
+    {
+        serverConnHandler_.Object.DestroyNow();
+        base.Reset();
+    }
+
     protected override void OnDestroyed()
     {
         if (serverConnHandler_.Exists()) serverConnHandler_.Object.Destroy();
