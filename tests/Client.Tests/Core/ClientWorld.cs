@@ -77,6 +77,8 @@ public abstract class ClientWorld : IDisposable
         stage.Dispose();
         PlayerSession.End();
         TWLogger.Forget();
+        // Also waits for another thread that writes them.
+        StoredSettings.Current.Flush();
         // Another thread may still write its last line there.
         try { Directory.Delete(folder_, true); }
         catch (IOException) { }

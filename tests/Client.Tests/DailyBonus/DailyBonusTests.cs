@@ -144,6 +144,8 @@ public sealed class DailyBonusDocumentTests() : DocumentedLobby("DailyBonus")
         Bonus.OnUserGetResponse(null, pdbNewGrantFlow: true);
         Collect();
         Assert.Null(Reminder);
+        // A new day is asked for, too, and the documents would tell of the last one again.
+        said["/user/getUserExtendedInfo"] = "{}";
         stage.Step(86_400);
         Await(() => Bonus.ProgressiveDbData.CurrentDay == 4);
         Assert.Equal(79_200_000, Reminder);

@@ -74,10 +74,10 @@ public abstract class DocumentedLobby : ClientWorld
             return login;
         }
         path = path.Replace($"/{Player}/", "/{pid}/");
+        if (said.TryGetValue(path, out var text)) return JSONNode.Parse(text);
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
         if (path == nodded) return JSONNode.Object();
-        if (said.TryGetValue(path, out var text)) return JSONNode.Parse(text);
         if (path == refused) return features_.Select(feature => Documents.Read($"{feature}/calls.json")[path]["refused"]).First(answer => answer.IsObject);
         var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
         // Several features may use one path.

@@ -51,6 +51,7 @@ public sealed class ClaimTests : OnlineLobby
     {
         Watch();
         seen_.Clear();
+        OnStep();
         answer_ = beforeTheAnswer ? Delay(AdsController.Reward) : null;
         play.Tap("CollectButton");
         Await(() => answer_?.IsGiven ?? PopupPool.instance!.HUDLayer!.FindDeep("Coin") != null);
