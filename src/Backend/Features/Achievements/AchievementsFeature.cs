@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -6,8 +7,8 @@ namespace Duzu.Backend.Achievements;
 public sealed class AchievementsState : PlayerState
 {
     public int homes, sixes, days, daysInRow;
-    /// <summary>Days since 1970.</summary>
-    public long lastDay;
+    /// <summary>Days since 1970 where the player was, and the hours of that place before Greenwich, in milliseconds.</summary>
+    public long lastDay, zone;
     /// <summary>By medal, what isn't known from elsewhere.</summary>
     public Dictionary<string, int> counts = [];
     /// <summary>By medal, how much the last star that was taken had needed.</summary>
@@ -19,6 +20,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     : Feature
 {
     private const string Id = "all", Variant = "2";
+    /// <summary>Places differ by no more hours from Greenwich, nor their dates by more days.</summary>
+    private const int EarliestZone = 14, LatestZone = -12, MostDaysApart = 2;
 
     private readonly Content<Medals> medals_ = content.Open<Medals>("achievements");
     private volatile Document? document_;
@@ -31,10 +34,14 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, today) = (states.Read<AchievementsState>(call.Pid), ServerTime.Today);
-        if (state.lastDay != today)
+        var (state, zone) = (states.Read<AchievementsState>(call.Pid), ZoneOf(call));
+        var today = DayIn(zone);
+        // A day farther ahead was counted by a wrong clock.
+        if (today > state.lastDay || today < state.lastDay - MostDaysApart)
         {
-            (state.daysInRow, state.lastDay, state.days) = (state.lastDay == today - 1 ? state.daysInRow + 1 : 1, today, state.days + 1);
+            // Over the date line a day goes by that nobody has missed.
+            var isNext = today > state.lastDay && Math.Min(today, DayIn(state.zone)) <= state.lastDay + 1;
+            (state.daysInRow, state.lastDay, state.zone, state.days) = (isNext ? state.daysInRow + 1 : 1, today, zone, state.days + 1);
             Add(state, medal => medal.Counts switch { Counted.DaysInRow => state.daysInRow, Counted.League => features.FindLeague(call.Pid), _ => 0 });
             states.Save(state);
         }
@@ -44,6 +51,12 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
         Tell(call.Player, user);
     }
+
+    private static long DayIn(long zone) => (ServerTime.Now.ToUnixTimeMilliseconds() + zone) / ServerTime.Day;
+
+    private static long ZoneOf(ApiCall call) => long.TryParse(call["client_time"], CultureInfo.InvariantCulture, out var time)
+        ? Math.Clamp(time - ServerTime.Now.ToUnixTimeMilliseconds(), LatestZone * ServerTime.Hour, EarliestZone * ServerTime.Hour)
+        : 0;
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Player, receipt);
     public override void OnProfile(Player player, JSONNode profile) => Tell(player, profile);
