@@ -38,6 +38,12 @@ public static class Clock
     /// <summary>Wall-clock time.</summary>
     public static DateTime UtcNow => FollowsDevice ? DeviceNow : start_.AddSeconds(RealTime);
 
+    /// <summary>
+    /// The stored moment until which something has to wait. One that is farther away than it ever can be was written down while the clock was ahead:
+    /// then it's now. All three count the same: seconds or milliseconds.
+    /// </summary>
+    public static long Until(long moment, long longest, long now) => moment - now > longest ? now : moment;
+
     internal static void Reset(DateTime? start = null)
     {
         start_ = start ?? DeviceNow;

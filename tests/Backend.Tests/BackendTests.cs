@@ -136,18 +136,35 @@ public sealed class BackendTests : RunningBackend
             set(state);
             states.Save(state);
         }
+        Change(() => host_.Database.Execute("UPDATE players SET played = 50"));
+        await Ask($"/user/{pid}/get_v2");
         Change(() =>
         {
             host_.Database.Execute("UPDATE players SET created = $ahead", ("$ahead", ahead));
             Keep<DailyBonus.BonusState>(bonus => bonus.lastDay = ahead / day);
             Keep<Shop.GiftState>(gift => gift.taken["coins"] = ahead / day);
             Keep<Inventory.FragmentOffersState>(offers => offers.until = ahead);
+            Keep<Backend.LuckySpinner.LuckySpinnerState>(wheel => wheel.freeFrom = ahead);
+            Keep<Backend.Events.HubChestState>(chest => chest.nextClaimAt = ahead / 1000);
+            Keep<Backend.PowerPlay.PowerPlayState>(power => (power.day, power.until) = (ahead / day, ahead / 1000));
+            Keep<Backend.Quests.QuestState>(quest => quest.clipAt = quest.paidAt = ahead);
+            Keep<Backend.MiniEvent.MiniEventState>(keys => keys.boostedUntil = ahead);
+            Keep<Backend.Ads.AdsState>(clips => (clips.shown["lobby_free_1000_coins"], clips.full["lobby_free_1000_coins"]) = (99, ahead / 1000));
             Keep<Chests.ChestsState>(chests => chests.slots = [new() { type = "GOLD", number = 1, startsAt = ahead, opensAt = ahead + day }]);
         });
         Assert.True((await Ask("/user/grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
         Assert.Equal(0, (await Post("/user/claimDailyStoreRewards", ("pid", pid), ("access_token", token), ("assetType", "coins"))).Code);
         Assert.True((await Ask($"/user/{pid}/get_v2"))["user"]["chestSlots"]["1"].Has("opensAfterMilliseconds"));
         Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));
+        Change(() =>
+        {
+            Assert.Equal(0, Service<Backend.LuckySpinner.LuckySpinners>().Tell(pid).spinnerTimer);
+            Assert.False(Service<Backend.MiniEvent.MiniEvents>().Tell(pid).boostData!.isBoosted);
+            Assert.InRange(Service<Backend.Quests.WeeklyQuests>().Read(pid) is var quest ? Math.Max(quest.clipAt, quest.paidAt) : 0, 1, ServerTime.Now.ToUnixTimeMilliseconds());
+        });
+        foreach (var path in new[] { "/user/eventHubChest", "/user/powerPlay/activate" })
+            Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token), ("request_id", "1"))).Code);
+        Assert.Equal(0, (await Watch(pid, token, "lobby_free_1000_coins", "1")).Code);
     }
 
     [Fact]

@@ -56,6 +56,11 @@ public sealed class HouseAdTests : OnlineLobby
             stage.Advance(3);
             Assert.Equal(left, AdsController.Instance.GetAdsCountLeft(FreeCoins));
         }
+        // The last one was watched while the clock was ahead.
+        var last = DuzuCache.FreeRewardedAdsLastMaxTime;
+        DuzuCache.FreeRewardedAdsLastMaxTime = last.AddDays(30);
+        Assert.Equal(3, AdsController.Instance.GetAdsCountLeft(FreeCoins));
+        (DuzuCache.FreeRewardedAdsLastMaxTime, DuzuCache.FreeRewardedAdsShownCount) = (last, 3);
         stage.Step(9 * 3600);
         LoginController.Instance.ReloadGame();
         stage.Advance(1);

@@ -78,7 +78,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         var (state, today) = (states.Read<AdsState>(pid), ServerTime.Today);
         foreach (var (name, placement) in placements_.Always)
             // Clients count those that were closed early, too: the pause that they promise may begin before the last one was paid.
-            if (placement.Pause > 0 ? Now >= state.full.GetValueOrDefault(name) + placement.Pause : state.day != today)
+            if (placement.Pause > 0 ? Clock.Until(state.full.GetValueOrDefault(name) + placement.Pause, placement.Pause, Now) <= Now : state.day != today)
             {
                 state.shown.Remove(name);
                 state.full.Remove(name);

@@ -38,13 +38,22 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 0;
 
+    private LuckySpinnerState Read(string pid)
+    {
+        var state = states.Read<LuckySpinnerState>(pid);
+        state.freeFrom = Clock.Until(state.freeFrom, Pause, Now);
+        return state;
+    }
+
+    private long Pause => (long)TimeSpan.FromHours(Rules.Hours).TotalMilliseconds;
+
     /// <returns>The field on which the wheel stops.</returns>
     public int Spin(string pid, SpinnerType type)
     {
-        var (state, level) = (states.Read<LuckySpinnerState>(pid), LevelOf(pid));
+        var (state, level) = (Read(pid), LevelOf(pid));
         if (state.won.ContainsKey(type) || level < Rules.UnlockLevel) throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
         if (type == SpinnerType.normalSpinner && state.freeFrom <= Now)
-            (state.freeFrom, state.games) = (Now + (long)TimeSpan.FromHours(Rules.Hours).TotalMilliseconds, 0);
+            (state.freeFrom, state.games) = (Now + Pause, 0);
         else if (state.turns.GetValueOrDefault(type) > 0) state.turns[type]--;
         else throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
         var wheel = Rules.Find(type, level);
@@ -73,7 +82,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     /// <summary>The last one that is needed brings a turn.</summary>
     public void CountGame(string pid)
     {
-        var state = states.Read<LuckySpinnerState>(pid);
+        var state = Read(pid);
         if (state.freeFrom <= Now || state.games >= Rules.Games) return;
         if (++state.games == Rules.Games) state.turns[SpinnerType.normalSpinner] = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + 1;
         states.Save(state);
@@ -91,8 +100,8 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     public LuckySpinnerUserData Tell(string pid)
     {
-        var state = states.Read<LuckySpinnerState>(pid);
-        var bought = orders.Of(pid)[Rules.Gold.Id].Where(at => at > Now - ServerTime.Day).Order().ToArray();
+        var state = Read(pid);
+        var bought = orders.Of(pid)[Rules.Gold.Id].Where(at => Clock.Until(at + ServerTime.Day, ServerTime.Day, Now) > Now).Order().ToArray();
         (JSONNode, JSONNode) Won(SpinnerType type)
         {
             var resolved = JSONNode.Object();
@@ -152,10 +161,8 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
                 {
                     minLevel = i == 0 ? rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? rules.Gold.Id : "",
                     amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
-                    wheelReward = [.. wheel.Fields.Select(field => new WheelReward
-                    {
-                        reward = Plain(type, PrizeOf(field, type, worth, week)), resolvedReward = PrizeOf(field, type, worth, week).ToNode(), chance = field.Chance,
-                    })],
+                    wheelReward = [.. from field in wheel.Fields let prize = PrizeOf(field, type, worth, week)
+                        select new WheelReward { reward = Plain(type, prize), resolvedReward = prize.ToNode(), chance = field.Chance }],
                 })],
             });
         }

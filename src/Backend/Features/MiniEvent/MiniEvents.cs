@@ -61,6 +61,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
                 (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
                     state.boostsWatched, state.bonusesWatched, state.worth) = (now.Number, false, [], 0, 0, 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
         }
+        state.boostedUntil = Clock.Until(state.boostedUntil, 60_000 * Rules.Boost.Minutes, Time.ToUnixTimeMilliseconds());
         // The plan may have been changed meanwhile.
         Array.Resize(ref state.counts, now.Value.Tasks.Length);
         if (isNew) states.Save(state);

@@ -62,9 +62,16 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         }
     }
 
+    private PowerPlayState Read(string pid)
+    {
+        var state = states.Read<PowerPlayState>(pid);
+        state.until = Clock.Until(state.until, offer_.Always.Minutes * 60, Now);
+        return state;
+    }
+
     private PowerPlayLogin Tell(ApiCall call)
     {
-        var (offer, state) = (offer_.Always, states.Read<PowerPlayState>(call.Pid));
+        var (offer, state) = (offer_.Always, Read(call.Pid));
         var config = call["freePowerup_version"] == offer.Version ? null : offer.Told;
         return new() { powerPlayData = new() { freePowerUp = new() { version = offer.Version, featureData = Describe(call.Pid, state), config = config } } };
     }
@@ -74,7 +81,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     private FreePowerUpData? Describe(string pid, PowerPlayState state)
     {
         var runs = state.until > Now;
-        if (!runs && (state.day >= ServerTime.Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
+        if (!runs && (state.day == ServerTime.Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
         return new()
         {
             timer = runs ? (state.until - Now) * 1000 : ServerTime.LeftToday, isRewardCollected = runs, cost = runs ? state.paid : PriceFor(state),
@@ -84,7 +91,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
 
     private PowerPlayClaimData Activate(ApiCall call)
     {
-        var state = states.Read<PowerPlayState>(call.Pid);
+        var state = Read(call.Pid);
         if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
         purses.Spend(call.Pid, "power play", cash: offered.cost);
         var minutes = offer_.Always.Minutes;
@@ -105,6 +112,6 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
 
     public override void OnGameStarts(string pid, Perks perks)
     {
-        if (states.Read<PowerPlayState>(pid).until > Now) perks.ArePowerUpsFree = true;
+        if (Read(pid).until > Now) perks.ArePowerUpsFree = true;
     }
 }

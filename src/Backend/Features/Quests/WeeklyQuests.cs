@@ -112,6 +112,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
                     (next, next == QuestState.Starter, false, 0, 0, 0, [], WorthFor(pid));
             isNew = true;
         }
+        state.clipAt = Clock.Until(state.clipAt, 60_000 * Rules.Clip.PauseMinutes, Now);
+        state.paidAt = Clock.Until(state.paidAt, 60_000 * (Rules.Paid?.PauseMinutes ?? 0), Now);
         var quest = Of(state);
         Fit(state, quest.Plan);
         while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)

@@ -19,7 +19,7 @@ public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grant
 
     public override void Map(Routes routes) => routes.Change("/user/eventHubChest", call =>
     {
-        var (chest, state) = (chest_.Always, states.Read<HubChestState>(call.Pid));
+        var (chest, state) = (chest_.Always, Read(call.Pid));
         if (!KnowsEvents(call) || state.nextClaimAt > Now.ToUnixTimeSeconds()) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.nextClaimAt = Now.AddHours(chest.Hours).ToUnixTimeSeconds();
         states.Save(state);
@@ -27,6 +27,13 @@ public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grant
             .Worth(Reward.WorthFor(call.Player)));
         return new EventHubChestReward { NextClaimAt = state.nextClaimAt };
     });
+
+    private HubChestState Read(string pid)
+    {
+        var state = states.Read<HubChestState>(pid);
+        state.nextClaimAt = Clock.Until(state.nextClaimAt, (long)(3600 * chest_.Always.Hours), Now.ToUnixTimeSeconds());
+        return state;
+    }
 
     private bool KnowsEvents(ApiCall call) => call.Player.GamesPlayed >= chest_.Always.Games;
 
@@ -39,7 +46,7 @@ public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grant
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
-        var state = states.Read<HubChestState>(call.Pid);
+        var state = Read(call.Pid);
         answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
         if (!state.toldFtue && call[EventHubClientData.Seen].Length > 0)
         {

@@ -42,8 +42,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         var state = states.Read<FragmentOffersState>(pid);
         var offer = offer_.Always;
         var (now, time) = (Now, offer.Hours * ServerTime.Hour);
-        // One that would last longer was made while the clock was ahead.
-        if (state.until > now && state.until <= now + time) return state;
+        if (Clock.Until(state.until, time, now) > now) return state;
         state.until = now + time;
         state.fragments = offer.Cards.ToDictionary(rarity => rarity.Key, rarity =>
         {

@@ -105,8 +105,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
     private Item? NextThanks(string pid, RentalThanksState state)
     {
-        var has = items.Having(pid);
-        return state.orders > 1 && state.thankedAt + terms_.Always.thanks.EveryDays * ServerTime.Day < Now
+        var (has, pause) = (items.Having(pid), terms_.Always.thanks.EveryDays * ServerTime.Day);
+        return state.orders > 1 && Clock.Until(state.thankedAt + pause, pause, Now) <= Now
             ? All.FirstOrDefault(item => item.Kind == "trail" && !has(item))
             : null;
     }

@@ -28,6 +28,9 @@ public static partial class Utils
 
     public static long RoundMs(double inMs, int roundTo = 5) => (long)(Math.Ceiling(inMs / roundTo) * roundTo);
 
+    /// <summary>Whether what has happened then has to wait before it happens again.</summary>
+    public static bool IsPausing(DateTime since, long seconds) => Clock.Until(GetEpochTime(since) / 1000 + seconds, seconds, SecondsNow()) > SecondsNow();
+
     /// <param name="lastTimestamp">Epoch seconds.</param>
     public static bool IsOneDayElapsed(long lastTimestamp) => SecondsNow() - lastTimestamp >= TIME_IN_SECONDS.DAY;
 

@@ -34,7 +34,7 @@ public static partial class DuzuCache
 
     public static DateTime GetCoolDownById(string id) => coolDowns_.Value.GetValueOrDefault(id, DateTime.UnixEpoch);
     public static void SetCoolDownById(string id, DateTime date) => coolDowns_.Value[id] = date;
-    public static bool CheckViralInviteCoolDownOver(string id) => Clock.UtcNow.Date > GetCoolDownById(id).Date;
+    public static bool CheckViralInviteCoolDownOver(string id) => Clock.UtcNow.Date != GetCoolDownById(id).Date;
     public static void UpdateLuckyKeyCoolDownCache() =>
         viralCoolDowns_.Value = string.Join(',', coolDowns_.Value.Select(entry => $"{entry.Key}|{entry.Value.ToString(Date, CultureInfo.InvariantCulture)}"));
 }

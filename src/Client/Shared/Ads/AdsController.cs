@@ -109,7 +109,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     {
         if (!IsFreeCoins(placement)) return day_ == Utils.Today() ? adsShownCountMap_.GetValueOrDefault(placement) : 0;
         if (FreeCoins is { cool_time: > 0 and var pause } && DuzuCache.FreeRewardedAdsShownCount >= GetAdsMaxCount(placement)
-            && Clock.UtcNow >= DuzuCache.FreeRewardedAdsLastMaxTime.AddSeconds(pause))
+            && !Utils.IsPausing(DuzuCache.FreeRewardedAdsLastMaxTime, pause))
             DuzuCache.FreeRewardedAdsShownCount = 0;
         return DuzuCache.FreeRewardedAdsShownCount;
     }

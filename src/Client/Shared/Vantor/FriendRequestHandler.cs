@@ -41,8 +41,7 @@ public sealed class FriendRequestHandler : AbstractFeatureController
 
     public FriendRequestState GetFriendRequestStatus(string otherUser) => GetFriendRequests().Any(request => request.meta.pid == otherUser)
         ? FriendRequestState.RequestRecieved
-        : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default)
-            < TimeSpan.FromSeconds(FriendRequestCooldownSeconds)
+        : Utils.IsPausing(DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default), FriendRequestCooldownSeconds)
             ? FriendRequestState.FriendRequestSent
         : FriendRequestState.None;
 

@@ -95,7 +95,7 @@ public static class NotificationHelper
     /// <summary>The one that waits isn't put off by every visit.</summary>
     public static void QueueChestWaitingNotification(long t)
     {
-        if (DuzuCache.LastChestWaitingNotification.AddMilliseconds(t) >= Clock.UtcNow) return;
+        if (Utils.IsPausing(DuzuCache.LastChestWaitingNotification, t / 1000)) return;
         DuzuCache.LastChestWaitingNotification = Clock.UtcNow;
         Queue(ChestsWaiting, "CHEST_WAITING_TOKEN", "CHEST_AVAILABLE_UNLOCK_TOKEN", t, phylum: ChestsWaiting, clazz: "");
     }
