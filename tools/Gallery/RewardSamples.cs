@@ -17,11 +17,7 @@ internal sealed class RewardsPage : Component
         new() { type = RewardType.dice, rentedAsset = new() { assetId = "8", rentDur = 86_400_000 } },
         .. from rarity in new[] { "COMMON", "RARE", "EPIC", "LEGENDARY" } select new TokkaraPassReward(RewardType.fragments, rarity, 12),
         new(RewardType.fragments, "RARE", 4) { assetId = "dice_13" },
-        .. from kind in new[]
-        {
-            RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster,
-            RewardType.free_powerup_booster,
-        } select new TokkaraPassReward(kind, "", 2),
+        .. from kind in BoosterKind.All select new TokkaraPassReward(kind.Reward, "", 2),
         new() { type = RewardType.voice_pack, duration = 24 }, new(RewardType.albumCardPack, "SILVER", 1),
         .. from perk in new[]
         {

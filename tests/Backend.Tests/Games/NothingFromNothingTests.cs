@@ -20,7 +20,7 @@ public sealed class NothingFromNothingTests : IDisposable
             foreach (var friend in friends)
             {
                 var boosters = world_.States.Read<BoostersState>(friend.Pid);
-                boosters.until[BoosterStock.Stakes] = Calendar.Now.ToUnixTimeSeconds() + 3600;
+                boosters.until[(int)BoosterType.RecoverCoinBooster] = Calendar.Now.ToUnixTimeSeconds() + 3600;
                 world_.States.Save(boosters);
             }
         });

@@ -31,7 +31,7 @@ public partial class PicturesTests
     [InlineData("league", "0", "", "Art/league-bronze")]
     [InlineData("league", "3", "", "Art/league-gold")]
     [InlineData("feature", "inbox", "glyph", "Art/mail")]
-    [InlineData("reward", "xp_booster", "", "Art/booster-xp")]
+    [InlineData("reward", "voice_pack", "", "Art/voice-room")]
     public void AThingHasOnePictureHoweverItIsSpelled(string kind, string id, string use, string picture) =>
         Assert.Equal(picture, Pictures.Find(kind, id, use));
 

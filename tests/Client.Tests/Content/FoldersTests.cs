@@ -63,7 +63,7 @@ public sealed class FoldersTests
             else foreach (var token in File.ReadLines(path).Where(line => line.Length > 0 && line[0] != ' ')) homes[token] = folder;
         }
         Assert.NotEmpty(homes);
-        var found = from file in Sources.Files(".cs", ".xml")
+        var found = from file in Sources.Files(".cs", ".xml", ".json")
             from name in Regex.Matches(File.ReadAllText(file.Path), @"(?<=[""|])(?:[A-Z0-9_]+|Art/[\w/-]+)(?=[""|])")
             where homes.TryGetValue(name.Value, out var home) && home != FolderOf(file.Path)
             select $"{FolderOf(file.Path)}/{Path.GetFileName(file.Path)} shows {name.Value} of {homes[name.Value]}";

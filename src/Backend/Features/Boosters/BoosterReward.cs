@@ -10,7 +10,7 @@ public sealed record BoostersToGive(Dictionary<int, BoostersToGive.Some> Reward)
 
     public void OnDeserialized()
     {
-        if (Reward.Count == 0 || Reward.Any(kind => kind.Key is < BoosterStock.Xp or > BoosterStock.League || kind.Value.Quantity < 1))
+        if (Reward.Count == 0 || Reward.Any(kind => !BoosterStock.CanHold((BoosterType)kind.Key) || kind.Value.Quantity < 1))
             throw new JsonException("There is no such booster");
     }
 }

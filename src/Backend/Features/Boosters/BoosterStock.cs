@@ -29,18 +29,21 @@ public sealed record BoosterKind(int Cash, int Minutes, int Factor, int Most = 0
 [Service]
 public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 {
-    public const int Xp = 0, Stakes = 1, PowerUps = 2, League = 3, MostSold = 5;
+    public const int MostSold = 5;
     private const int ForCash = 3;
 
     private readonly Content<Dictionary<int, BoosterKind>> kinds_ = content.Open<Dictionary<int, BoosterKind>>("boosters");
 
     public IReadOnlyDictionary<int, BoosterKind> Kinds => kinds_.Always;
 
+    /// <summary>That of power play is no player's.</summary>
+    internal static bool CanHold(BoosterType type) => Enum.IsDefined(type) && type is not (BoosterType.None or BoosterType.FreePowerUpBooster);
+
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
     /// <summary>0 when it doesn't run.</summary>
-    public int Effect(string pid, int type) =>
-        states.Read<BoostersState>(pid).until.GetValueOrDefault(type) > Now && Kinds.TryGetValue(type, out var kind) ? kind.Factor : 0;
+    public int Effect(string pid, BoosterType type) =>
+        states.Read<BoostersState>(pid).until.GetValueOrDefault((int)type) > Now && Kinds.TryGetValue((int)type, out var kind) ? kind.Factor : 0;
 
     /// <summary>With its price: nobody pays more than they have read.</summary>
     internal string OptionOf(int type) => $"booster_{type}_{Kinds[type].Cash}";
@@ -55,7 +58,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
         (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, "", kind.Cash, OptionOf(type));
         (node["purchaseOptions"] = JSONNode.Object())[OptionOf(type)] = offer;
         (effect["factor"], effect["most"]) = (kind.Factor, kind.Most);
-        if (type == PowerUps)
+        if (type == (int)BoosterType.PowerUpBooster)
         {
             var free = effect["cost"] = JSONNode.Object();
             for (var i = 1; i <= kind.Factor; i++) (free[$"{i}"] = JSONNode.Object())["cash"] = 0;

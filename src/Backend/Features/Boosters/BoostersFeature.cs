@@ -20,7 +20,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
         (answer["boosters"], answer["coinsBack"]) = (boosters, state.coinsBack);
     }
 
-    public override int XpFactorFor(string pid) => Math.Max(1, stock.Effect(pid, BoosterStock.Xp));
+    public override int XpFactorFor(string pid) => Math.Max(1, stock.Effect(pid, BoosterType.XpBooster));
 
     private BoosterBuyResponse Answer(BoostersState state, int type)
     {
@@ -55,16 +55,16 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
 
     public override void OnGameStarts(string pid, Perks perks)
     {
-        perks.Boosters = [.. stock.Kinds.Keys.Where(type => stock.Effect(pid, type) > 0)];
+        perks.Boosters = [.. stock.Kinds.Keys.Where(type => stock.Effect(pid, (BoosterType)type) > 0)];
         perks.BoosterXpFactor = XpFactorFor(pid);
-        perks.LeagueFactor = Math.Max(1, stock.Effect(pid, BoosterStock.League));
-        perks.StakeBack = stock.Effect(pid, BoosterStock.Stakes);
-        perks.PowerUpPrices = [.. new int[stock.Effect(pid, BoosterStock.PowerUps)], .. perks.PowerUpPrices];
+        perks.LeagueFactor = Math.Max(1, stock.Effect(pid, BoosterType.LeagueBooster));
+        perks.StakeBack = stock.Effect(pid, BoosterType.RecoverCoinBooster);
+        perks.PowerUpPrices = [.. new int[stock.Effect(pid, BoosterType.PowerUpBooster)], .. perks.PowerUpPrices];
     }
 
     public override void OnGameFinished(GameResult result)
     {
-        var coins = Math.Min(result.Bet * result.StakeBack / 100, stock.Kinds[BoosterStock.Stakes].Most);
+        var coins = Math.Min(result.Bet * result.StakeBack / 100, stock.Kinds[(int)BoosterType.RecoverCoinBooster].Most);
         // Among friends coins only move.
         if (result.Prize > 0 || result.Type == GameType.TYPE_PRIVATE || coins == 0) return;
         purses.Add(result.Pid, "booster 1", coins: coins);

@@ -59,9 +59,7 @@ public static partial class Pictures
         ["xp"] = "xp", ["cash"] = "cash-medium", ["coins"] = "coins-medium", ["chest"] = "chest", ["board"] = "board-classic",
         ["dice"] = "die-corner", ["frame"] = "frame-brass", ["emoji"] = "emoji", ["emojipack"] = "emoji-pack", ["emoji-pack"] = "emoji-pack",
         ["pawn"] = "pawn-home", ["trail"] = "trail-stars-icon", ["gems"] = "gems-medium", ["fragments"] = "fragment-common",
-        ["voice-pack"] = "voice-room", ["xp-booster"] = "booster-xp", ["power-up-booster"] = "booster-power",
-        ["recover-coins-booster"] = "booster-coins", ["league-point-booster"] = "booster-league", ["free-powerup-booster"] = "booster-power",
-        ["free-powerup"] = "booster-power", ["albumcardpack"] = "card-pack",
+        ["voice-pack"] = "voice-room", ["free-powerup"] = "booster-power", ["albumcardpack"] = "card-pack",
         ["name-in-gold"] = "medal-1", ["name-in-diamond"] = "gem", ["chest-queue"] = "chest", ["fifth-chest-slot"] = "chest",
         ["goldpass-discount"] = "season-pass",
     };

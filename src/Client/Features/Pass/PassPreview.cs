@@ -55,7 +55,7 @@ internal static class PassPreview
     /// <summary>A booster that the season brings.</summary>
     public static void ShowBooster(BoosterType type)
     {
-        ActionShowTokkaraPassUI.Create("booster_cell", Pass.IsTokkaraPassBought() ? Pass.FindTier(TokkaraPassReward.OfBooster(type), "") : 0).RunAction();
+        ActionShowTokkaraPassUI.Create("booster_cell", Pass.IsTokkaraPassBought() ? Pass.FindTier(BoosterKind.Of(type)!.Reward, "") : 0).RunAction();
         if (!Pass.IsTokkaraPassBought()) ActionShowTokkaraPassPurchasePopup.Create("booster_cell", false).RunAction();
     }
 

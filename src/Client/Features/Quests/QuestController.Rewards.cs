@@ -10,8 +10,7 @@ public sealed partial class QuestController
         RewardType.albumCardPack => 9, RewardType.chest => 10, _ when reward.rentedAsset != null => 40, _ when reward.IsAssetReward => 15,
         RewardType.trail or RewardType.emoji => 15,
         RewardType.fragments => 30,
-        RewardType.xp_booster or RewardType.power_up_booster or RewardType.recover_coins_booster or RewardType.league_point_booster => 50,
-        RewardType.coins => 100, RewardType.cash => 101, _ => 200,
+        RewardType.coins => 100, RewardType.cash => 101, _ => BoosterKind.Of(reward.type) != null ? 50 : 200,
     };
 
     public static string getTierNameForStats(string tier) => tier == QuestPart.FreeTier ? "free" : $"eventPass_{tier}";

@@ -6,9 +6,6 @@ namespace Duzu;
 /// </summary>
 public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
-    private static readonly BoosterType[] listed_ = [BoosterType.XpBooster, BoosterType.RecoverCoinBooster, BoosterType.PowerUpBooster,
-        BoosterType.LeagueBooster];
-
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
 
     public News OnBoosterDataUpdated { get; } = new();
@@ -35,7 +32,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public bool CanActivateBooster(BoosterType type) => GetCurrentBalance(type) > 0 && !IsBoosterEffectActive(type);
     /// <summary>One more makes the running one last longer.</summary>
     public bool CanShowAddTime(BoosterType type) => GetCurrentBalance(type) > 0 && IsBoosterEffectActive(type);
-    public BoosterType[] GetBoostersForUser() => [.. listed_.Where(isBoosterAvailable)];
+    public BoosterType[] GetBoostersForUser() => [.. from kind in BoosterKind.All where kind.IsKept && isBoosterAvailable(kind.Type) select kind.Type];
 
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
     /// <summary>What one of that option lasts; 0 when there is none.</summary>
@@ -50,23 +47,11 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
             asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type)
             ?? new();
     /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
-    public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? type switch
-    {
-        BoosterType.RecoverCoinBooster => "Art/booster-coins", BoosterType.PowerUpBooster or BoosterType.FreePowerUpBooster => "Art/booster-power",
-        BoosterType.LeagueBooster => "Art/booster-league", _ => "Art/booster-xp",
-    };
+    public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? "Art/booster-xp";
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
     /// <summary>By how much the effect multiplies; for power-ups how many there are.</summary>
-    public float GetRewardValue(BoosterType type) => Of(type)?.RewardConfig switch
-    {
-        XpBoosterReward xp => xp.Factor,
-        RecoinBoosterReward coins => coins.Factor,
-        PowerUpBoosterReward powerUps => powerUps.RewardData.Count,
-        LeagueBoosterReward league => league.Factor,
-        FreePowerUpBoosterReward free => free.Factor,
-        _ => 0,
-    };
+    public float GetRewardValue(BoosterType type) => Of(type)?.RewardConfig?.Value ?? 0;
 
     public void TriggerGenericStat(string counter, BoosterType type, string kingdom, string family) =>
         TW.StatsController.CountV2(counter, GetCurrentBalance(type), kingdom, $"{type}", IsBoosterEffectActive(type) ? "activated" : "inactivated", family);
@@ -133,11 +118,7 @@ public sealed class BoostersFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        boostersSection_, boostersEntry_,
-        Preview(BoosterType.XpBooster),
-        Preview(BoosterType.RecoverCoinBooster),
-        Preview(BoosterType.LeagueBooster),
-        Preview(BoosterType.PowerUpBooster),
+        boostersSection_, boostersEntry_, .. BoosterKind.All.Where(kind => kind.IsKept).Select(Preview),
     ];
 
     /// <summary>Some come with what was paid for.</summary>
@@ -193,9 +174,8 @@ public sealed class BoostersFeature : Feature
         if (rewards.boosterXp > 0) ActionPlayLobbyBoosterXpAnimation.Create(rewards.boosterXp).RunAction();
     }
 
-    private static RewardPreview Preview(BoosterType type) => new(TokkaraPassReward.OfBooster(type),
-        _ => ActionShowBoosterPreviewPopup.Create(type).RunAction())
+    private static RewardPreview Preview(BoosterKind kind) => new(kind.Reward, _ => ActionShowBoosterPreviewPopup.Create(kind.Type).RunAction())
     {
-        CanShow = _ => BoosterController.Instance.GetPurchaseOption(type).Value != null,
+        CanShow = _ => BoosterController.Instance.GetPurchaseOption(kind.Type).Value != null,
     };
 }

@@ -30,36 +30,34 @@ public sealed class BoosterData
     public void applyRewardData(BoosterType boosterType, JSONNode node)
     {
         var config = node["rewardConfig"];
-        if (!config.IsObject) return;
-        RewardConfig = boosterType switch
-        {
-            BoosterType.XpBooster => Records.ReadTyped<XpBoosterReward>(config),
-            BoosterType.RecoverCoinBooster => Records.ReadTyped<RecoinBoosterReward>(config),
-            BoosterType.PowerUpBooster => Records.ReadTyped<PowerUpBoosterReward>(config),
-            BoosterType.LeagueBooster => Records.ReadTyped<LeagueBoosterReward>(config),
-            BoosterType.FreePowerUpBooster => Records.ReadTyped<FreePowerUpBoosterReward>(config),
-            _ => RewardConfig,
-        };
+        if (config.IsObject && BoosterKind.Of(boosterType) is { } kind) RewardConfig = kind.ReadEffect(config);
     }
 }
 
-public abstract class BoosterReward;
+public abstract class BoosterReward
+{
+    /// <summary>By how much it multiplies; for power-ups how many there are.</summary>
+    internal abstract float Value { get; }
+}
 
 public sealed class XpBoosterReward : BoosterReward
 {
     [JsonPropertyName("factor")] public int Factor;
+    internal override float Value => Factor;
 }
 
 public sealed class RecoinBoosterReward : BoosterReward
 {
     [JsonPropertyName("most")] public int Most;
     [JsonPropertyName("factor")] public int Factor;
+    internal override float Value => Factor;
 }
 
 public sealed class PowerUpBoosterReward : BoosterReward
 {
     [JsonPropertyName("maxTimesReward")] public int MaxTimesCounter;
     [JsonPropertyName("cost")] public Dictionary<int, PowerUpCost> RewardData = [];
+    internal override float Value => RewardData.Count;
 }
 
 public sealed class PowerUpCost
@@ -70,11 +68,13 @@ public sealed class PowerUpCost
 public sealed class LeagueBoosterReward : BoosterReward
 {
     [JsonPropertyName("factor")] public float Factor;
+    internal override float Value => Factor;
 }
 
 public sealed class FreePowerUpBoosterReward : BoosterReward
 {
     [JsonPropertyName("factor")] public float Factor;
+    internal override float Value => Factor;
 }
 
 /// <summary>Boosters of a kind that were granted.</summary>

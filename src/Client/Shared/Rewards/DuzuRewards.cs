@@ -167,20 +167,14 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()
     {
-        IEnumerable<TokkaraPassReward> Boosters() => (boosters?.grantedBoosters ?? []).Select(booster => new TokkaraPassReward(booster.Key switch
-        {
-            BoosterType.XpBooster => RewardType.xp_booster, BoosterType.RecoverCoinBooster => RewardType.recover_coins_booster,
-            BoosterType.PowerUpBooster => RewardType.power_up_booster,
-            BoosterType.LeagueBooster => RewardType.league_point_booster, _ => RewardType.free_powerup_booster,
-        }, "", booster.Value.count));
-
         return TokkaraPassReward.MergeRewards(
         [
             .. TokkaraPassReward.Money(coins, cash, xp),
             .. from kind in CountedReward.All where Count(kind.Key) > 0 select Counted(kind.Key, Count(kind.Key)),
             .. from milestones in new[] { questMilestones } where milestones > 0 select new TokkaraPassReward(RewardType.questMilestone, milestones),
             .. from chest in chests ?? [] where chest.Content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
-            .. Boosters(),
+            .. from granted in boosters?.grantedBoosters ?? [] let kind = BoosterKind.Of(granted.Key) where kind != null
+                select new TokkaraPassReward(kind.Reward, "", granted.Value.count),
             .. perks,
             .. from pack in new[] { voicePacks?.voice_pack } where pack != null
                 select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },

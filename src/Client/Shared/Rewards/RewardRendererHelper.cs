@@ -28,10 +28,7 @@ public static class RewardRendererHelper
         RewardType.fragments => Pieces(reward),
         RewardType.chest => new(Pictures.Find("chest", reward.GetId())!, Many(reward), $"CHEST_{reward.GetId()}_TEXT_TOKEN", "COMMON"),
         RewardType.albumCardPack => Stickers(reward),
-        RewardType.xp_booster => Booster(reward, "XP_BOOSTER"),
-        RewardType.recover_coins_booster => Booster(reward, "COIN_BOOSTER"),
-        RewardType.power_up_booster => Booster(reward, "POWER_UP_BOOSTER"),
-        RewardType.league_point_booster => Booster(reward, "LEAGUE_BOOSTER"),
+        _ when BoosterKind.Of(reward.type) is { } kind => Booster(reward, kind.Type),
         RewardType.voice_pack => new(ArtOf(reward), Named("VOICE_CHAT", Utils.FormatHours(reward.duration)), "VOICE_CHAT", "COMMON"),
         RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
         RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => Perk(reward, "+1", "EPIC"),
@@ -68,8 +65,11 @@ public static class RewardRendererHelper
             : new(art, reward.quantity > 1 ? Named(token, Many(reward)) : "", token, id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" });
     }
 
-    private static RenderValues Booster(TokkaraPassReward reward, string token) =>
-        new(ArtOf(reward), reward.quantity > 1 ? Named(token, Many(reward)) : "", token, "RARE");
+    private static RenderValues Booster(TokkaraPassReward reward, BoosterType type)
+    {
+        var token = BoosterController.GetBoosterAssetInfoByType(type).Name;
+        return new(BoosterController.PictureOf(type), reward.quantity > 1 ? Named(token, Many(reward)) : "", token, "RARE");
+    }
 
     /// <summary>What a pass makes better.</summary>
     private static RenderValues Perk(TokkaraPassReward reward, string text, string rarity) => new(ArtOf(reward), text, $"{reward.type}_PERK", rarity);

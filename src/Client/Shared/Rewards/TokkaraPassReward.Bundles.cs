@@ -52,8 +52,8 @@ public sealed partial class TokkaraPassReward
             // At least so many.
             "fragments" => new(RewardType.fragments, item.Param("rarity").Text is { Length: > 0 } rarity ? rarity : rarities_[0],
                 item.Param("fragmentRange")[0].Int),
-            "booster" when item.Param("booster_type").Int is >= 0 and var kind && kind < boosters_.Length =>
-                new(boosters_[kind], "", count) { keyVal = item.Param("pkg_id").Text },
+            "booster" when BoosterKind.Of((BoosterType)item.Param("booster_type").Int) is { } kind =>
+                new(kind.Reward, "", count) { keyVal = item.Param("pkg_id").Text },
             "voice_time" => new() { type = RewardType.voice_pack, duration = (int)(item.Param("voice_time").Long / TIME_IN_MILLISECONDS.HOUR) },
             "noAdsPack" => new() { type = RewardType.NO_ADS, duration = item.Param("days").Int is > 0 and var days ? 24 * days : -1 },
             "eventProgress" when CountedReward.All.FirstOrDefault(kind => kind.Event == item.Param("feature").Text) is { } counted =>

@@ -48,8 +48,9 @@ public sealed partial class TokkaraPassReward
             ? node.Entries.Select(one => (Type: one.Key, Time: one.Value.Text))
             : [(text.Split('_')[0], text.Split('_').ElementAtOrDefault(1) ?? "")];
         return from one in told
-               where int.TryParse(one.Type, out var i) && i >= 0 && i < boosters_.Length
-               select new TokkaraPassReward(boosters_[int.Parse(one.Type)], "", 1) { keyVal = one.Time };
+               let kind = int.TryParse(one.Type, out var type) ? BoosterKind.Of((BoosterType)type) : null
+               where kind != null
+               select new TokkaraPassReward(kind.Reward, "", 1) { keyVal = one.Time };
     }
 
     private static IEnumerable<TokkaraPassReward> Rented(string text)

@@ -19,11 +19,6 @@ public sealed partial class TokkaraPassReward
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC"];
     private static readonly RewardType[] itemKinds_ =
         [RewardType.dice, RewardType.frame, RewardType.board, RewardType.emoji, RewardType.emojiPack, RewardType.pawn, RewardType.trail];
-    private static readonly RewardType[] boosters_ =
-        [RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster,
-            RewardType.free_powerup_booster];
-
-    public static RewardType OfBooster(BoosterType type) => boosters_[(int)type];
 
     public RewardType type;
     /// <summary>How much of a currency.</summary>
@@ -125,9 +120,9 @@ public sealed partial class TokkaraPassReward
 
     private void ReadBooster(JSONNode reward)
     {
-        for (var i = 0; i < boosters_.Length; i++)
-            if (reward[$"{i}"] is { Exists: true } booster)
-                (type, quantity, keyVal, duration) = (boosters_[i], booster["quantity"].Int, booster["key"].Text, 0);
+        foreach (var kind in BoosterKind.All)
+            if (reward[$"{(int)kind.Type}"] is { Exists: true } booster)
+                (type, quantity, keyVal, duration) = (kind.Reward, booster["quantity"].Int, booster["key"].Text, 0);
     }
 
     private void ReadChest(JSONNode reward)

@@ -38,8 +38,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         RewardType.coins, RewardType.xp,
         RewardType.counted, RewardType.questMilestone, RewardType.CE_POINTS_MODIFIER,
         RewardType.NO_ADS, RewardType.none, RewardType.rentedAssets,
-        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster,
-        RewardType.voice_pack, RewardType.fragments, RewardType.chest,
+        .. BoosterKind.All.Select(kind => kind.Reward), RewardType.voice_pack, RewardType.fragments, RewardType.chest,
     ];
 
     [Bound] private Label Title = null!;

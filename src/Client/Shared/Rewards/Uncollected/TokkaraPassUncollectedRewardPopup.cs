@@ -17,7 +17,8 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     private static readonly RewardType[] order_ =
     [
         RewardType.coins, RewardType.xp, RewardType.cash, RewardType.CE_POINTS_MODIFIER, RewardType.chest,
-        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.league_point_booster, RewardType.power_up_booster,
+        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.league_point_booster,
+        .. BoosterKind.All.Select(kind => kind.Reward),
         RewardType.board, RewardType.trail, RewardType.rentedAssets, RewardType.dice, RewardType.frame, RewardType.pawn,
         RewardType.emojiPack, RewardType.voice_pack, RewardType.fragments, RewardType.albumCardPack,
     ];

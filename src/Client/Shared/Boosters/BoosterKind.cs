@@ -1,0 +1,23 @@
+using static Duzu.TokkaraPassReward;
+
+namespace Duzu;
+
+/// <summary>A kind of booster. All that shows, reads or sells them goes by this list; their names and pictures are in BoosterAssetConfig.json.</summary>
+/// <param name="Reward">What it is among rewards.</param>
+/// <param name="ReadEffect">What servers say that it does.</param>
+/// <param name="IsKept">In the player's stock; power play has one of its own that isn't.</param>
+public sealed record BoosterKind(BoosterType Type, RewardType Reward, Func<JSONNode, BoosterReward?> ReadEffect, bool IsKept = true)
+{
+    public static IReadOnlyList<BoosterKind> All { get; } =
+    [
+        new(BoosterType.XpBooster, RewardType.xp_booster, Records.ReadTyped<XpBoosterReward>),
+        new(BoosterType.RecoverCoinBooster, RewardType.recover_coins_booster, Records.ReadTyped<RecoinBoosterReward>),
+        new(BoosterType.PowerUpBooster, RewardType.power_up_booster, Records.ReadTyped<PowerUpBoosterReward>),
+        new(BoosterType.LeagueBooster, RewardType.league_point_booster, Records.ReadTyped<LeagueBoosterReward>),
+        new(BoosterType.FreePowerUpBooster, RewardType.free_powerup_booster, Records.ReadTyped<FreePowerUpBoosterReward>, IsKept: false),
+    ];
+
+    /// <summary>Null for those that only newer versions know.</summary>
+    public static BoosterKind? Of(BoosterType type) => All.FirstOrDefault(kind => kind.Type == type);
+    public static BoosterKind? Of(RewardType reward) => All.FirstOrDefault(kind => kind.Reward == reward);
+}
