@@ -33,6 +33,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
+    /// <summary>A press takes back what the one before has done, as on what opens and closes: there a double click is one press.</summary>
+    public bool TakesBack { get; set; }
+
     public bool IsSelected { get => selected_; set { selected_ = value; Refresh(); } }
     protected bool IsDown { get; private set; }
     protected bool IsInside { get; private set; }
@@ -83,9 +86,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     public virtual bool OnKey(KeyInput key)
     {
         if (key.Key is not (Key.Enter or Key.Space)) return false;
-        var middle = Frame.ToWorld(Frame.Box.Center);
-        var touch = new Touch { Position = middle, Start = middle, StartTime = Clock.RealTime, Phase = PointerPhase.Up };
-        Object.Tell<IPointerClick>(c => c.OnPointerClick(touch));
+        Stage.Pointers.Click(this);
         return true;
     }
 

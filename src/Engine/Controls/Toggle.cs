@@ -7,6 +7,8 @@ public class Toggle : Control, IPointerClick
 
     public event Action<bool>? Changed;
 
+    public Toggle() => TakesBack = true;
+
     public bool IsOn
     {
         get => IsSelected;

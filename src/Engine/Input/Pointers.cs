@@ -16,6 +16,7 @@ public sealed class Pointers(Stage stage)
     private Touch? lastTap_;
     private double sinceTap_;
     private int framesSinceTap_;
+    private bool madeBusy_;
     private Vector2? mouse_;
     private SceneObject? hovered_;
     private double nextHover_;
@@ -138,8 +139,7 @@ public sealed class Pointers(Stage stage)
         if (down_.ContainsKey(input.Finger) || SingleTouch.IsOn && down_.Count > 0) return;
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
-        // The second half of a double click isn't meant for what the first one brought there, or laid bare.
-        if (lastTap_ is { } last && last.Target != target && sinceTap_ < DoubleTapTime && Vector2.Distance(last.Start, input.Position) < Slack) target = null;
+        if (IsSecondHalf(target, input.Position)) target = null;
         var touch = new Touch
         {
             Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target,
@@ -152,6 +152,38 @@ public sealed class Pointers(Stage stage)
         target?.Tell<IPointerDown>(d => d.OnPointerDown(touch));
         // Whatever rolls on by itself stops under a finger.
         Around<IPointerStop>(top)?.Tell<IPointerStop>(s => s.OnPointerStop());
+    }
+
+    /// <summary>
+    /// The second half of a double click isn't meant for what the first one brought there, or laid bare. It neither wants once more what
+    /// the first one has asked for, however fast the answer was, nor takes back what that has opened.
+    /// </summary>
+    private bool IsSecondHalf(SceneObject? target, Vector2 place)
+    {
+        if (lastTap_ is not { } last || sinceTap_ >= DoubleTapTime || Vector2.Distance(last.Start, place) >= Slack) return false;
+        if (last.Target != target) return true;
+        if (!madeBusy_ && target?.GetComponent<Control>() is not { TakesBack: true }) return false;
+        // Whoever goes on pressing is still at it.
+        (sinceTap_, framesSinceTap_) = (0, 0);
+        return true;
+    }
+
+    /// <summary>A key presses a control as a finger in its middle would.</summary>
+    internal void Click(Control control)
+    {
+        var middle = control.Frame.ToWorld(control.Frame.Box.Center);
+        if (IsSecondHalf(control.Object, middle)) return;
+        Click(control.Object, new() { Position = middle, Start = middle, StartTime = Clock.RealTime, Phase = PointerPhase.Up });
+    }
+
+    private void Click(SceneObject target, Touch touch)
+    {
+        touch.Target = target;
+        var control = target.GetComponent<Control>();
+        var isFree = control is { IsInteractable: true };
+        (lastTap_, sinceTap_, framesSinceTap_, madeBusy_) = (touch, touch.Age, 0, false);
+        target.Tell<IPointerClick>(c => c.OnPointerClick(touch));
+        madeBusy_ = isFree && !control!.IsInteractable;
     }
 
     private void Move(PointerInput input)
@@ -211,8 +243,7 @@ public sealed class Pointers(Stage stage)
         if (touch.Target is not { IsDestroyed: false } target) return;
         target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
         // A finger may wander on a button, as long as nothing else took it for a drag.
-        if (touch.IsInside && !touch.WasHeld) (lastTap_, sinceTap_, framesSinceTap_) = (touch, touch.Age, 0);
-        if (touch.IsInside && !touch.WasHeld) target.Tell<IPointerClick>(c => c.OnPointerClick(touch));
+        if (touch.IsInside && !touch.WasHeld) Click(target, touch);
         if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
     }
 

@@ -24,8 +24,10 @@ public sealed class EvenLetters : Component
             yield return Wait.EndOfFrame;
             if (seen_ == Object.ChangedAt) continue;
             seen_ = Object.ChangedAt;
+            // Numbers in badges have letters of their own.
             var labels = Object.GetComponentsInChildren<Label>()
-                .Where(label => Labels.Contains(label.Object.Name) && label is { IsRunning: true, Text.Length: > 0 }).ToList();
+                .Where(label => Labels.Contains(label.Object.Name) && label is { IsRunning: true, Text.Length: > 0 }
+                    && label.Object.GetComponentInParent<ReddotNotif>() == null).ToList();
             var size = labels.Count > 0 ? labels.Min(label => label.OwnSize) : 0;
             foreach (var label in labels) label.LargestSize = size;
         }

@@ -56,4 +56,25 @@ public sealed class BoosterTests : OnlineLobby
         Await(() => IsShown(POPUPS.BOOSTER_CONGRATS_POPUP));
         Assert.Equal((42L, 1, false), Now);
     }
+
+    /// <summary>Also where each answer is there before the next press.</summary>
+    [Fact]
+    public void A_booster_is_used_once_however_often_its_button_is_pressed_in_one_go()
+    {
+        backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Reward.Parse("""{ "boosters": { "reward": { "0": { "quantity": 3 } } } }""")));
+        FetchReceipt();
+        Open();
+        void Press()
+        {
+            play.Tap("ActivateAddButtonComp");
+            var button = play.Find("ActivateAddButtonComp")!;
+            LoopbackServer.Await(stage, () => !Utils.IsBusy(button));
+            play.Advance(.06);
+        }
+        for (var press = 0; press < 5; press++) Press();
+        Assert.Equal(2, Now.Stock);
+        play.Advance(.4);
+        Press();
+        Assert.Equal(1, Now.Stock);
+    }
 }

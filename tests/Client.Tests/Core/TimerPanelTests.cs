@@ -35,5 +35,11 @@ public sealed class TimerPanelTests : ClientWorld
         Count("last", 10);
         stage.Advance(15);
         Assert.Equal(["over", "last"], ended);
+
+        // Before its panel's first frame.
+        panel = Views.Create<TimerPanel>("Widgets/TimerPanel");
+        Count("at once", -5);
+        stage.Advance(1);
+        Assert.Equal(["over", "last", "at once"], ended);
     }
 }

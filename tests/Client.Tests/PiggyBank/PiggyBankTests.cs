@@ -1,3 +1,4 @@
+using Duzu.Backend.PiggyBank;
 using Duzu.Tests.Content;
 
 namespace Duzu.Tests;
@@ -140,5 +141,24 @@ public sealed class PiggyBankTests : OnlineLobby
         });
         stage.Step(3600);
         Await(() => Player.PiggyWallet == 800 && play.Texts.Contains("A new one has come."));
+    }
+
+    /// <summary>The back end has done each, and the player has heard of the last one.</summary>
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void The_last_choice_counts_also_when_it_is_one_whose_answer_was_lost_before(params bool[] lost)
+    {
+        void Choose(bool isOn, bool isLost)
+        {
+            Lose("/user/onPiggySettingsChanged", isLost ? 99 : 0);
+            var asked = PiggyController.Instance.OnPiggySettingsChanged(isOn, "settings");
+            Await(() => asked.IsCompleted);
+        }
+        Choose(false, lost[0]);
+        Choose(true, lost[1]);
+        Assert.False(Service<PlayerStates>().Read<PiggyState>(Player.Pid).isOff);
+        Choose(false, false);
+        Assert.True(Service<PlayerStates>().Read<PiggyState>(Player.Pid).isOff);
     }
 }

@@ -429,6 +429,40 @@ public sealed class ControlTests : IDisposable
         Assert.False(shade.IsActive);
     }
 
+    /// <param name="work">What a press leads to: an answer that is there at once, something that opens and closes, or just a step further.</param>
+    /// <param name="expected">After five quick presses, and one more.</param>
+    [Theory]
+    [InlineData("answer", 1, 2)]
+    [InlineData("opens", 1, 2)]
+    [InlineData("steps", 5, 6)]
+    public void Presses_in_one_go_are_one_where_the_next_would_pay_again_or_take_back(string work, params int[] expected)
+    {
+        stage_.ShowXml($"""<shape name="button" component="Button" takesBack="{(work == "opens" ? "true" : "false")}" w="200" h="90"/>""");
+        var (button, presses) = (stage_.Find<Button>("button"), 0);
+        button.Clicked += () =>
+        {
+            presses++;
+            button.Interactable = work != "answer";
+        };
+        void Press(Action press)
+        {
+            press();
+            button.Interactable = true;
+            stage_.Advance(.06);
+        }
+        for (var i = 0; i < 5; i++) Press(() => stage_.Tap("button"));
+        Assert.Equal(expected[0], presses);
+        stage_.Advance(.4);
+        Press(() => stage_.Tap("button"));
+        Assert.Equal(expected[1], presses);
+
+        // By the keyboard it's the same.
+        stage_.Advance(.4);
+        button.Focus();
+        for (var i = 0; i < 5; i++) Press(() => stage_.Press(Key.Enter));
+        Assert.Equal(expected[0] + expected[1], presses);
+    }
+
     [Fact]
     public void A_control_shows_its_state_by_a_tint_or_other_art()
     {

@@ -152,6 +152,10 @@ public sealed class TextTests : IDisposable
         Assert.Equal(labels[1].Standing, labels[0].Standing);
         Assert.InRange(labels[0].Standing.Size, 15, 40);
         labels[1].Text = "Together";
+        // The number of a badge is none of them.
+        var badge = New("3", 240);
+        badge.FontSize = 30;
+        badge.Object.SetParent(new SceneObject("badge", row).AddComponent<ReddotNotif>().Object);
         stage_.Advance(.1);
         Assert.All(labels, label => Assert.Equal(48, label.Standing.Size));
     }

@@ -9,8 +9,8 @@ public sealed class AccountDeletionFeature(PlayerStore players) : Feature
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/deleteAccount", call => Plan(call, Now + Patience));
-        routes.Change("/user/revokeDeleteAccount", call => Plan(call, 0));
+        routes.Choose("/user/deleteAccount", call => Plan(call, Now + Patience));
+        routes.Choose("/user/revokeDeleteAccount", call => Plan(call, 0));
     }
 
     private JSONNode Plan(ApiCall call, long at)

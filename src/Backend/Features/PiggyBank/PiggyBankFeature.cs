@@ -48,7 +48,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private static int BreaksOf(PiggyState pig) => pig.day == ServerTime.Today ? pig.breaks : 0;
     private PiggyWalletConfig? FindPig(string pack) => Array.Find(pigs_.Always.Levels, pig => pig.pkgId == pack);
 
-    public override void Map(Routes routes) => routes.Change("/user/onPiggySettingsChanged", Switch);
+    public override void Map(Routes routes) => routes.Choose("/user/onPiggySettingsChanged", Switch);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {

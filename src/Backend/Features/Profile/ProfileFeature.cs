@@ -25,7 +25,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/changePlayerProfile", Change);
+        routes.Choose("/user/changePlayerProfile", Change);
         routes.Read("/user/profiles", FindMany);
         routes.Read("/user/profile", Find);
     }

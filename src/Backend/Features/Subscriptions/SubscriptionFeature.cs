@@ -55,7 +55,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     public override void Map(Routes routes)
     {
         routes.Change("/subscriptions", call => Describe(Deliver(call.Pid)));
-        routes.Change("/subscriptions/renew", call =>
+        routes.Choose("/subscriptions/renew", call =>
         {
             var (state, wish) = (Deliver(call.Pid), call.Read<RenewSubscription>());
             if (state.running.Find(running => running.pack == wish.pkgId) is not { } chosen) throw new ApiException(ReturnCode.Error, "SUBSCRIPTION_HAS_ENDED");

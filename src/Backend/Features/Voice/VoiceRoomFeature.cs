@@ -15,7 +15,7 @@ public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends
     {
         routes.Read("/voice/rooms", call => new VoiceRooms { rooms = [.. Open(friends.FriendsOf(call.Pid).Append(call.Pid))] });
         routes.Read("/voice/rooms/enter", call => new VoiceKey { channelKey = Enter(call.Pid, call.Read<EnterVoiceRoom>().host) });
-        routes.Change("/voice/rooms/hear", call =>
+        routes.Choose("/voice/rooms/hear", call =>
         {
             var asked = call.Read<HearAgain>();
             talk.Mute(call.Pid, asked.other, false);

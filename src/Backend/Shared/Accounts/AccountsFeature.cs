@@ -33,11 +33,11 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Read("/user/loginAccount/page", call => providers.Describe(call["provider"], call.Host));
         routes.Read("/user/loginAccount/signIn", SignIn);
         routes.Change(LoginAccountService.LinkRoute, Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
-        routes.Change(LoginAccountService.UnlinkRoute, Unlink);
+        routes.Choose(LoginAccountService.UnlinkRoute, Unlink);
         routes.Read(LoginAccountService.LogoutRoute, Logout);
         routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png",
             (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
-        routes.Change("/user/friends/sync", call =>
+        routes.Choose("/user/friends/sync", call =>
         {
             var isOn = call.Read<SyncFriends>().enabled > 0;
             sync.Set(call, isOn);

@@ -35,15 +35,23 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     /// </summary>
     /// <param name="secret">Answers before that, when it has something to say: what holds a token is never kept.</param>
     public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) =>
-        Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : database.Change(() =>
-        {
-            var (pid, request) = (call.Pid, call.RequestId);
-            if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
-            if (request.Length > 0 && Find(pid, path, request) is { } before) return before;
-            var answer = Form(call, handler(call));
-            if (request.Length > 0) Keep(pid, path, request, answer);
-            return answer;
-        }), changes_);
+        Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : Once(call, path, handler, isChoice: false), changes_);
+
+    /// <summary>
+    /// The same for what players set one way and then another: who comes back to an earlier choice of which they heard nothing makes it
+    /// anew, once something else has happened since.
+    /// </summary>
+    public void Choose(string path, Func<ApiCall, object> handler) => Map(path, call => Once(call, path, handler, isChoice: true), changes_);
+
+    private JSONNode Once(ApiCall call, string path, Func<ApiCall, object> handler, bool isChoice) => database.Change(() =>
+    {
+        var (pid, request) = (call.Pid, call.RequestId);
+        if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
+        if (request.Length > 0 && Find(pid, path, request, isChoice) is { } before) return before;
+        var answer = Form(call, handler(call));
+        if (request.Length > 0) Keep(pid, path, request, answer);
+        return answer;
+    });
 
     /// <summary>Adds what answers have in common.</summary>
     private JSONNode Form(ApiCall call, object result)
@@ -72,14 +80,15 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         answer.Remove(Apart);
     }
 
-    private JSONNode? Find(string pid, string path, string request) => database.Query(
-        "SELECT answer FROM answers WHERE pid = $pid AND path = $path AND request = $request",
-        row => JSONNode.Parse(row.GetString(0)), ("$pid", pid), ("$path", path), ("$request", request)).FirstOrDefault();
+    private JSONNode? Find(string pid, string path, string request, bool mustBeLast) => database.Query("""
+        SELECT answer FROM answers WHERE pid = $pid AND path = $path AND request = $request
+            AND (NOT $mustBeLast OR id = (SELECT max(id) FROM answers WHERE pid = $pid))
+        """, row => JSONNode.Parse(row.GetString(0)), ("$pid", pid), ("$path", path), ("$request", request), ("$mustBeLast", mustBeLast)).FirstOrDefault();
 
     private void Keep(string pid, string path, string request, JSONNode answer)
     {
         var now = ServerTime.Now;
-        database.Execute("INSERT INTO answers (pid, at, path, request, answer) VALUES ($pid, $now, $path, $request, $answer)",
+        database.Execute("INSERT OR REPLACE INTO answers (pid, at, path, request, answer) VALUES ($pid, $now, $path, $request, $answer)",
             ("$pid", pid), ("$now", now.ToUnixTimeMilliseconds()), ("$path", path), ("$request", request), ("$answer", answer.ToString()));
         // Also those of players who never come back. A few at a time: more go than come.
         database.Execute("DELETE FROM answers WHERE id IN (SELECT id FROM answers ORDER BY id LIMIT 5) AND at < $old",

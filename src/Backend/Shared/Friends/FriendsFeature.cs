@@ -32,16 +32,16 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
             };
         });
         routes.Change("/user/mailbox/action", MarkSeen);
-        routes.Change("/user/friends/sendRequest", call => Ask(call.Pid, call.Read<SendFriendRequest>().toPid));
-        routes.Change("/user/friends/action", Answer);
-        routes.Change("/user/remove_inapp_friends", Leave);
-        routes.Change("/user/social", call =>
+        routes.Choose("/user/friends/sendRequest", call => Ask(call.Pid, call.Read<SendFriendRequest>().toPid));
+        routes.Choose("/user/friends/action", Answer);
+        routes.Choose("/user/remove_inapp_friends", Leave);
+        routes.Choose("/user/social", call =>
         {
             var wish = call.Read<BlockPlayer>();
             if (wish.action != BlockPlayer.Block) throw new ApiException(ReturnCode.BadParams, "No such action");
             return With(call, wish.friend_pid, friends.Block);
         });
-        routes.Change("/user/friends/unblock", call =>
+        routes.Choose("/user/friends/unblock", call =>
         {
             With(call, call.Read<UnblockPlayer>().friendPid, friends.Unblock);
             return new UnblockResponse { unblocked = true };

@@ -12,7 +12,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/changeQuestAsset", call =>
+        routes.Choose("/user/changeQuestAsset", call =>
         {
             var asked = call.Read<EquipAsset>();
             if (!items.Equip(call.Pid, Find(asked.assetName, asked.assetId))) throw Refusal("ITEM_NOT_YOURS");
@@ -22,7 +22,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         routes.Change("/inventory/purchase", Buy);
         routes.Change("/user/completeCollectible", PutTogether);
         routes.Change("/user/assetUpgrade", Upgrade);
-        routes.Change("/user/updateEmojiDeck", call =>
+        routes.Choose("/user/updateEmojiDeck", call =>
         {
             decks.Choose(call.Pid, call.Read<UpdateEmojiDeck>());
             return new EmojiUpdateResponse { emojiDeck = decks.Of(call.Pid) };

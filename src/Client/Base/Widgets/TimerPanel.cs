@@ -62,8 +62,9 @@ public sealed class TimerPanel : Component
             if (remaining == 0) break;
             yield return Wait.RealSeconds(1);
         }
-        // The callback may start the next countdown.
+        // The callback may start the next countdown; this one mustn't begin again with the panel's first frame.
         var ended = params_!;
+        params_ = null;
         rootPanel?.SetActive(false);
         ended.OnTimerEnd?.Invoke();
     }

@@ -48,7 +48,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     private void Refresh()
     {
-        SendAllButton.Interactable = Waiting.Length > 0;
+        if (!Utils.IsBusy(SendAllButton.Object)) SendAllButton.Interactable = Waiting.Length > 0;
         Page.RenderSoon();
     }
 
@@ -62,6 +62,12 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
     private async Task OnSendAll()
     {
         SoundManager.Instance.PlayClickSound();
-        await Keys.SendViral(Waiting);
+        Utils.ShowSpinner(SendAllButton.Object);
+        try { await Keys.SendViral(Waiting); }
+        finally
+        {
+            Utils.HideSpinner(SendAllButton.Object);
+            if (IsRunning) Refresh();
+        }
     }
 }
