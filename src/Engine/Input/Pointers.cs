@@ -139,7 +139,8 @@ public sealed class Pointers(Stage stage)
         if (down_.ContainsKey(input.Finger) || SingleTouch.IsOn && down_.Count > 0) return;
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
-        if (IsSecondHalf(target, input.Position)) target = null;
+        var isSecondHalf = IsSecondHalf(target, input.Position);
+        if (isSecondHalf) target = null;
         var touch = new Touch
         {
             Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target,
@@ -147,7 +148,8 @@ public sealed class Pointers(Stage stage)
         };
         down_[input.Finger] = touch;
         touches_.Add(touch);
-        if (focus_ is Component focused && (focused is not TextField || target == null || !target.IsWithin(focused.Object))) Focus = null;
+        // A field that has just opened is written into.
+        if (!isSecondHalf && focus_ is Component focused && (focused is not TextField || target == null || !target.IsWithin(focused.Object))) Focus = null;
         target?.Tell<IPointerEnter>(e => e.OnPointerEnter(touch));
         target?.Tell<IPointerDown>(d => d.OnPointerDown(touch));
         // Whatever rolls on by itself stops under a finger.
