@@ -111,7 +111,7 @@ public sealed class PowerUpTests : OnlineLobby
         var game = GameController.Instance.Game!;
         void Press()
         {
-            play.Advance(.1);
+            play.Advance(.4);
             play.Tap(Table.PowerupLayer.GetMainButton()!.Object);
             play.Advance(.1);
         }
@@ -163,7 +163,7 @@ public sealed class PowerUpTests : OnlineLobby
         var further = pot.FindDeep("ExtraRankLayer")!;
         Assert.False(further.IsActive);
         play.Tap("DropDownButton");
-        play.Advance(.2);
+        play.Advance(.4);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "pot.png"));
         Assert.Equal("140", further.GetComponentInChildren<Label>()!.Text);
         play.Tap("DropDownButton");
