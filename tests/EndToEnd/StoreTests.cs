@@ -34,6 +34,8 @@ public sealed class StoreTests() : RealGame("store-", 4)
             game.Tap("EquipButton", "Use");
             game.Until(seen => !seen.Any(sight => sight.Is("EquipButton")), "the new frame in use");
             game.Tap("SearchButton");
+            // Two presses in one go are one.
+            Thread.Sleep(400);
             game.Tap("SearchButton");
             game.Type("clingy");
             game.Tap("BuyButton");

@@ -60,6 +60,7 @@ public sealed class PowerUpTests : OnlineLobby
         // Another tap on the same one takes it back.
         AwaitTurn();
         Choose(0);
+        play.Advance(.4);
         play.Tap(Table.PowerupLayer.Object.GetComponentsInChildren<PowerToggle>().First().Object);
         Assert.Equal("0", Seat.DiceRef.PowerId);
     }
