@@ -10,8 +10,11 @@ public static class Tweens
 
     public static void Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
 
-    /// <summary>Ends everything: with completion those that ask for it, the others silently.</summary>
-    public static void StopAll() => All.Each(null, static t => t.Kill(t.CompletesWhenStopped));
+    /// <summary>Ends all that moves: with completion what asks for it, the rest silently. What was put off still comes: somebody waits for it.</summary>
+    public static void StopAll() => All.Each(null, static t =>
+    {
+        if (t is not Interval || t.CompletesWhenStopped) t.Kill(t.CompletesWhenStopped);
+    });
 }
 
 internal sealed class TweenList

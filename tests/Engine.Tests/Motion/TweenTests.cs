@@ -49,6 +49,18 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void What_was_put_off_comes_though_all_motion_is_stopped()
+    {
+        Tween.Call(1, () => log_.Add("call"));
+        new Sequence().Wait(1).Append(() => log_.Add("shown"));
+        stage_.Advance(.5);
+        Tweens.StopAll();
+        Assert.Empty(log_);
+        stage_.Advance(1);
+        Assert.Equal(["call"], log_);
+    }
+
+    [Fact]
     public void A_sequence_keeps_its_order_and_plays_again()
     {
         var sequence = new Sequence()

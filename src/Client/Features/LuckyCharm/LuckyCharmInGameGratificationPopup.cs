@@ -47,7 +47,7 @@ public sealed class LuckyCharmInGameGratificationPopup : PopupBase, IPopupEnable
             .Append(text.Scale(textStartScale, textScaleDownDuration).Ease(Ease.InOutSine))
             .Append(() => text.Object.SetActive(false))
             .Append(rewardGlow.Move(initialFlyInPosition, flyBackDuration).Ease(Ease.InCubic)).Join(rewardGlow.Scale(0, flyBackDuration).Ease(Ease.InBack))
-            .Target(Frame).OnComplete(Hide);
+            .Target(Frame).OnComplete(Hide).CompleteWhenStopped();
     }
 
     public void OnPopupDisable()

@@ -162,7 +162,7 @@ public sealed class FtueV2Overlay : Component
         {
             _overlayImage.Object.SetActive(false);
             Dim.Clear();
-        });
+        }).CompleteWhenStopped();
         Tutorial.LogStep("ftue_v2_overlay_hidden");
     }
 

@@ -106,7 +106,7 @@ public sealed class FtueV2TopPanel : Component
     {
         Bubble.SetActive(false);
         mascottContainer.MoveAnchoredY(-600, SlideTime).Ease(Ease.InCubic);
-        Object.GetComponent<CanvasGroup>()!.Fade(0, Fade).Delay(SlideTime).OnComplete(() => Object.SetActive(false));
+        Object.GetComponent<CanvasGroup>()!.Fade(0, Fade).Delay(SlideTime).OnComplete(() => Object.SetActive(false)).CompleteWhenStopped();
     }
 }
 
@@ -246,7 +246,8 @@ public sealed class FtueV2ChestGrant : Component
         }
         var size = seat.DiceRef.Frame.WorldBounds.Width / myDiceObject.WorldBounds.Width;
         myDiceObject.Scale(myDiceObject.Scale.X * size, FlightTime);
-        myDiceObject.Move(seat.DiceRef.Frame.WorldBounds.Center, FlightTime).Ease(Ease.InOutCubic).OnComplete(() => OnDiceAnimCompleted(given));
+        myDiceObject.Move(seat.DiceRef.Frame.WorldBounds.Center, FlightTime).Ease(Ease.InOutCubic).CompleteWhenStopped()
+            .OnComplete(() => OnDiceAnimCompleted(given));
     }
 
     private void OnDiceAnimCompleted(Action given)

@@ -45,6 +45,6 @@ public sealed class TableHint : Component
     public void Hide()
     {
         Tweens.Kill(Shade);
-        Shade.Fade(0, Dusk).OnComplete(() => Object.SetActive(false));
+        Shade.Fade(0, Dusk).OnComplete(() => Object.SetActive(false)).CompleteWhenStopped();
     }
 }

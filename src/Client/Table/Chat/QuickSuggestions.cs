@@ -181,7 +181,7 @@ public sealed class QuickSuggestionView : Component
         if (!showState || !IsShown) return;
         CancelAll();
         Tweens.Kill(Content);
-        Schedule(() => Content.MoveAnchoredY(Below, HideAnimDuration).Ease(Ease.InCubic).OnComplete(HideContent), delay);
+        Schedule(() => Content.MoveAnchoredY(Below, HideAnimDuration).Ease(Ease.InCubic).OnComplete(HideContent).CompleteWhenStopped(), delay);
     }
 
     private void OnMoreOptionClick()

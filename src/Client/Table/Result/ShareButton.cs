@@ -35,7 +35,7 @@ public sealed class ShareButton : Component
         {
             flash.Object.SetActive(true);
             flash.Color = flash.Color.WithAlpha(FlashOpacity);
-            flash.Fade(0, FlashTime).OnComplete(() => flash.Object.SetActive(false));
+            flash.Fade(0, FlashTime).OnComplete(() => flash.Object.SetActive(false)).CompleteWhenStopped();
         }
         Utils.CopyToClipboard(TextFor(GameController.Instance.RuleType, GameController.Instance.Game?.GameType ?? GameType.NONE, mine_));
         Toast.Show("INVITATION_COPIED");

@@ -62,6 +62,24 @@ public sealed class CutLineTests : SlowTable
         PlayOn(() => Table!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
     }
 
+    [Fact]
+    public void Who_leaves_as_the_line_dies_comes_to_the_lobby_and_can_play_again()
+    {
+        Await(() => RecoverCoinController.Instance.isEligible);
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1, bet: 1000);
+        PlayOn(() => Match.IsMyTurn());
+        wire.Cut();
+        Match.ManualUserLeaveGame();
+        Assert.True(IsShown(POPUPS.GAME_LEAVE_RESULT_POPUP));
+        var left = Clock.RealTime;
+        Pass(() => InLobby);
+        Assert.InRange(Clock.RealTime - left, 5, 15);
+        wire.Mend();
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        PlayOn(() => Match.IsMyTurn());
+        Assert.Empty(failures_);
+    }
+
     private static Dice DieAt(int seat) => Table!.PlayerController.GetPlayerComponent(seat)!.DiceRef;
     private static readonly Dictionary<string, Func<bool>> moments_ = new()
     {
@@ -198,6 +216,25 @@ public sealed class CutLineTests : SlowTable
         Pass(() => !Match.IsReconnecting());
         Say();
         Pass(() => Game.Said.Exists(line => line.Msg == "Still here"));
+        Assert.Equal("", field.Text);
+    }
+
+    [Fact]
+    public void What_was_heard_over_a_slow_line_is_not_given_back()
+    {
+        Meet(RuleType.CLASSIC);
+        Pass(() => play.Find("ChatButton") != null && !Match.IsMyTurn());
+        play.Tap("ChatButton");
+        var field = play.Find<TextField>("UserInputText");
+        play.Type("Still here");
+        play.Press(Key.Enter);
+        stage.Step(.1);
+        wire.Hold(15_000);
+        Pass(Match.IsReconnecting);
+        stage.Step(.1);
+        Assert.Equal("Still here", field.Text);
+        Pass(() => Game.Said.Exists(line => line.Msg == "Still here"));
+        stage.Step(.1);
         Assert.Equal("", field.Text);
     }
 }

@@ -59,7 +59,7 @@ public sealed class RushBase : DuzuBase
         }
         ScoreObj.Text = text;
         new Sequence().Append(ScoreObj.Frame.Scale(2.5f, .3f)).Append(ScoreObj.Frame.Scale(3, .1f)).Append(ScoreObj.Frame.Scale(1, .2f))
-            .Target(ScoreObj.Frame).OnComplete(onComplete);
+            .Target(ScoreObj.Frame).OnComplete(onComplete).CompleteWhenStopped();
     }
 
     public void RankUpdateAnimation(int rank) => RankObj.RankAnimation(rank);

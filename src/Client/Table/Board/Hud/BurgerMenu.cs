@@ -64,13 +64,13 @@ public sealed class BurgerMenu : Component
         burgerMenuLayer.SetButtonStates();
         Panel.Object.SetActive(true);
         StandBesideButton();
-        Panel.MoveAnchoredX(inwards_ * FinalXPosition, InSpeed).Ease(Ease.OutBack);
+        Panel.MoveAnchoredX(inwards_ * FinalXPosition, InSpeed).Ease(Ease.OutBack).CompleteWhenStopped();
     }
 
     private void HideBurgerMenu()
     {
         Switch(false);
-        Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
+        Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false)).CompleteWhenStopped();
     }
 
     private void Switch(bool on)
