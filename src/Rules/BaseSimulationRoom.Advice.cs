@@ -17,7 +17,7 @@ public abstract partial class BaseSimulationRoom
     public PowerUpAdvice? Advise(LocalGamePlayer player)
     {
         var brings = new (PowerUpNudge Gain, int Pawn)[7];
-        for (var value = 1; value <= 6; value++) brings[value] = GetGain(player, value);
+        for (var value = 1; value <= (player.IsSparedSixes ? 5 : 6); value++) brings[value] = GetGain(player, value);
         foreach (var gain in gains_)
         {
             var faces = advisable_.Select(power => (Power: power, Faces: power.Faces().Where(face => brings[face].Gain == gain).ToArray()))
@@ -26,7 +26,9 @@ public abstract partial class BaseSimulationRoom
                 return new(faces.Power, gain, [.. faces.Faces.Select(face => brings[face].Pawn).Distinct()],
                     gain == PowerUpNudge.POWER_UP_KILL ? FindRival(player, brings[faces.Faces[0]].Pawn, faces.Faces[0]) : null);
         }
-        return player.SixRolledCount == 1 && player.NumberOfActivePawns > 0 ? new(Powers.HIGH, PowerUpNudge.POWER_UP_CONSECUTIVE_SIX, []) : null;
+        return player.IsSixRolled() && !player.IsSparedSixes && player.NumberOfActivePawns > 0
+            ? new(Powers.HIGH, PowerUpNudge.POWER_UP_CONSECUTIVE_SIX, [])
+            : null;
     }
 
     /// <summary>The best that a roll could bring now, and for which pawn.</summary>

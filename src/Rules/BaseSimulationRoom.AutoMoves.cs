@@ -3,9 +3,6 @@ namespace Duzu;
 // Whether a roll is of use, and whether it leaves a choice. The room makes a move without alternative itself.
 public abstract partial class BaseSimulationRoom
 {
-    /// <summary>As many sixes in one turn lose it.</summary>
-    private const int WASTE_TURN_COUNT = 3;
-
     private bool CanMoveTeammatePawns(LocalGamePlayer player) => IsTeamGame() && player.SelfGameCompleted;
 
     /// <summary>Whether the player may move the pawns of that seat now.</summary>
@@ -14,7 +11,7 @@ public abstract partial class BaseSimulationRoom
 
     private bool IsWasteTurn(LocalGamePlayer player)
     {
-        if (player.IsXSixRolledInCurrentTurn(WASTE_TURN_COUNT)) return true;
+        if (player.HasLostTurnBySixes) return true;
         var value = player.GetPendingDiceRollVal();
         foreach (var owner in State.SeatedPlayers)
             if (PlaysFor(player, owner) && !IsWasteTurnForSelf(owner, value)) return false;

@@ -36,7 +36,6 @@ public abstract partial class BaseSimulationRoom
         if (State.SeatedPlayers[seat] is not { } player) return rnd_.Next(6) + 1;
         Span<int> weights = stackalloc int[7];
         WeighDice(player, weights);
-        if (player.IsXSixRolledInCurrentTurn(2)) weights[6] = 0;
 
         var total = 0;
         foreach (var weight in weights) total += weight;
@@ -58,7 +57,6 @@ public abstract partial class BaseSimulationRoom
     {
         Span<int> weights = stackalloc int[7];
         WeighDice(player, weights);
-        if (player.IsXSixRolledInCurrentTurn(2)) weights[6] = 0;
         var total = 0;
         foreach (var face in faces) total += Math.Max(0, weights[face]);
         if (total == 0) return faces[rnd_.Next(faces.Length)];
@@ -92,6 +90,7 @@ public abstract partial class BaseSimulationRoom
             (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 2, 3, 3, 2);
         else
             (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 1, 1, 1, player.IsSixRolled() ? 1 : 2);
+        if (player.IsSparedSixes) weights[6] = 0;
     }
 
     /// <param name="idleTurns">Turns since a roll could last be used.</param>

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>The turn: the values rolled, each good for one move, and the rolls still owed.</summary>
 public partial class LocalGamePlayer
 {
+    private const int SixesThatLoseTurn = 3;
+
     private List<LocalMoveObject> currTurnDiceRollArr_ = [];
 
     /// <summary>What the room last announced for this seat.</summary>
@@ -55,6 +57,9 @@ public partial class LocalGamePlayer
     public void ResetSixCount() => SixRolledCount = 0;
     public bool IsSixRolled() => SixRolledCount > 0;
     public bool IsXSixRolledInCurrentTurn(int x) => SixRolledCount >= x;
+    public bool HasLostTurnBySixes => IsXSixRolledInCurrentTurn(SixesThatLoseTurn);
+    /// <summary>Another six would lose the turn: the dice show none.</summary>
+    public bool IsSparedSixes => IsXSixRolledInCurrentTurn(SixesThatLoseTurn - 1);
 
     public void IncrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount += count;
     public void DecrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount = Math.Max(0, QueuedTurnsCount - count);

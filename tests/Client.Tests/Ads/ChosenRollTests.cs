@@ -41,6 +41,31 @@ public sealed class ChosenRollTests : BoardWorld
     }
 
     [Fact]
+    public void The_six_that_would_lose_the_turn_cannot_be_chosen()
+    {
+        (DuzuCache.BotGamesPlayed, DuzuCache.BotAdsFtueShown) = (1, 0);
+        Start(RuleType.CLASSIC, 2);
+        for (var six = 0; six < 2; six++)
+        {
+            WaitForMyTurn();
+            GameController.Instance.OnDebugDiceSelected(6, false);
+            TapWhatGlows();
+            screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
+            TapWhatGlows();
+        }
+        WaitForMyTurn();
+        screen.Tap("AdsButton");
+        Watch(toItsEnd: true);
+        bool CanChoose(int roll)
+        {
+            screen.Tap(screen.Find("Dice")!.Children[roll - 1]);
+            return screen.Find<Button>("RollBtn").IsInteractable;
+        }
+        Assert.Equal((false, true), (CanChoose(6), CanChoose(5)));
+        Picture("no-third-six");
+    }
+
+    [Fact]
     public void Where_a_question_stands_for_the_clip_only_its_answer_brings_the_roll()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1, 2);

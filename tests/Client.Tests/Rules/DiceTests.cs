@@ -50,9 +50,12 @@ public class DiceTests
     [InlineData("a pawn stands 3 ahead", Powers.Low, PowerUpNudge.POWER_UP_KILL, 20, 23)]
     [InlineData("all are in the base", Powers.HIGH, PowerUpNudge.POWER_UP_NEST, Base, 22)]
     [InlineData("nothing is near", Powers.NONE, PowerUpNudge.NONE, 20, 40)]
-    public void APowerUpIsAdvisedWhenItBringsSomething(string when, Powers power, PowerUpNudge why, int own, int other)
+    [InlineData("after a six", Powers.HIGH, PowerUpNudge.POWER_UP_CONSECUTIVE_SIX, 20, 40, 1)]
+    [InlineData("only the third six would capture", Powers.NONE, PowerUpNudge.NONE, 20, 26, 2)]
+    public void APowerUpIsAdvisedWhenItBringsSomething(string when, Powers power, PowerUpNudge why, int own, int other, int sixes = 0)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, own, Base, Base, Base).Place(2, other, Base, Base, Base);
+        for (var six = 0; six < sixes; six++) table[0].IncrementSixRolled();
         var advice = table.Room.Advise(table[0]);
         Assert.True((advice?.Power ?? Powers.NONE, advice?.Why ?? PowerUpNudge.NONE) == (power, why), when);
         // Pawn 0 captures the other's pawn 0.

@@ -120,6 +120,9 @@ public sealed class LocalGameServer
         roomIdToRoomMap_.Remove(room.RoomId);
     }
 
+    /// <summary>Another six would lose the player's turn.</summary>
+    public bool IsSparedSixes(string pid) => FindRoom(pid)?.GetPlayerById(pid)?.IsSparedSixes == true;
+
     /// <summary>What the rooms know about a player's game, for reports of errors.</summary>
     public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? NoRoom;
     private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;

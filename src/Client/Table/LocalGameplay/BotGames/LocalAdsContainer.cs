@@ -51,8 +51,15 @@ public sealed class LocalAdsContainer : Component
         AdsButton.GetComponent<Looks>()!.Set("empty", count < 1 || !(isQuizAd || AdsController.IsRewardedVideoAvailable(Clips)));
     }
 
+    /// <summary>By the dice themselves nobody rolls the six that loses the turn.</summary>
+    private static bool CanBeSix => !LocalGameServer.Instance.IsSparedSixes(Games.GetMyPlayer()?.Pid ?? "");
+
     /// <summary>Time may have run out meanwhile: the roll is kept for the next turn.</summary>
-    private void UpdateDiceSelection() => RollBtn.Interactable = selectedRoll_ > 0 && Games.IsMyTurn();
+    private void UpdateDiceSelection()
+    {
+        DiceBtn[^1].Interactable = CanBeSix;
+        RollBtn.Interactable = selectedRoll_ > 0 && DiceBtn[selectedRoll_ - 1].Interactable && Games.IsMyTurn();
+    }
 
     /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
     private void Place()
@@ -100,7 +107,7 @@ public sealed class LocalAdsContainer : Component
         if (game_ != Games.Game || !this.Exists()) return;
         count--;
         OnAdsAvailabilityChange();
-        if (BringsSix) LocalAdsCongratsPopup.Show(() => Roll(6));
+        if (BringsSix && CanBeSix) LocalAdsCongratsPopup.Show(() => Roll(6));
         else Choose();
     }
 
@@ -117,7 +124,9 @@ public sealed class LocalAdsContainer : Component
 
     private void OnRollClicked()
     {
-        if (selectedRoll_ == 0) return;
+        // The turn may have gone on since.
+        UpdateDiceSelection();
+        if (!RollBtn.Interactable) return;
         Count("button", 1, "ad_choose_roll_popup", $"{selectedRoll_}", Tag);
         Chooser.SetActive(false);
         Roll(selectedRoll_);
