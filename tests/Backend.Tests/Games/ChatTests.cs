@@ -67,6 +67,25 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public void Who_was_cut_off_and_says_it_again_has_said_it_once()
+    {
+        using var world = new GameWorld();
+        var (one, other) = (world.NewPlayer(), world.NewPlayer());
+        foreach (var client in new[] { one, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        static void Say(ScriptedClient client) => client.Say(new SocialMessagePacket { MP = new() { SMS = ["hello"] } });
+        static int Heard(ScriptedClient client) => client.Heard.OfType<SocialInPacket>().Count();
+
+        Say(one);
+        world.Cut(one);
+        var back = world.Connect(one.Pid);
+        back.ComeBack(one.Game!);
+        Say(back);
+        Assert.Equal((1, 1), (Heard(back), Heard(other)));
+        Say(back);
+        Assert.Equal((2, 2), (Heard(back), Heard(other)));
+    }
+
+    [Fact]
     public void Who_comes_in_later_hears_what_was_said_before_the_game()
     {
         using var world = new GameWorld();

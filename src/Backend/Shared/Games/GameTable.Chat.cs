@@ -3,6 +3,9 @@ namespace Duzu.Backend.Games;
 // What people say to each other at the table.
 public sealed partial class GameTable
 {
+    /// <summary>Milliseconds in which somebody whose line was cut says again what they never heard themselves say.</summary>
+    private const long SaysAgain = 60_000;
+
     /// <summary>Said before the game began: whoever comes in later hears it, too.</summary>
     private readonly List<(LocalGamePlayer Speaker, string Text)> saidBefore_ = [];
 
@@ -16,8 +19,10 @@ public sealed partial class GameTable
     {
         text = ChatText.Clean(text);
         if (text.Length == 0 || text.Length > Settings.LongestChat || !CanSay(guest, text) || !guest.Pace.Allows(thread_.MillisecondsNow)) return;
-        messenger_.SendChat(guest.Seat, text, ListenersTo(guest.Player.Pid));
-        if (IsOpen || State == RoomState.COUNTDOWN) saidBefore_.Add((guest.Seat, text));
+        var isKnown = guest.Said.Line != guest.Line && guest.Said.Text == text && thread_.MillisecondsNow - guest.Said.At < SaysAgain;
+        guest.Said = (guest.Line, text, thread_.MillisecondsNow);
+        messenger_.SendChat(guest.Seat, text, isKnown ? [guest.Seat] : ListenersTo(guest.Player.Pid));
+        if (!isKnown && (IsOpen || State == RoomState.COUNTDOWN)) saidBefore_.Add((guest.Seat, text));
     }
 
     private void TellWhatWasSaid(LocalGamePlayer newcomer)

@@ -200,6 +200,8 @@ public sealed partial class GameTable : IRoomHost
         /// <summary>Ends the wait for a player whose link is cut.</summary>
         public IDisposable? Absence;
         public readonly ChatPace Pace = new();
+        /// <summary>Their last line, and how it came.</summary>
+        public (GameLine? Line, string Text, long At) Said;
         public long LastGift = long.MinValue / 2;
         public bool WantsRerolls = join.PGP.RRE;
         /// <summary>Has said no to the game that the others ask for.</summary>

@@ -10,7 +10,7 @@ namespace Duzu;
 public sealed class Chat : Component
 {
     private const int MAX_CHAT_ELEMENTS = 40;
-    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236, ManyEmojis = 176;
+    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236, ManyEmojis = 176, EmojiWidth = 104;
 
     [Bound] private Frame ChatButton = null!, EmojiButton = null!;
     [Bound] private ReddotNotif Unread = null!;
@@ -36,6 +36,8 @@ public sealed class Chat : Component
     private string room_ = "";
     /// <summary>What the player has written, until the table has passed it on.</summary>
     private string written_ = "";
+    /// <summary>What was given back to the player, for a dead line.</summary>
+    private string returned_ = "";
     private bool isWide_, isWriting_;
 
     private static Game? Game => GameController.Instance.Game;
@@ -68,7 +70,7 @@ public sealed class Chat : Component
         // The line was dead already, which nobody knew.
         if (written_.Length > 0 && GameController.Instance.IsReconnecting())
         {
-            if (UserInputText.Text.Length == 0) UserInputText.Text = written_;
+            if (UserInputText.Text.Length == 0) UserInputText.Text = returned_ = written_;
             written_ = "";
         }
         quickChatLayer.RearrangeEmojiOrder();
@@ -112,7 +114,9 @@ public sealed class Chat : Component
 
     private void ShowMyMsg(string message)
     {
-        written_ = "";
+        // The line was only slow.
+        if (ChatText.Typed(returned_) == message && UserInputText.Text == returned_) UserInputText.Text = "";
+        written_ = returned_ = "";
         var entry = Views.Copy(Mine, ScrolLayer);
         ShowText(entry.Object.FindDeep("UserText")!.GetComponent<Label>()!, message);
         entries_.Enqueue(entry.Object);
@@ -227,7 +231,7 @@ public sealed class Chat : Component
 
         quickChatLayer.TextLayer.Columns = isWide_ ? 1 : 3;
         GiftPopup.Rows = isWide_ ? 2 : 1;
-        quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : Math.Max(8, InventoryController.Instance.emojiDeckSlotCount);
+        quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : (int)(table_.Advice.Width / EmojiWidth);
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
     }
