@@ -224,7 +224,7 @@ public sealed class TableTests : IDisposable
         clients[0].Leave();
         Assert.Equal(4900, clients[0].Last<CloseConnectionAckPacket>().Coins);
         Assert.Equal(1, clients[1].Last<GameEndPacket>().WinMeta.RewardsMeta.Single(result => result.UserId == clients[1].Pid).Rank);
-        Assert.Equal(4900 + 190, world_.CoinsOf(clients[1]));
+        Assert.Equal(4900 + 190 + clients[1].Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC), world_.CoinsOf(clients[1]));
         clients[1].Leave();
         Assert.Equal(0, world_.Server.TableCount);
     }
@@ -414,6 +414,7 @@ public sealed class TableTests : IDisposable
             var back = world_.Connect(friend.Pid);
             back.ComeBack(game);
             Assert.Equal(isAsked, back.Heard.OfType<RematchRequestAckPacket>().Any());
+            Assert.Equal(RematchStatus.ACCEPT, back.Game!.GetPlayerById(clients[0].Pid)!.RematchStatus);
         }
     }
 

@@ -65,6 +65,12 @@ public sealed class QuickSuggestionTests : LobbyWorld
         play.Advance(1);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "emojis.png"));
         Assert.Equal(ConfigurationController.Instance.EmojiConfiguration.OrderList["order_1"].Length, play.Find("EmojiLayer")!.Children.Count);
+
+        // A side game's button takes some of the row.
+        ActionController.Instance.componentHolder_!.InGameHudComponent.Layout.PlaceBesideAdvice(new SceneObject("Side game").Frame, 1);
+        play.Advance(1);
+        var row = play.Find("bgRect")!.Frame.WorldBounds;
+        Assert.All(play.Find("EmojiLayer")!.Children, emoji => Assert.True(emoji.Frame.WorldBounds is var face && face.X >= row.X && face.Right <= row.Right));
     }
 
     [Fact]

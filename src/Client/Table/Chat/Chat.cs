@@ -10,7 +10,7 @@ namespace Duzu;
 public sealed class Chat : Component
 {
     private const int MAX_CHAT_ELEMENTS = 40;
-    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236, ManyEmojis = 176, EmojiWidth = 104;
+    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236, ManyEmojis = 176;
 
     [Bound] private Frame ChatButton = null!, EmojiButton = null!;
     [Bound] private ReddotNotif Unread = null!;
@@ -231,7 +231,7 @@ public sealed class Chat : Component
 
         quickChatLayer.TextLayer.Columns = isWide_ ? 1 : 3;
         GiftPopup.Rows = isWide_ ? 2 : 1;
-        quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : (int)(table_.Advice.Width / EmojiWidth);
+        quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : Math.Max(8, InventoryController.Instance.emojiDeckSlotCount);
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
     }

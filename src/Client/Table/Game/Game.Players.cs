@@ -37,6 +37,8 @@ public sealed partial class Game
         {
             var player = new GamePlayer();
             player.InitWithPlayerInfo(record);
+            // Who has a seat there has said yes.
+            if (IsInRematch() && player.Index >= 0) player.RematchStatus = RematchStatus.ACCEPT;
             AddPlayerInfo(player);
             // The purse in a record holds the prize of who is home. In Rush everybody has a rank all along.
             if (player.Rank > 0 && RuleType != RuleType.RUSH) paid_.Add(player.Pid);
