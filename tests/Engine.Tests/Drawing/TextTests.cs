@@ -153,9 +153,10 @@ public sealed class TextTests : IDisposable
         Assert.InRange(labels[0].Standing.Size, 15, 40);
         labels[1].Text = "Together";
         // The number of a badge is none of them.
-        var badge = New("3", 240);
-        badge.FontSize = 30;
-        badge.Object.SetParent(new SceneObject("badge", row).AddComponent<ReddotNotif>().Object);
+        var (badge, number) = (new SceneObject("badge", row).AddComponent<ReddotNotif>(), New("3", 240));
+        number.FontSize = 30;
+        number.Object.SetParent(badge.Object);
+        badge.UpdateNum(3);
         stage_.Advance(.1);
         Assert.All(labels, label => Assert.Equal(48, label.Standing.Size));
     }
