@@ -2,78 +2,63 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>The names are part of file names and stored keys; they stay as they are spelled.</summary>
+/// <summary>
+/// Names and numbers stay as they are: names are part of file names and stored keys, numbers are kept by devices and back ends. A new one
+/// comes last.
+/// </summary>
 public enum Languages { NONE, ENGLISH, HINDI, BANGLA, ITALIAN, GERMAN, BAHASA, MALAY, PORTUGESE, BRAZIL_PORTUGESE, ARABIC, URDU, SPANNISH, FRENCH }
 
 public enum LanguageDirection { LTR, RTL }
 
 public static class LanguageTable
 {
+    /// <param name="Code">By ISO.</param>
+    /// <param name="OwnName">As those who speak it call it.</param>
+    /// <param name="Thousands">What separates them.</param>
+    /// <param name="RunsLeft">Whether its sentences run from right to left.</param>
+    /// <param name="HasCurrencyLast">"7,99 $".</param>
+    private sealed record Row(Languages Language, string Code, string OwnName, string Thousands, string Decimals, bool RunsLeft = false,
+        bool HasCurrencyLast = false)
+    {
+        public NumberFormatInfo Threes { get; } = Grouped(Thousands, Decimals, 3);
+        /// <summary>In lakhs and crores: 12,34,567.</summary>
+        public NumberFormatInfo Lakhs { get; } = Grouped(Thousands, Decimals, 3, 2);
+
+        private static NumberFormatInfo Grouped(string thousands, string decimals, params int[] sizes) =>
+            new() { NumberGroupSizes = sizes, NumberGroupSeparator = thousands, NumberDecimalSeparator = decimals };
+    }
+
+    private static readonly Dictionary<Languages, Row> rows_ = new Row[]
+    {
+        new(Languages.ENGLISH, "en", "English", ",", "."),
+        new(Languages.HINDI, "hi", "हिन्दी", ",", "."),
+        new(Languages.BANGLA, "bn", "বাংলা", ",", "."),
+        new(Languages.ITALIAN, "it", "Italiano", ".", ",", HasCurrencyLast: true),
+        new(Languages.GERMAN, "de", "Deutsch", ".", ",", HasCurrencyLast: true),
+        new(Languages.BAHASA, "id", "Bahasa Indonesia", ".", ","),
+        new(Languages.MALAY, "ms", "Bahasa Melayu", ",", "."),
+        new(Languages.PORTUGESE, "pt", "Português", "\u00a0", ",", HasCurrencyLast: true),
+        new(Languages.BRAZIL_PORTUGESE, "pt-BR", "Português (Brasil)", ".", ","),
+        new(Languages.ARABIC, "ar", "العربية", ",", ".", RunsLeft: true),
+        new(Languages.URDU, "ur", "اردو", ",", ".", RunsLeft: true),
+        new(Languages.SPANNISH, "es", "Español", ".", ",", HasCurrencyLast: true),
+        new(Languages.FRENCH, "fr", "Français", "\u00a0", ",", HasCurrencyLast: true),
+    }.ToDictionary(row => row.Language);
+
     /// <summary>Every language there is a choice of.</summary>
-    public static IEnumerable<Languages> All => Enum.GetValues<Languages>().Where(l => l != Languages.NONE);
+    public static IEnumerable<Languages> All => Enum.GetValues<Languages>().Where(language => language != Languages.NONE);
 
-    /// <summary>As those who speak it call it.</summary>
-    public static string OwnName(Languages language) => language switch
-    {
-        Languages.HINDI => "हिन्दी",
-        Languages.BANGLA => "বাংলা",
-        Languages.ITALIAN => "Italiano",
-        Languages.GERMAN => "Deutsch",
-        Languages.BAHASA => "Bahasa Indonesia",
-        Languages.MALAY => "Bahasa Melayu",
-        Languages.PORTUGESE => "Português",
-        Languages.BRAZIL_PORTUGESE => "Português (Brasil)",
-        Languages.ARABIC => "العربية",
-        Languages.URDU => "اردو",
-        Languages.SPANNISH => "Español",
-        Languages.FRENCH => "Français",
-        _ => "English",
-    };
+    /// <summary>Who hasn't chosen one, or has one of a newer version, reads English.</summary>
+    private static Row Of(Languages language) =>
+        rows_[language != Languages.NONE && Enum.IsDefined(language) ? language : Languages.ENGLISH];
 
-    public static string GetLangISOCode(Languages language) => language switch
-    {
-        Languages.HINDI => "hi",
-        Languages.BANGLA => "bn",
-        Languages.ITALIAN => "it",
-        Languages.GERMAN => "de",
-        Languages.BAHASA => "id",
-        Languages.MALAY => "ms",
-        Languages.PORTUGESE => "pt",
-        Languages.BRAZIL_PORTUGESE => "pt-BR",
-        Languages.ARABIC => "ar",
-        Languages.URDU => "ur",
-        Languages.SPANNISH => "es",
-        Languages.FRENCH => "fr",
-        _ => "en",
-    };
-
-    /// <summary>Whether its sentences run from right to left.</summary>
-    public static bool RunsLeft(Languages language) => language is Languages.ARABIC or Languages.URDU;
-
-    private static readonly (NumberFormatInfo, NumberFormatInfo) english_ = Separate(",", "."), latin_ = Separate(".", ","), spaced_ = Separate("\u00a0", ",");
+    public static string OwnName(Languages language) => Of(language).OwnName;
+    public static string GetLangISOCode(Languages language) => Of(language).Code;
+    public static bool RunsLeft(Languages language) => Of(language).RunsLeft;
+    public static bool HasCurrencyLast(Languages language) => Of(language).HasCurrencyLast;
 
     /// <summary>How a language separates thousands and decimals.</summary>
     /// <param name="language">The reader's.</param>
-    /// <param name="indian">In lakhs and crores: 12,34,567.</param>
-    public static NumberFormatInfo Numbers(Languages language, bool indian = false)
-    {
-        var (threes, lakhs) = language switch
-        {
-            Languages.GERMAN or Languages.ITALIAN or Languages.SPANNISH or Languages.BRAZIL_PORTUGESE or Languages.BAHASA => latin_,
-            Languages.FRENCH or Languages.PORTUGESE => spaced_,
-            _ => english_,
-        };
-        return indian ? lakhs : threes;
-    }
-
-    /// <summary>"7,99 $".</summary>
-    public static bool HasCurrencyLast(Languages language) =>
-        language is Languages.GERMAN or Languages.ITALIAN or Languages.SPANNISH or Languages.PORTUGESE or Languages.FRENCH;
-
-    private static (NumberFormatInfo, NumberFormatInfo) Separate(string thousands, string decimals)
-    {
-        NumberFormatInfo Grouped(params int[] sizes) =>
-            new() { NumberGroupSizes = sizes, NumberGroupSeparator = thousands, NumberDecimalSeparator = decimals };
-        return (Grouped(3), Grouped(3, 2));
-    }
+    /// <param name="indian">In lakhs and crores.</param>
+    public static NumberFormatInfo Numbers(Languages language, bool indian = false) => indian ? Of(language).Lakhs : Of(language).Threes;
 }

@@ -27,10 +27,8 @@ public partial class PicturesTests
     [InlineData("chest", "PLATINUM", "", "Art/chest")]
     [InlineData("flag", "IN", "", "Art/flag-in")]
     [InlineData("flag", "ROW", "", "Art/flag-world")]
-    [InlineData("language", "pt-BR", "", "Art/flag-br")]
     [InlineData("league", "0", "", "Art/league-bronze")]
     [InlineData("league", "3", "", "Art/league-gold")]
-    [InlineData("feature", "inbox", "glyph", "Art/mail")]
     [InlineData("reward", "voice_pack", "", "Art/voice-room")]
     public void AThingHasOnePictureHoweverItIsSpelled(string kind, string id, string use, string picture) =>
         Assert.Equal(picture, Pictures.Find(kind, id, use));

@@ -71,51 +71,6 @@ public static partial class Pictures
         ["copper"] = "bronze", ["platinum"] = "master", ["ruby"] = "epic", ["diamond"] = "legend",
     };
 
-    /// <summary>Languages are shown by the flag of a country that speaks them; the others have their country's code.</summary>
-    private static readonly Dictionary<string, string> LanguageFlags = new()
-    {
-        ["en"] = "gb", ["hi"] = "in", ["bn"] = "bd", ["ms"] = "my", ["pt-br"] = "br", ["ar"] = "sa", ["ur"] = "pk",
-    };
-
-    /// <summary>What the lobby leads to: the thing drawn in colour, and the glyph for a bar or a small button.</summary>
-    private static readonly Dictionary<string, (string Thing, string Glyph)> Features = new()
-    {
-        ["play"] = ("house", "home"),
-        ["shop"] = ("store-stall", "shop"),
-        ["store"] = ("store-stall", "shop"),
-        ["friends"] = ("sign-in-friends", "friend"),
-        ["ranks"] = ("podium", "cup"),
-        ["leaderboard"] = ("podium", "ranks"),
-        ["league"] = ("league-gold", "shield"),
-        ["gifts"] = ("gift", "present"),
-        ["reward-hub"] = ("final-reward", "present"),
-        ["daily-bonus"] = ("gift", "present"),
-        ["inbox"] = ("letterbox", "mail"),
-        ["quests"] = ("quest-scroll", "quest"),
-        ["events"] = ("events", "calendar"),
-        ["inventory"] = ("inventory", "backpack"),
-        ["settings"] = ("spinner-gear", "settings"),
-        ["piggy-bank"] = ("piggy-bank", "piggy"),
-        ["spin-wheel"] = ("spin-wheel", "wheel"),
-        ["season-pass"] = ("season-pass", "ticket"),
-        ["album"] = ("album-book", "album"),
-        ["referral"] = ("invite", "friend-add"),
-        ["tournament"] = ("clan-shield", "tournament"),
-        ["daily-challenge"] = ("daily-challenge", "target"),
-        ["jackpot"] = ("jackpot", "die"),
-        ["lucky-chest"] = ("chest-lucky", "locked"),
-        ["mini-games"] = ("mini-games", "joystick"),
-        ["voice-room"] = ("voice-room", "mic"),
-        ["free-video"] = ("free-video", "video"),
-        ["starter-pack"] = ("starter-pack", "backpack"),
-        ["offer-pack"] = ("bundle", "tag"),
-        ["custom-bundle"] = ("bundle", "tag"),
-        ["sale"] = ("sale", "tag"),
-        ["ladder-sale"] = ("ladder-sale", "stats"),
-        ["streak"] = ("streak", "flame"),
-        ["boosters"] = ("booster-xp", "rocket"),
-    };
-
     /// <summary>Names that content gives to pictures which are called otherwise here.</summary>
     private static readonly Dictionary<string, string> OtherNames = new()
     {

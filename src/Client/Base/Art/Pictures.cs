@@ -24,7 +24,7 @@ public static partial class Pictures
 
     internal static void Forget() => brought_.Clear();
 
-    /// <summary>The picture of a thing in one of its uses ("icon", "face-3", "red-ready", "open", "glyph"), or null when there is none.</summary>
+    /// <summary>The picture of a thing in one of its uses ("icon", "face-3", "red-ready", "open"), or null when there is none.</summary>
     public static string? Find(string kind, string id = "", string use = "")
     {
         kind = Plain(kind);
@@ -42,12 +42,10 @@ public static partial class Pictures
             "frame" => First(id.StartsWith("frame-", StringComparison.Ordinal) ? id : $"frame-{id}", $"frame-{Look(kind, id)}"),
             "avatar" or "gift" => First($"{kind}-{Look(kind, id)}"),
             "flag" or "country" => First($"flag-{id}", "flag-world"),
-            "language" => First($"flag-{LanguageFlags.GetValueOrDefault(id, id)}", "flag-world"),
             "league" => First($"league-{League(id)}"),
             "chest" => First($"chest-{id}" + Dashed(use), "chest" + Dashed(use), "chest"),
             "fragment" => First($"fragment-{id}", "fragment-common"),
             "reward" => int.TryParse(id, out var index) ? Reward(index) : RewardKinds.TryGetValue(id, out var reward) ? First(reward) : Named(id),
-            "feature" => Feature(id, use),
             _ => First($"{kind}-{id}{Dashed(use)}", $"{kind}-{id}", kind),
         };
     }
@@ -104,9 +102,6 @@ public static partial class Pictures
         var piece = use == "tray" ? "board-tray" : use;
         return use.Length == 0 ? First($"board-{id}", $"board-{look}") : First($"{piece}-{id}", $"{piece}-{look}", piece);
     }
-
-    private static string? Feature(string id, string use) =>
-        !Features.TryGetValue(id, out var feature) ? First(id) : First(use == "glyph" ? feature.Glyph : feature.Thing);
 
     private static string League(string id) =>
         int.TryParse(id, out var number) ? Leagues[Math.Clamp(number - 1, 0, Leagues.Length - 1)] : LeagueNames.GetValueOrDefault(id, id);
