@@ -109,7 +109,8 @@ public sealed class MatchMessagesTests : ClientWorld
         match_.TryRoomJoinMaxRetryReached += () => isOver = true;
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0],
             tournamentGameMetaInfo: new() { TournamentProvider = "zederu", BracketId = "b", IsJoinRejected = hasDeclined });
-        for (var i = 0; i < 600 && !isOver; i++)
+        // Nobody waits longer to hear that it comes to nothing.
+        for (var seconds = 0; seconds < 25 && !isOver; seconds++)
         {
             stage.Advance(1);
             // That nobody answers takes its time in life.

@@ -6,8 +6,11 @@ namespace Duzu;
 /// <summary>The game that the player has asked for last: how its table is found, and what it takes to ask for it again.</summary>
 public sealed class GameStart(GameController match, GameConnectionHandler link)
 {
-    /// <summary>With any server: without an end whoever waits for a receipt that can't be had would see the table being set up for ever.</summary>
-    private const int MAX_JOIN_RETRIES = 5;
+    /// <summary>
+    /// With any server: without an end whoever waits for a receipt that can't be had would see the table being set up for ever. Each asks for it
+    /// several times.
+    /// </summary>
+    private const int MAX_JOIN_RETRIES = 2;
     private const float RetryPause = 2;
     private static readonly SKColor noColor_ = new(255, 0, 0);
 
