@@ -47,7 +47,7 @@ public sealed class DailyBonusTests : RunningBackend
         var before = host_.Players.Find(pid)!.Coins;
         var told = (await Post("/user/grantDailyBonus", ("pid", pid), ("access_token", token))).Payload["pdbMeta"]["progressiveDbData"];
         var given = host_.Players.Find(pid)!.Coins - before;
-        Assert.True(given > 1000);
+        Assert.True(given > 300);
         Assert.Equal((given, given), (told["reward"]["coins"].Long, told["config"]["1"]["coins"].Long));
     }
 }

@@ -48,16 +48,21 @@ public sealed class ShopTests : RunningBackend
     public async Task The_days_coins_follow_the_players_level_and_stay_as_they_were_shown()
     {
         Sell("");
-        var player = await Guest();
-        void Reach(int level) =>
-            Service<Database>().Change(() => Service<Purses>().Add(player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
+        var (player, veteran) = (await Guest(), await Guest());
+        void Reach(int level, string pid) =>
+            Service<Database>().Change(() => Service<Purses>().Add(pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
+        async Task<JSONNode> Gift(string pid, string token) =>
+            (await Post("/user/getUserExtendedInfo", ("pid", pid), ("access_token", token))).Payload["storeRewardMeta"]["coins"];
         long Coins() => Service<PlayerStore>().Find(player.Pid)!.Coins;
-        Reach(8);
-        var shown = (await Post("/user/getUserExtendedInfo", ("pid", player.Pid), ("access_token", player.Token))).Payload["storeRewardMeta"]["coins"];
-        Reach(20);
+        Reach(8, player.Pid);
+        var shown = await Gift(player.Pid, player.Token);
+        Reach(20, player.Pid);
         var before = Coins();
         for (var i = 0; i < 2; i++) await Post("/user/claimDailyStoreRewards", ("pid", player.Pid), ("access_token", player.Token), ("assetType", "coins"));
         Assert.Equal((60, 60), (shown["qty"].Long, Coins() - before));
+        // What is free doesn't outgrow what is sold.
+        Reach(40, veteran.Pid);
+        Assert.Equal(80, (await Gift(veteran.Pid, veteran.Token))["qty"].Long);
     }
 
     [Fact]

@@ -54,11 +54,11 @@ public sealed partial class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
-    /// <summary>The highest bet is for that level: coins don't grow beyond it.</summary>
-    private const int LastLevel = 25;
+    /// <summary>Growing beyond it, free coins would soon be more than anybody can spend.</summary>
+    private const int LastLevel = 10;
     public static int LevelOf(Player player) => Math.Min(LastLevel, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
 
-    /// <summary>Bets grow with levels, and so do the coins that every day brings: percent for <see cref="Worth"/>.</summary>
+    /// <summary>The coins that every day brings grow with the player's level: percent for <see cref="Worth"/>.</summary>
     /// <param name="player">Null for nobody, who has the beginners' coins.</param>
     public static int WorthFor(Player? player) => player == null ? 100 : Math.Max(100, 25 * LevelOf(player));
 
