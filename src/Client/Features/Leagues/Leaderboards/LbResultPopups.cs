@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>How the last season of a board has ended. Whoever closes it has taken what it brings, too.</summary>
 public abstract class LbResultPopup : PopupBase
 {
+    protected const string PlayMore = "LB_PLAY_MORE_TOKEN";
+
     [Bound] protected Button CollectButton = null!;
     [Bound] private LbTrophy lbTrophy = null!;
 
@@ -19,6 +21,8 @@ public abstract class LbResultPopup : PopupBase
     {
         standing.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = Utils.GetLocaleNumber(result.pastRank) });
         beaten.UpdateTokenAndRefresh(beatenToken, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(result.playersBeaten) });
+        // "You beat 0 friends." would be mockery.
+        beaten.Object.SetActive(result.playersBeaten > 0 || beatenToken == PlayMore);
         ShowTrophy(lbTrophy, result.pastRank);
     }
 
@@ -62,7 +66,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
 
     public override void SetResults(LbResult result)
     {
-        Show(result, MyRankText, PlayersBeaterText, result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN");
+        Show(result, MyRankText, PlayersBeaterText, result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : PlayMore);
         var country = CountriesConfiguration.Shipped.GetCountryById(result.countryName);
         Flag.Show(country);
         CountryText.UpdateTokenAndRefresh(country.Token);
