@@ -3,11 +3,11 @@ using Duzu;
 
 namespace Gallery;
 
-/// <summary>Every popup with what real players have, in the windows that most desktops have, and upright.</summary>
+/// <summary>Every popup with what real players have, in a window that fills most desktops but for their bars, where it has least height, and upright.</summary>
 public sealed class PanelTests
 {
     [Theory]
-    [InlineData(1440, 900)]
+    [InlineData(1920, 1010)]
     [InlineData(720, 1280)]
     public void Panels_keep_to_the_window_texts_to_their_places_and_all_buttons_can_be_pressed(int width, int height)
     {

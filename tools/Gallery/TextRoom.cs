@@ -26,7 +26,8 @@ public static partial class TextRoom
         // "RARITY_EPIC"; tags may be called so.
         if (NameOfText.Matches(label.Text).Any(found => found.Groups["name"].Success)) yield return "is the name of a text";
         var size = label.Standing.Size * MathF.Sqrt(MathF.Abs(label.Frame.World.GetDeterminant()));
-        if (size < smallest - .5f) yield return $"is only {size:0} high";
+        // What a preview shows is part of its picture.
+        if (size < smallest - .5f && label.Object.GetComponentInParent<IItemPreview>() == null) yield return $"is only {size:0} high";
         if (label.SplitsWords) yield return "goes on in the next line within a word";
         if (!label.Standing.Fits && label.ReachesOut(label.Frame, Near)) yield return "has too little room";
         var (isOnGround, isScrolled) = (false, false);
