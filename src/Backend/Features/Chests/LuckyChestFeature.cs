@@ -33,6 +33,8 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     /// <summary>Clients know these senders' names.</summary>
     private static readonly string[] house_ = ["1234", "2345", "3456", "4567", "5678", "1231", "1232", "1233"];
     private const string Key = "4_", Prefix = "pid_";
+    /// <summary>Each answer brings them all. Who never opens the chest would have thousands after a year; the others come as these are used.</summary>
+    private const int MostTold = 100;
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
 
@@ -126,6 +128,6 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         var apart = friends.ApartFrom(pid);
         return database.Query("SELECT id, sender, day FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id",
             row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1), row.GetInt64(2)), ("$pid", pid))
-            .Where(key => !apart.Contains(key.Item2)).Select(key => (key.Item1, players.Find(key.Item2), key.Item3));
+            .Where(key => !apart.Contains(key.Item2)).Take(MostTold).Select(key => (key.Item1, players.Find(key.Item2), key.Item3));
     }
 }
