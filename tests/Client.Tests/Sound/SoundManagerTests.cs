@@ -56,6 +56,15 @@ public sealed class SoundManagerTests : ClientWorld
     }
 
     [Fact]
+    public void A_loop_that_was_stopped_while_it_was_loaded_never_begins()
+    {
+        var loading = sounds_.PlaySoundAsync(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
+        sounds_.StopChannel(SOUNDPOOL.GAME);
+        for (; !loading.IsCompleted; Thread.Sleep(1)) stage.Step(0);
+        Assert.Empty(stage.Sound.Mixer.Playing());
+    }
+
+    [Fact]
     public void What_nobody_has_heard_for_some_scenes_makes_room()
     {
         WeakReference Play(string path) => new(sounds_.PlaySoundSync(path, SOUNDPOOL.COMMON)!.Clip);

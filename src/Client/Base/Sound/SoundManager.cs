@@ -63,13 +63,18 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     /// <summary>Plays as soon as it can, and lets the caller go on.</summary>
     public void PlaySound(string audioName, string channelName, bool loop = false) => Log.Watch(PlaySoundAsync(audioName, channelName, loop));
 
-    /// <summary>Loads in the background what isn't there yet.</summary>
+    /// <summary>Loads in the background what isn't there yet. Stopped meanwhile, it isn't heard: nobody would end a loop that begins then.</summary>
     public async Task<Voice?> PlaySoundAsync(string audioName, string channelName, bool loop = false)
     {
+        var stops = StopsOf(channelName);
         var clip = await Load(audioName);
         if (clip == null) TWLogger.Log($"PlaySoundAsync: failed to load clip {audioName}");
-        return Play(clip, channelName, Effects, loop, vol_);
+        return stops == StopsOf(channelName) ? Play(clip, channelName, Effects, loop, vol_) : null;
     }
+
+    private int StopsOf(string channel) => stops_ + channelStops_.GetValueOrDefault(channel);
+    private readonly Dictionary<string, int> channelStops_ = [];
+    private int stops_;
 
     public Voice? PlaySoundSync(string audioName, string channelName, bool loop = false) =>
         Play(Find(audioName), channelName, Effects, loop, vol_);
@@ -123,7 +128,12 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         PlayBGMusic();
     }
 
-    public void StopChannel(string channelName) => Stage.Sound.StopChannel(channelName);
+    public void StopChannel(string channelName)
+    {
+        channelStops_[channelName] = channelStops_.GetValueOrDefault(channelName) + 1;
+        Stage.Sound.StopChannel(channelName);
+    }
+
     public void StopMusic() => StopGroup(Music);
     public void StopAllSfx() => StopGroup(Effects);
     public void StopPlayingOneShot() => StopAllSfx();
@@ -131,6 +141,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     public void StopAllSounds()
     {
         musicAsked_++;
+        stops_++;
         Stage.Sound.StopAll();
     }
 

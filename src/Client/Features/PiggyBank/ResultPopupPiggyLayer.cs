@@ -79,14 +79,7 @@ public sealed class ResultPopupPiggyLayer : Component
     {
         if (playingInLoop) return;
         playingInLoop = true;
-        Log.Watch(PlayInLoop());
-    }
-
-    /// <summary>The player may have gone on while it was loaded.</summary>
-    private async Task PlayInLoop()
-    {
-        var voice = await SoundManager.Instance.PlaySoundAsync(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
-        if (!playingInLoop) voice?.Stop();
+        SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
     }
 
     private void StopCoinOverflowSound()
