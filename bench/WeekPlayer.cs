@@ -150,7 +150,7 @@ public sealed class WeekPlayer
     {
         foreach (var feature in backend_.Services.GetServices<ILiveFeature>())
         {
-            FeaturePayload Now() => feature.Tell(pid_, new Dictionary<string, int>());
+            FeaturePayload Now() => feature.PayloadFor(pid_, new Dictionary<string, int>());
             if (feature.Uri == FEATURE_URI.Streak)
                 Call(FeatureApiRoutes.Action(feature.Name), ("fid", Now().EVI.First().Key), ("Uri", VANTOR_GAME_ACTION.RESET));
             foreach (var (id, node) in Now().EVI.Where(one => feature.Uri == FEATURE_URI.PUZZLE && one.Value.EC != null))

@@ -158,8 +158,8 @@ public sealed class BackendTests : RunningBackend
         Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));
         Change(() =>
         {
-            Assert.Equal(0, Service<Backend.LuckySpinner.LuckySpinners>().Tell(pid).spinnerTimer);
-            Assert.False(Service<Backend.MiniEvent.MiniEvents>().Tell(pid).boostData!.isBoosted);
+            Assert.Equal(0, Service<Backend.LuckySpinner.LuckySpinners>().TurnsOf(pid).spinnerTimer);
+            Assert.False(Service<Backend.MiniEvent.MiniEvents>().EventOf(pid).boostData!.isBoosted);
             Assert.InRange(Service<Backend.Quests.WeeklyQuests>().Read(pid) is var quest ? Math.Max(quest.clipAt, quest.paidAt) : 0, 1, ServerTime.Now.ToUnixTimeMilliseconds());
         });
         foreach (var path in new[] { "/user/eventHubChest", "/user/powerPlay/activate" })

@@ -8,5 +8,5 @@ internal static class SampleTask
     private static readonly TaskTexts texts_ = new(new());
 
     public static string Text(QuestDeed deed, int count, RuleType rule = RuleType.NONE, GameType table = GameType.NONE, long bet = 0) =>
-        texts_.Tell(LanguageManager.Instance.CurrentLanguage, deed, count, new(rule, table, bet));
+        texts_.TextIn(LanguageManager.Instance.CurrentLanguage, deed, count, new(rule, table, bet));
 }

@@ -44,7 +44,7 @@ public sealed class BundleTests : RunningBackend
             Assert.Contains((await Offered(player)).Single().configItems_[0].Candidates, item => item.GetId() == shown || $"{item.Quantity}" == shown);
         }
         await Buy(player, "one");
-        Assert.Equal((5010, 120), (Service<Purses>().Tell(player.Pid)!.coins, Service<Purses>().Tell(player.Pid)!.cash));
+        Assert.Equal((5010, 120), (Service<Purses>().BalancesOf(player.Pid)!.coins, Service<Purses>().BalancesOf(player.Pid)!.cash));
         Assert.True(Has(player.Pid, "12"));
         // Nothing of it would be new.
         Assert.Empty(await Offered(player));
@@ -157,7 +157,7 @@ public sealed class BundleTests : RunningBackend
             var result = (await Buy(player, "one")).Payload["result"];
             Assert.Equal([1, 20, 300], result["rewards"].Select(present => present["coins"].Int));
             Assert.Equal((0, 10), (result["chipsPurchased"].Int, result["gemPurchased"].Int));
-            Assert.Equal(5321, Service<Purses>().Tell(player.Pid)!.coins);
+            Assert.Equal(5321, Service<Purses>().BalancesOf(player.Pid)!.coins);
         }
     }
 
@@ -166,7 +166,7 @@ public sealed class BundleTests : RunningBackend
     {
         Sell("\"gifts\": [[{ \"coins\": 1 }], [{ \"coins\": 20 }]],", "[{ \"cash\": 10 }]");
         var player = await Guest();
-        long Coins() => Service<Purses>().Tell(player.Pid)!.coins;
+        long Coins() => Service<Purses>().BalancesOf(player.Pid)!.coins;
         Change(() => Service<Duzu.Backend.Store.Database>()
             .Execute("CREATE TRIGGER broken BEFORE INSERT ON ledger WHEN NEW.coins = 20 BEGIN SELECT RAISE(ABORT, 'broken'); END"));
         for (var ask = 0; ask < 2; ask++) Assert.False((await Buy(player, "one")).Payload["result"].Has("rewards"));
@@ -208,7 +208,7 @@ public sealed class BundleTests : RunningBackend
         var player = await Guest();
         Change(() => Service<Duzu.Backend.Quests.WeeklyQuests>().Begin(player.Pid));
         await Buy(player, "one");
-        Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().Tell(player.Pid).eventData!["1"][1].Values, done => Assert.Equal(1000, done.Int));
+        Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().QuestFor(player.Pid).eventData!["1"][1].Values, done => Assert.Equal(1000, done.Int));
         // A payment may arrive when the tasks have been done otherwise.
         Assert.Equal(25, Bought((await Buy(player, "two")).Payload)["cash"].Int);
     }

@@ -10,13 +10,13 @@ public sealed class ChestRewardTests : RunningBackend
         var (grants, items, purses, pid) = (Service<Grants>(), Service<Items>(), Service<Purses>(), (await Guest()).Pid);
         for (var i = 0; i < 20; i++)
         {
-            var (purse, pieces, things) = (purses.Tell(pid)!, Pieces(), Things());
+            var (purse, pieces, things) = (purses.BalancesOf(pid)!, Pieces(), Things());
             var told = grants.Give(pid, "test",
                 JsonSerializer.Deserialize<Reward>("""{ "chests": { "reward": { "GOLD": { "count": 1 }, "DIAMOND": { "count": 2 } } } }""",
                     JsonSerializerOptions.Web)!);
             Assert.Equal(["GOLD", "DIAMOND", "DIAMOND"], told["chests"].Select(chest => chest["type"].Text));
             var contents = told["chests"].Select(chest => chest["rewards"]["rewards"]).ToArray();
-            var now = purses.Tell(pid)!;
+            var now = purses.BalancesOf(pid)!;
             Assert.Equal((now.coins - purse.coins, now.cash - purse.cash),
                 (contents.Sum(content => content["coins"].Long), contents.Sum(content => content["cash"].Long)));
             Assert.Equal(Pieces() - pieces, contents.Sum(content => content["fragments"].Sum(kind => kind.Sum(count => count.Int))));

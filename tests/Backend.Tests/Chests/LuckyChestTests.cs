@@ -27,13 +27,13 @@ public sealed class LuckyChestTests : RunningBackend
         var first = await Use(ben, "b", mine[0], mine[0]);
         Assert.Equal((mine[0], 1, 0), (first["vid"].Text, first["keysUsed"].Int, first["chipsToGrant"].Int));
 
-        var before = Service<Purses>().Tell(ben.Pid)!;
+        var before = Service<Purses>().BalancesOf(ben.Pid)!;
         var opened = await Use(ben, "c", mine[1], mine[2], mine[3]);
-        var after = Service<Purses>().Tell(ben.Pid)!;
+        var after = Service<Purses>().BalancesOf(ben.Pid)!;
         Assert.Equal((after.coins - before.coins, after.cash - before.cash), (opened["chipsToGrant"].Long, opened["gemsToGrant"].Long));
         Assert.InRange(opened["chipsToGrant"].Long, 800, 2500);
         Assert.Equal(opened.ToString(), (await Use(ben, "c", mine[1], mine[2], mine[3])).ToString());
-        Assert.Equal((after.coins, mine[3]), (Service<Purses>().Tell(ben.Pid)!.coins, Assert.Single(await Keys(ben))));
+        Assert.Equal((after.coins, mine[3]), (Service<Purses>().BalancesOf(ben.Pid)!.coins, Assert.Single(await Keys(ben))));
         // Three times a day.
         Change(() =>
         {

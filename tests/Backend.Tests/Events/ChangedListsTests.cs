@@ -43,17 +43,17 @@ public sealed class ChangedListsTests : RunningBackend
         var told = new Dictionary<string, (string, string)>();
         Change(() =>
         {
-            var (quest, season, pass) = (Service<WeeklyQuests>().Tell(pid, ""), Service<Seasons>().Now, Service<Passes>().Tell(pid));
+            var (quest, season, pass) = (Service<WeeklyQuests>().QuestFor(pid, ""), Service<Seasons>().Now, Service<Passes>().PassOf(pid));
             told["quest"] = ($"{quest.questConfig!.config}", $"{quest.eventPass!.currentOwnedTier} {Records.Write(quest.eventData!)}");
             told["season"] = ($"{season.Number} {season.Value.Title} {season.Until}", $"{pass.isPaidUser} {pass.MilestoneProgress}");
-            var (mini, tokens) = (Service<MiniEvents>().Tell(pid), Service<CollectionEvents>().Tell(pid));
+            var (mini, tokens) = (Service<MiniEvents>().EventOf(pid), Service<CollectionEvents>().EventFor(pid));
             told["mini event"] = ($"{mini.eventId} {mini.theme!.themeName}", $"{mini.MilestoneProgression}");
             told["collection event"] = ($"{tokens.eventId} {tokens.config}", $"{tokens.MilestoneProgress}");
             told["co-op"] = ($"{Service<CoOps>().BalanceOf(pid)}", "");
             told["boards"] = ($"{Service<SeasonBoards>().Document("")!.config}", "");
-            told["challenges"] = ("", string.Join(',', Service<DailyChallenges>().Tell(pid).tasks.Select(task => $"{task.taskName} {task.taskProgress[0]}")));
+            told["challenges"] = ("", string.Join(',', Service<DailyChallenges>().ChallengesOf(pid).tasks.Select(task => $"{task.taskName} {task.taskProgress[0]}")));
             foreach (var feature in Service<IEnumerable<ILiveFeature>>())
-                foreach (var (id, node) in feature.Tell(pid, LiveOps.NoVersions).EVI)
+                foreach (var (id, node) in feature.PayloadFor(pid, LiveOps.NoVersions).EVI)
                     if (node.EC != null) told[feature.Name] = ($"{id} {node.PE["UI"]}", $"{node.PE}");
         });
         return told;

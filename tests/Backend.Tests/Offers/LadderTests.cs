@@ -26,7 +26,7 @@ public sealed class LadderTests : RunningBackend
             {
                 orderId = order, productId = pack, developerPayload = player.Pid,
             })))).Payload["result"];
-        long Coins() => Service<Purses>().Tell(player.Pid)!.coins - 5000;
+        long Coins() => Service<Purses>().BalancesOf(player.Pid)!.coins - 5000;
 
         SetLadder(1);
         var first = (await Ladder())!;
@@ -77,7 +77,7 @@ public sealed class LadderTests : RunningBackend
         async Task<(long, long, int)> Purse((string Pid, string Token) player)
         {
             var seen = (await Post("/receipt/get", ("pid", player.Pid), ("access_token", player.Token))).Payload["purchaseNotifyData"].Count;
-            return Service<Purses>().Tell(player.Pid) is { } purse ? (purse.coins - 5000, purse.cash - 50, seen) : default;
+            return Service<Purses>().BalancesOf(player.Pid) is { } purse ? (purse.coins - 5000, purse.cash - 50, seen) : default;
         }
         Assert.Equal((11, 0, 0), await Purse(payer));
         // Two hours after its end, and when the next one has begun.
@@ -108,6 +108,6 @@ public sealed class LadderTests : RunningBackend
             [("pid", player.Pid), ("access_token", player.Token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
         Assert.Equal(1, (await Ladders(player)).starterLadderPayload!.tierAdProgress);
         Assert.True(await Claim(player, Starter, id, 0));
-        Assert.Equal(5007, Service<Purses>().Tell(player.Pid)!.coins);
+        Assert.Equal(5007, Service<Purses>().BalancesOf(player.Pid)!.coins);
     }
 }

@@ -9,7 +9,7 @@ public sealed class PenaltyTests : RunningBackend
             $$"""{ "bail": { "pack": "bail", "price": 3 }, "players": { "{{pid}}": {{penalty}} } }""");
     }
 
-    private long Coins(string pid) => Service<Purses>().Tell(pid)!.coins;
+    private long Coins(string pid) => Service<Purses>().BalancesOf(pid)!.coins;
     private bool MayPlay(string pid) => Service<Features>().MayPlay(pid);
 
     private async Task<JailingData> Login((string Pid, string Token) player) =>

@@ -7,7 +7,7 @@ public sealed class PurchaseTests : RunningBackend
         Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("request_id", request),
             ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = buyer })));
 
-    private long Coins(string pid) => Service<Purses>().Tell(pid)!.coins;
+    private long Coins(string pid) => Service<Purses>().BalancesOf(pid)!.coins;
 
     [Fact]
     public async Task An_order_is_given_once_to_its_buyer_whoever_asks_and_however_often()

@@ -24,7 +24,7 @@ public sealed class TableQuestTests
 
         var player = world.Players.Find(clients[0].Pid)!;
         var told = new QuestPart();
-        world.Change(() => told = world.Quests.Tell(player.Pid));
+        world.Change(() => told = world.Quests.QuestFor(player.Pid));
         var counts = told.eventData!["1"][1].Values.Select(count => count.Int).ToArray();
         Assert.Equal([1, player.GamesWon, player.Captures, 0, 0, 0], [counts[0], counts[1], counts[3], .. counts[4..]]);
         Assert.InRange(counts[2], 1, 4);

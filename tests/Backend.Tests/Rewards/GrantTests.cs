@@ -44,7 +44,7 @@ public sealed class GrantTests : RunningBackend
     public async Task A_level_pays_its_coins_wherever_it_is_reached_and_once()
     {
         var pid = (await Guest()).Pid;
-        (long Coins, long Xp) Purse() => Service<Purses>().Tell(pid) is var purse ? (purse!.coins, purse.xp) : default;
+        (long Coins, long Xp) Purse() => Service<Purses>().BalancesOf(pid) is var purse ? (purse!.coins, purse.xp) : default;
         var (coins, _) = Purse();
         Give(pid, """{ "xp": 19 }""");
         Assert.Equal((coins, 19), Purse());

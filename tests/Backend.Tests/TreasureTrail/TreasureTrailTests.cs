@@ -18,7 +18,7 @@ public sealed class TreasureTrailTests : RunningBackend
             ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid })))).Payload);
         async Task<long> Points() =>
             (await Post("/user/cashTreasureTrail/GrantPointsOnPurchase", ("pid", pid), ("access_token", token), ("points", "5000"))).Payload["totalPoints"].Long;
-        var before = Service<Purses>().Tell(pid)!;
+        var before = Service<Purses>().BalancesOf(pid)!;
 
         // Coins lead nowhere.
         Assert.Equal(0, (await Buy("0", "coins_pack_1"))["cash"].Long);
@@ -31,7 +31,7 @@ public sealed class TreasureTrailTests : RunningBackend
         }
         // Two prizes at once.
         Assert.Equal(79, (await Buy("2", "cash_pack_5"))[TrailGrant.Key]["coins"].Long);
-        var now = Service<Purses>().Tell(pid)!;
+        var now = Service<Purses>().BalancesOf(pid)!;
         Assert.Equal(now.cash - before.cash, await Points());
         Assert.Equal(3000 + 500 + 79, now.coins - before.coins);
     }

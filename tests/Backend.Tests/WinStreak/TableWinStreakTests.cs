@@ -12,7 +12,7 @@ public sealed class TableWinStreakTests : IDisposable
 
     private WinStreaks Streaks => world_.Service<WinStreaks>();
     private PlayerSpecificData Of(ScriptedClient client) =>
-        Records.Read<EventFeatureInfo>(Streaks.Tell(client.Pid, new Dictionary<string, int>()).EVI["torchValley"].PE).PlayerFeatureInfoMap.GetValueOrDefault(client.Pid)
+        Records.Read<EventFeatureInfo>(Streaks.PayloadFor(client.Pid, new Dictionary<string, int>()).EVI["torchValley"].PE).PlayerFeatureInfoMap.GetValueOrDefault(client.Pid)
             ?? new();
     private static EventDetail Told(ScriptedClient client) => Records.Read<EventDetail>(client.Last<GameEndPacket>().VantorActionResult!["MSC"]["torchValley"]);
 

@@ -65,7 +65,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
             if (who == "payer" || who == "early payer" && day == 1) Pay(who == "payer" ? "coins_pack_5" : "starter_pack", $"{who} {day}");
             // On the third day whoever doesn't pay has lost their coins.
             if (who == "newcomer" && day == 2)
-                backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().Tell(Player.Pid)!.coins - 100));
+                backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().BalancesOf(Player.Pid)!.coins - 100));
             SignInAgain();
             met.AddRange(Opened().Select(popup => (day, popup)));
             for (var visit = 0; visit < 3; visit++, DuzuCache.LobbyVisitCount++)

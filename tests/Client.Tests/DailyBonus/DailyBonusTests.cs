@@ -57,7 +57,7 @@ public sealed class DailyBonusTests : OnlineLobby
         Await(() => Day() == 2 && IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
         // Of the first day it says what that has brought, whatever the player's level is by now.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET xp = 1000000"));
-        var days = Service<DailyBonuses>().Describe(Player.Pid).RewardData;
+        var days = Service<DailyBonuses>().RoundOf(Player.Pid).RewardData;
         Assert.True(days["1"].Coins == 300 && days["3"].Coins > 500);
         Assert.Equal(UserController.Instance.Purse.Owned.Coins, Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins);
     }

@@ -200,7 +200,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         for (var day = 0; day < 60; day++)
         {
             Backend.ServerTime.Ahead = TimeSpan.FromDays(day);
-            var deeds = Service<Backend.Store.Database>().Change(() => challenges.Tell(Player.Pid)).tasks.Select(task => task.taskIconKey).ToArray();
+            var deeds = Service<Backend.Store.Database>().Change(() => challenges.ChallengesOf(Player.Pid)).tasks.Select(task => task.taskIconKey).ToArray();
             Assert.Equal(3, deeds.Distinct().Count());
             Assert.DoesNotContain(deeds.Zip(before), pair => pair.First == pair.Second);
             before = deeds;

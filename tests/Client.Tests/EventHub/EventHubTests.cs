@@ -41,14 +41,14 @@ public sealed class EventHubTests : OnlineLobby
         LobbyEntries.Find("event_hub_chest").Press();
         play.Advance(1);
         Assert.Contains(Tour, play.Texts);
-        var before = Service<Purses>().Tell(Player.Pid)!.n;
+        var before = Service<Purses>().BalancesOf(Player.Pid)!.n;
         Tap("event_hub_chest");
         Await(() => LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").Badge!() == 0);
-        var after = Service<Purses>().Tell(Player.Pid)!.n;
+        var after = Service<Purses>().BalancesOf(Player.Pid)!.n;
         play.Advance(3);
         SignInAgain();
         Assert.InRange(LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").SecondsLeft!(), 5 * 3600, 6 * 3600);
-        Assert.Equal(after, Service<Purses>().Tell(Player.Pid)!.n);
+        Assert.Equal(after, Service<Purses>().BalancesOf(Player.Pid)!.n);
         Assert.True(after >= before);
     }
 

@@ -183,7 +183,7 @@ public sealed class LeaderboardTests : OnlineLobby
         Player[] order = [people[4], people[5], people[3], people[2], people[1], people[0]];
         foreach (var (place, player) in order.Index())
         {
-            var board = Service<Database>().Change(() => boards.Tell<LeaderboardGetResponse>(player)).countryLBData!;
+            var board = Service<Database>().Change(() => boards.BoardsOf<LeaderboardGetResponse>(player)).countryLBData!;
             Assert.Equal(place, board.position);
             Assert.Equal(order.Select(one => one.Pid), board.topX!.Select(row => row.pid));
             Assert.Equal(order[Math.Max(0, place - 3)..place].Concat(order[(place + 1)..Math.Min(6, place + 4)]).Select(one => one.Pid),
@@ -192,7 +192,7 @@ public sealed class LeaderboardTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromDays(7);
         foreach (var (place, player) in order.Index().Reverse())
         {
-            var result = Service<Database>().Change(() => boards.Tell<LeaderboardNews>(player)).lbResult!.Values.Single(one =>
+            var result = Service<Database>().Change(() => boards.BoardsOf<LeaderboardNews>(player)).lbResult!.Values.Single(one =>
                 one.lbType == LeaderboardType.COUNTRY);
             Assert.Equal((place + 1, 5 - place, place == 0 ? 700 : 0), (result.pastRank, result.playersBeaten, result.Coins));
         }

@@ -27,7 +27,7 @@ public sealed class LeagueTests : OnlineLobby
     /// <summary>What a login tells at this moment.</summary>
     private void SignInAgain()
     {
-        League.OnOnlineLogin(Records.Read<LeagueLogin>(Records.ToNode(Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid)))));
+        League.OnOnlineLogin(Records.Read<LeagueLogin>(Records.ToNode(Service<Database>().Change(() => Service<WeeklyLeagues>().StandingOf(Player.Pid)))));
         League.CheckAndShowLeagueAutoPopup();
     }
 
@@ -40,7 +40,7 @@ public sealed class LeagueTests : OnlineLobby
         DuzuCache.canShowAdditionalTierFTUE = true;
         foreach (var hasMore in knowsFewer ? [false, true] : new[] { true })
         {
-            var told = Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid));
+            var told = Service<Database>().Change(() => Service<WeeklyLeagues>().StandingOf(Player.Pid));
             told.additionalTiersExpOn = hasMore;
             League.OnOnlineLogin(told);
         }
@@ -150,7 +150,7 @@ public sealed class LeagueTests : OnlineLobby
             ServerTime.Ahead = TimeSpan.FromDays(7 * weeks);
             Service<WeeklyLeagues>().Connect(Player.Pid, new());
         }
-        var told = Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid));
+        var told = Service<Database>().Change(() => Service<WeeklyLeagues>().StandingOf(Player.Pid));
         Assert.Equal((700, 2, 2, false), (told.leagues.result?.chips, told.leagues.result?.newLeague, told.leagues.league, told.wasUserInactive));
     }
 

@@ -82,7 +82,7 @@ public sealed class WrongClockTests : OnlineLobby
         Assert.Equal(before, Standing());
         Assert.All(Ledger().Skip(paid), reason => Assert.Equal("daily bonus", reason));
         // What could be collected waits by now, and isn't there a second time.
-        var season = Service<Passes>().Tell(Player.Pid);
+        var season = Service<Passes>().PassOf(Player.Pid);
         Assert.Equal((season.CurrentMilestone, season.CurrentMilestone), (season.FreeRewardCollected, season.TokkaraPassRewardCollected));
         Assert.Equal(2 * season.CurrentMilestone, Read<PassState>().uncollected.Count);
         var state = Read<QuestState>();

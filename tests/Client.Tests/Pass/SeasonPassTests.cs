@@ -267,7 +267,7 @@ public sealed class SeasonPassTests : OnlineLobby
 
         // A newer one that isn't what the server says it is.
         AssetBundleManager.Forget();
-        var season = Service<Backend.Pass.Passes>().Tell(Player.Pid);
+        var season = Service<Backend.Pass.Passes>().PassOf(Player.Pid);
         season.config = Engine.JSONNode.Parse($$"""
             { "version": 1, "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} },
               "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": {{ThemeVersion}}, "crc": 7 } } } } } }

@@ -88,7 +88,7 @@ public sealed class QuestTests : OnlineLobby
     [Fact]
     public void A_quests_coins_follow_the_level_at_which_it_came_and_are_paid_as_promised()
     {
-        string Promised() => $"{Service<Database>().Change(() => Service<WeeklyQuests>().Tell(Player.Pid)).newQuestRewards!.Single().Value[1][QuestPart.MilestoneReward]["coins"]}";
+        string Promised() => $"{Service<Database>().Change(() => Service<WeeklyQuests>().QuestFor(Player.Pid)).newQuestRewards!.Single().Value[1][QuestPart.MilestoneReward]["coins"]}";
         Rise(5);
         Begin(more: """, "percentPerLevel": 50 """);
         Assert.Equal("30", Promised());

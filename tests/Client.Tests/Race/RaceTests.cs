@@ -239,7 +239,7 @@ public sealed class RaceTests : OnlineLobby
             .Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray());
         foreach (var pid in keen.Concat(calm)) Change(() => races.Enter(pid));
         int Ended(string[] pids, bool withCup) =>
-            pids.Count(pid => races.Tell(pid, new Dictionary<string, int>()).RE.Values.SingleOrDefault() is { } result
+            pids.Count(pid => races.PayloadFor(pid, new Dictionary<string, int>()).RE.Values.SingleOrDefault() is { } result
                 && result.RewardsJson.Count > 0 == withCup);
         ServerTime.Ahead = TimeSpan.FromMinutes(25);
         foreach (var pid in keen)

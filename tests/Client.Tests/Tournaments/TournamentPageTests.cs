@@ -93,7 +93,7 @@ public sealed class TournamentPageTests : OnlineLobby
     public void A_match_that_began_while_the_back_end_was_away_calls_the_player_when_it_is_back()
     {
         Announce(minutes: 10);
-        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
         backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
         ServerTime.Ahead = TimeSpan.FromMinutes(6);
         backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
@@ -138,7 +138,7 @@ public sealed class TournamentPageTests : OnlineLobby
     {
         const string call = "Check in: your tournament begins soon.";
         Announce(minutes: 10);
-        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
         backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
         JoinTable();
         Await(GameController.Instance.IsActive);
@@ -160,7 +160,7 @@ public sealed class TournamentPageTests : OnlineLobby
         Announce(minutes: 10, window: 3);
         var away = Service<PlayerStore>().Create("IN", 0).Player.Pid;
         void ForBoth(Action<string> act) => backend.Database.Change(() => { foreach (var pid in new[] { Player.Pid, away }) act(pid); });
-        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(away)).cups.Any(cup => cup.id == "frost-0"));
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(away)).cups.Any(cup => cup.id == "frost-0"));
         ForBoth(pid => Service<Backend.Tournaments.Tournaments>().Enter(pid, "frost-0"));
         ServerTime.Ahead = TimeSpan.FromMinutes(6);
         ForBoth(pid => Service<Backend.Tournaments.Tournaments>().CheckIn(pid, "frost-0"));

@@ -31,7 +31,7 @@ public sealed class TournamentTests : IDisposable
         Cups.Follow();
     }
 
-    private TournamentTree TreeOf(ScriptedClient client) => Cups.Tell(client.Pid).mine!;
+    private TournamentTree TreeOf(ScriptedClient client) => Cups.PageOf(client.Pid).mine!;
 
     private void Enter(params ScriptedClient[] clients)
     {
@@ -105,7 +105,7 @@ public sealed class TournamentTests : IDisposable
             prizes.prizes.Clear();
             world_.States.Save(prizes);
         });
-        Assert.Equal((true, false), (Cups.Tell(here.Pid).mine != null, Cups.Tell(away.Pid).mine != null));
+        Assert.Equal((true, false), (Cups.PageOf(here.Pid).mine != null, Cups.PageOf(away.Pid).mine != null));
     }
 
     [Fact]
@@ -145,7 +145,7 @@ public sealed class TournamentTests : IDisposable
         var (missing, other) = (world_.NewPlayer(), world_.NewPlayer());
         world_.Change(() => Cups.Enter(missing.Pid, "frost-0"));
         Announce(players: 2, price: 900);
-        Assert.True(SpinWait.SpinUntil(() => Cups.Tell(other.Pid).cups[0].price == 900, TimeSpan.FromMinutes(1)));
+        Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(other.Pid).cups[0].price == 900, TimeSpan.FromMinutes(1)));
         Wait(TimeSpan.FromMinutes(11));
         Assert.Equal(5000, world_.Players.Find(missing.Pid)!.Coins);
     }
@@ -157,7 +157,7 @@ public sealed class TournamentTests : IDisposable
         var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
         foreach (var client in clients) world_.Change(() => Cups.Enter(client.Pid, "frost-0"));
         Assert.Equal(["frost-0", "frost-0", "frost-0.2", "frost-0.2"], clients.Select(client => TreeOf(client).cup.id));
-        Assert.Equal("frost-0.3", Cups.Tell(world_.NewPlayer().Pid).cups[0].id);
+        Assert.Equal("frost-0.3", Cups.PageOf(world_.NewPlayer().Pid).cups[0].id);
         Wait(TimeSpan.FromMinutes(6));
         foreach (var client in clients) world_.Change(() => Cups.CheckIn(client.Pid, TreeOf(client).cup.id));
         Wait(TimeSpan.FromMinutes(5));

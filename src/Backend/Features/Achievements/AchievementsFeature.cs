@@ -28,7 +28,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void Map(Routes routes)
     {
-        routes.Read("/user/fetchAchievementData", call => Tell(call.Player, JSONNode.Object()));
+        routes.Read("/user/fetchAchievementData", call => AddMedals(call.Player, JSONNode.Object()));
         routes.Change("/user/collectAchievementReward", Take);
     }
 
@@ -49,7 +49,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         user["achievementConfig"] = Node(("version", document.Version),
             ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
-        Tell(call.Player, user);
+        AddMedals(call.Player, user);
     }
 
     private static long DayIn(long zone) => (ServerTime.Now.ToUnixTimeMilliseconds() + zone) / ServerTime.Day;
@@ -58,10 +58,10 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         ? Math.Clamp(time - ServerTime.Now.ToUnixTimeMilliseconds(), LatestZone * ServerTime.Hour, EarliestZone * ServerTime.Hour)
         : 0;
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Player, receipt);
-    public override void OnProfile(Player player, JSONNode profile) => Tell(player, profile);
-    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => Tell(call.Player, result);
-    public override void OnThingBought(ApiCall call, JSONNode answer) => Tell(call.Player, answer);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddMedals(call.Player, receipt);
+    public override void OnProfile(Player player, JSONNode profile) => AddMedals(player, profile);
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => AddMedals(call.Player, result);
+    public override void OnThingBought(ApiCall call, JSONNode answer) => AddMedals(call.Player, answer);
 
     public override void OnGameFinished(GameResult result)
     {
@@ -119,7 +119,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         };
     }
 
-    private JSONNode Tell(Player player, JSONNode answer)
+    private JSONNode AddMedals(Player player, JSONNode answer)
     {
         var state = states.Read<AchievementsState>(player.Pid);
         var count = CountsOf(player, state);
@@ -169,6 +169,6 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         states.Save(state);
         var star = medals_.Always.Rewards[medal.Worth][stars];
         grants.Give(call, $"achievement {id} {stars + 1}", Reward.Of(star.Coins, star.Cash, star.Xp));
-        return Tell(call.Player, JSONNode.Object());
+        return AddMedals(call.Player, JSONNode.Object());
     }
 }

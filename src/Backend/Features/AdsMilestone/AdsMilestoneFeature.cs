@@ -39,7 +39,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         routes.Change("/user/adsMilestone/getConfig", call =>
         {
             Read(call.Pid);
-            return Describe();
+            return Config();
         });
         routes.Change("/user/adsMilestone/collectrewards", call =>
         {
@@ -48,7 +48,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
             state.hasFree = true;
             states.Save(state);
             grants.Give(call, "clip ladder", ladder_.Always.Free);
-            return Describe(state);
+            return StateOf(state);
         });
         routes.Change("/user/adsMilestone/collectChest", call =>
         {
@@ -66,7 +66,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin
     {
-        adsMilestoneConfig = Describe(), adsMilestoneInfo = Describe(Read(call.Pid)),
+        adsMilestoneConfig = Config(), adsMilestoneInfo = StateOf(Read(call.Pid)),
     });
 
     /// <summary>The last step is collected by itself.</summary>
@@ -78,7 +78,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         state.watched++;
         states.Save(state);
         if (state.watched < steps.Length) grants.Give(call, "clip ladder", steps[state.watched - 1]);
-        routers.Tell(call.Pid, new AdsMilestoneNews { param9 = Describe(state) });
+        routers.Tell(call.Pid, new AdsMilestoneNews { param9 = StateOf(state) });
         return true;
     }
 
@@ -95,14 +95,14 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         return state;
     }
 
-    private AdsMilestoneRewardInfoDto Describe(AdsMilestoneState state) => new()
+    private AdsMilestoneRewardInfoDto StateOf(AdsMilestoneState state) => new()
     {
         numberOfAdsWatched = state.watched, isFreeRewardCollected = state.hasFree, isChestRewardCollected = state.hasChest,
         configVersionNumber = ladder_.Always.Version,
         timeRemainingForNextFreeReward = (long)(Now.Until - ServerTime.Now).TotalMilliseconds,
     };
 
-    private AdsMilestoneConfig Describe()
+    private AdsMilestoneConfig Config()
     {
         var (ladder, now) = (ladder_.Always, Now);
         return new()

@@ -24,7 +24,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     protected override bool IsFor(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
     protected override bool IsToldToNewcomers => true;
 
-    protected override EventConfig Describe(AlbumPlan plan)
+    protected override EventConfig ConfigOf(AlbumPlan plan)
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
         config.Eligibility = new() { ["level"] = new() { targetVal = Rules.UnlockLevel } };
@@ -37,11 +37,11 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
                 slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Shares,
             }) } },
         };
-        config.FeatureMeta!.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
+        config.FeatureMeta!.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, PageConfigOf) };
         return config;
     }
 
-    private static EventConfig Describe(PagePlan page)
+    private static EventConfig PageConfigOf(PagePlan page)
     {
         var config = EventConfig.Of(page.Stars.Length, page.Reward.ToNode());
         config.FeatureMeta!.Collection = new()
@@ -52,7 +52,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         return config;
     }
 
-    protected override PlayerSpecificData Tell(AlbumState state, AlbumPlan plan) => new()
+    protected override PlayerSpecificData DataOf(AlbumState state, AlbumPlan plan) => new()
     {
         State = FeatureUserState.USER_ACTIVE,
         Pages = state.cards.GroupBy(card => card.Key.Split('-')[0])
@@ -109,7 +109,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         // The best last.
         var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id)
             .ToDictionary(card => card.Key, card => new PlayerSpecificData.CurrencyData { Count = card.Count() });
-        var told = TellChange(state);
+        var told = ChangeOf(state);
         var opened = told[Uri][SeasonOf(state.season).Id]["PE"]["DT"][pid]["DP"] = JSONNode.Object();
         opened["cardPack"] = Records.ToNode(new OpenedCardPack { id = $"{pack}", grants = new() { cards = cards } });
         return told;

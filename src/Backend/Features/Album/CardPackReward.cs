@@ -17,7 +17,7 @@ public sealed class CardPackReward(Albums albums) : RewardKind<CardPackToGive[]>
         foreach (var (pack, other) in value.Select(one => (one.Album.CardPack.Id, one.Album.Fallback)))
         {
             var opened = JSONNode.Object();
-            if ((opened["payload"] = albums.Open(grant.Pid, pack)).Exists) grant.Tell(opened, "vantor");
+            if ((opened["payload"] = albums.Open(grant.Pid, pack)).Exists) grant.Add(opened, "vantor");
             else if (other != null) grant.Give(other);
         }
     }

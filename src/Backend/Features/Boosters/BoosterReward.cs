@@ -25,11 +25,11 @@ public sealed class BoosterReward(PlayerStates states, BoosterStock stock) : Rew
         foreach (var (type, some) in value.Reward)
         {
             state.bought[type] = state.bought.GetValueOrDefault(type) + some.Quantity;
-            told[$"{type}"] = stock.Tell(state, type);
+            told[$"{type}"] = stock.DataOf(state, type);
             grant.Count(some.Quantity, "boosters", "grantedBoosters", $"{type}", "count");
             grant.Set($"boosters.grantedBoosters.{type}.durationInHours", stock.Kinds[type].Minutes / 60.0);
         }
         states.Save(state);
-        grant.Tell(told, "boosters", "userBoosterData");
+        grant.Add(told, "boosters", "userBoosterData");
     }
 }

@@ -49,7 +49,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     internal string OptionOf(int type) => $"booster_{type}_{Kinds[type].Cash}";
 
     /// <summary>For the client.</summary>
-    internal JSONNode Tell(BoostersState state, int type)
+    internal JSONNode DataOf(BoostersState state, int type)
     {
         var (kind, node, offer, effect) = (Kinds[type], JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
         (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) =

@@ -9,14 +9,14 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
         routes.Change("/user/boosters/activate", Activate);
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => Tell(call.Pid, answer);
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => AddBoosters(call.Pid, answer);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddBoosters(call.Pid, receipt);
 
-    private void Tell(string pid, JSONNode answer)
+    private void AddBoosters(string pid, JSONNode answer)
     {
         // Power play has a part in them.
         var (state, boosters) = (states.Read<BoostersState>(pid), answer.Has("boosters") ? answer["boosters"] : JSONNode.Object());
-        foreach (var type in stock.Kinds.Keys) boosters[$"{type}"] = stock.Tell(state, type);
+        foreach (var type in stock.Kinds.Keys) boosters[$"{type}"] = stock.DataOf(state, type);
         (answer["boosters"], answer["coinsBack"]) = (boosters, state.coinsBack);
     }
 
@@ -26,7 +26,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
     {
         states.Save(state);
         var booster = JSONNode.Object();
-        booster[$"{type}"] = stock.Tell(state, type);
+        booster[$"{type}"] = stock.DataOf(state, type);
         return new() { booster = booster };
     }
 

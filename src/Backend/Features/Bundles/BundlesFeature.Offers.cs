@@ -17,7 +17,7 @@ public sealed partial class BundlesFeature
 
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
-        TellStore(call, receipt, "");
+        AddStore(call, receipt, "");
         receipt.AddPart(new OffersExtended { eligibleOfferMeta = FindSale(), walletTriggerOffer = FindTriggered(call.Player, isReceipt: true) });
     }
 
@@ -26,9 +26,9 @@ public sealed partial class BundlesFeature
         answer.AddPart(new OffersExtended
         {
             eligibleOfferMeta = FindSale(), walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player),
-            metaOfferData = Describe(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
+            metaOfferData = OffersOfEvents(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
         });
-        answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = DescribeEarly(call.Pid) });
+        answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = EarlyPacksFor(call.Pid) });
         if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())["boardSelector"] = JSONNode.Array(boards);
     }
 
@@ -96,7 +96,7 @@ public sealed partial class BundlesFeature
     }
 
     /// <param name="known">The version of the document that the client has.</param>
-    private static MetaOfferData Describe(Dictionary<string, EventOffer> events, string known)
+    private static MetaOfferData OffersOfEvents(Dictionary<string, EventOffer> events, string known)
     {
         var document = new MetaOffersDocument
         {
@@ -141,7 +141,7 @@ public sealed partial class BundlesFeature
     }
 
     /// <summary>Packs for who hasn't paid yet, and for everybody who lacks coins or cash.</summary>
-    private EarlyPayerPacks DescribeEarly(string pid)
+    private EarlyPayerPacks EarlyPacksFor(string pid)
     {
         var offered = For(pid, bundle => bundle.Place is EppIapPack.Epp or EppIapPack.Coin or EppIapPack.Cash);
         var smallest = offered.ToLookup(offer => offer.Bundle.Place);

@@ -55,9 +55,9 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        Tell(call, user);
+        AddOffers(call, user);
         if (FindStarter(call.Pid) is { } starter) user.AddPart(starter);
-        TellStore(call, user, call["storeItemConfigVersion"]);
+        AddStore(call, user, call["storeItemConfigVersion"]);
         // Last: should it fail once more, the player is told all the rest.
         var state = states.Read<BundleState>(call.Pid);
         // What isn't sold at the moment stays owed.
@@ -70,10 +70,10 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         states.Save(state);
     }
 
-    public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => Tell(call, answer);
+    public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => AddOffers(call, answer);
 
     /// <summary>What is precious and sold alone stands in the store's catalogue.</summary>
-    private void TellStore(ApiCall call, JSONNode answer, string known)
+    private void AddStore(ApiCall call, JSONNode answer, string known)
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
         answer.AddPart(StoreCatalogue.Of(
@@ -120,7 +120,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         return [.. places.Select(gifts.ElementAtOrDefault).OfType<Reward[]>().Select(gift => gift.For(has))];
     }
 
-    private void Tell(ApiCall call, JSONNode answer)
+    private void AddOffers(ApiCall call, JSONNode answer)
     {
         var offered = For(call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
         var config = new BundlesConfiguration { autoScrollDelay = shelf_.Always.ScrollSeconds };
@@ -141,7 +141,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     {
         var (player, bought, state, has) = (players.Find(pid)!, orders.Of(pid), states.Read<BundleState>(pid), items.Having(pid));
         return [.. shelf_.Always.Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has))
-            .Select(bundle => Describe(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
+            .Select(bundle => OfferOf(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
     }
 
     /// <summary>Whatever the time.</summary>
@@ -151,7 +151,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * ServerTime.Day);
 
     /// <summary>Null for what isn't sold now, nor soon.</summary>
-    private Offered? Describe(Bundle bundle, int priority, Player player, ILookup<string, long> bought, BundleState state, Func<Item, bool> has)
+    private Offered? OfferOf(Bundle bundle, int priority, Player player, ILookup<string, long> bought, BundleState state, Func<Item, bool> has)
     {
         var (now, times) = (ServerTime.Now, bought[bundle.Id].ToArray());
         DateTimeOffset? begins = null, ends = null;

@@ -26,7 +26,7 @@ public sealed class BonusItemState : PlayerState
         public string rarity = "";
         public int count, cost;
 
-        public MysteryItemData Tell() => item.Split('_', 2) is [var kind, var id]
+        public MysteryItemData ToMysteryItem() => item.Split('_', 2) is [var kind, var id]
             ? new() { cost = cost, rarity = rarity, fragments = { [kind] = new() { [id] = count } } }
             : new();
     }

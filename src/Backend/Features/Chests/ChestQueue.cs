@@ -17,8 +17,8 @@ public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQu
         chestType = chest.type, slotId = SlotOf(state, chest), startTime = chest.startsAt,
     };
 
-    public ChestQueueData Tell(string pid) => Tell(states.Read<ChestsState>(pid));
-    internal ChestQueueData Tell(ChestsState state) => new()
+    public ChestQueueData QueueOf(string pid) => QueueOf(states.Read<ChestsState>(pid));
+    internal ChestQueueData QueueOf(ChestsState state) => new()
     {
         enabled = true, maxChestQueueLen = MostOf(state),
         UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))],

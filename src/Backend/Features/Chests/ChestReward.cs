@@ -23,6 +23,6 @@ public sealed class ChestReward(ChestKinds chests) : RewardKind<ChestsToGive>
     protected override void Give(Grant grant, ChestsToGive value)
     {
         foreach (var type in value.Reward.SelectMany(number => Enumerable.Repeat(number.Key, number.Value.Count)))
-            grant.Tell(chests.Open(grant.Pid, type), "chests");
+            grant.Add(chests.Open(grant.Pid, type), "chests");
     }
 }

@@ -50,7 +50,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             MoveUp(state);
             states.Save(state);
         }
-        user.AddPart(Tell(state));
+        user.AddPart(ChestsOf(state));
         user["chestFTUEEnabled"] = kinds.HasLesson;
         // Then there are more clips.
         user["time_remaining_in_next_collect"] = (ServerTime.LeftToday + 999) / 1000;
@@ -58,7 +58,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document, version);
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Tell(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(ChestsOf(call.Pid));
 
     /// <summary>Winners get one if they have room for it, and whoever has played for the first time.</summary>
     public override void OnGameFinished(GameResult result)
@@ -159,7 +159,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         grants.Give(call, "won chest", ChestReward.Promise(type));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Chest));
         if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer)
-            call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.Tell());
+            call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.ToMysteryItem());
         return new();
     }
 
@@ -169,7 +169,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var offer = bonus.Sold(call.Pid);
         purses.Spend(call.Pid, "bonus item", cash: offer.cost);
         grants.Give(call, "bonus item", BonusItemReward.Promise);
-        return new() { bonusItem = offer.Tell() };
+        return new() { bonusItem = offer.ToMysteryItem() };
     }
 
     /// <summary>The store's chests open at once.</summary>
@@ -206,16 +206,16 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         }
     }
 
-    private ChestsLogin Tell(string pid) => Tell(Read(pid));
+    private ChestsLogin ChestsOf(string pid) => ChestsOf(Read(pid));
 
-    private ChestsLogin Tell(ChestsState state) => new()
+    private ChestsLogin ChestsOf(ChestsState state) => new()
     {
         chestSlots = state.slots.Index().Where(slot => slot.Item.type.Length > 0).ToDictionary(slot => $"{slot.Index + 1}", slot => new Chest
         {
             chestId = $"{state.Pid}_{slot.Item.number}", chestType = slot.Item.type,
             opensAfterMilliseconds = slot.Item.opensAt == 0 || slot.Item.startsAt > Now ? null : Math.Max(0, slot.Item.opensAt - Now),
         }),
-        unlockChestQueueData = queue.Tell(state),
+        unlockChestQueueData = queue.QueueOf(state),
         store_chest_meta = Sold(state), chestAdsWatchedToday = ClipsToday(state),
     };
 

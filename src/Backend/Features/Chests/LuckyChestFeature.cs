@@ -54,14 +54,14 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
             states.Save(state);
         }
         user["chest_name"] = rules.Name;
-        Tell(call.Pid, user);
+        AddKeys(call.Pid, user);
         user.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state),
             guestParityConfig = new() { enableGuestLuckyKeys = true } });
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddKeys(call.Pid, receipt);
 
-    private void Tell(string pid, JSONNode answer) =>
+    private void AddKeys(string pid, JSONNode answer) =>
         answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
 
     private static string Describe(long id, Player? friend, long day) =>

@@ -7,7 +7,7 @@ public sealed class CoOpFeature(CoOps teams) : Feature
 
     public override void Map(Routes routes)
     {
-        routes.Read(Path + SpinWheelRoutes.ClientData, call => new MiniGameAnswer<SpinWheelClientData> { data = teams.DescribeWheel(call.Route("game")) });
+        routes.Read(Path + SpinWheelRoutes.ClientData, call => new MiniGameAnswer<SpinWheelClientData> { data = teams.WheelFor(call.Route("game")) });
         routes.Change(Path + SpinWheelRoutes.PlayerTap,
             call => new MiniGameAnswer<SpinWheelTapData> { data = teams.Turn(call.Pid, call.Route("game"), call.Read<SpinWheelPlayerTap>()) });
     }

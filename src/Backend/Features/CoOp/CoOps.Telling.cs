@@ -18,7 +18,7 @@ public sealed partial class CoOps
             case ROUTER_URI.SERVICE_CONNECT: Tell(pid); break;
             case ROUTER_URI.URI_FEATURE_GET:
                 var known = Records.Read<GlobalTeamVantorPacketPayload>(asked).EI ?? [];
-                Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? Describe(member, known) : null);
+                Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? EventOf(member, known) : null);
                 break;
             case GlobalTeamUri.Update:
                 var wish = Records.Read<GlobalTeamUpdatePacketParams>(asked);
@@ -29,7 +29,7 @@ public sealed partial class CoOps
                         TeamId = wish.TeamId, Code = $"{(int)TeamUpdateStatusCode.TeamNotFoundError}",
                     };
                     var code = Update(member, wish);
-                    return new() { TeamId = wish.TeamId, Code = $"{(int)code}", TeamParticipantInfo = Describe(TeamOf(member), member) };
+                    return new() { TeamId = wish.TeamId, Code = $"{(int)code}", TeamParticipantInfo = PeopleOf(TeamOf(member), member) };
                 });
                 break;
         }
@@ -54,7 +54,7 @@ public sealed partial class CoOps
 
     /// <summary>The same without being asked, while the configuration is known.</summary>
     private void TellTeam(string pid) =>
-        ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? Describe(member, null) : null));
+        ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? EventOf(member, null) : null));
 
     private void TellOthers(CoOpTeam team, string pid)
     {
@@ -72,7 +72,7 @@ public sealed partial class CoOps
             var (team, season) = (TeamOf(member), SeasonOf(member.Season));
             if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new()
             {
-                MergedRewards = rewards, hostId = team.Key, ClientMeta = DescribeLook(season),
+                MergedRewards = rewards, hostId = team.Key, ClientMeta = LookOf(season),
             };
             else if (i < others.Count - KeptSeasons)
             {
@@ -83,15 +83,15 @@ public sealed partial class CoOps
         return left.Count > 0 ? left : null;
     }
 
-    private GlobalTeamInfoPacket Describe(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
+    private GlobalTeamInfoPacket EventOf(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
     {
         var (team, season) = (TeamOf(member), SeasonOf(member.Season));
         var config = Configure(season, member.Worth);
-        var state = Records.ToNode(new GlobalEventData { CurrentEventState = DescribeProgress(team).State ?? TournamentState.START, Season = season.Number });
-        foreach (var (key, value) in Records.ToNode(DescribeProgress(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;
+        var state = Records.ToNode(new GlobalEventData { CurrentEventState = StandOf(team).State ?? TournamentState.START, Season = season.Number });
+        foreach (var (key, value) in Records.ToNode(StandOf(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;
         var packet = new GlobalTeamInfoPacket
         {
-            TeamId = team.Key, TeamParticipantInfo = Describe(team, member),
+            TeamId = team.Key, TeamParticipantInfo = PeopleOf(team, member),
             Features = { [Name] = new() { [season.Id] = new()
             {
                 EC = known == null || known.GetValueOrDefault(season.Id)?.VI == config.EventVersion!.MinorVersion ? JSONNode.None : Records.ToNode(config),
@@ -100,22 +100,22 @@ public sealed partial class CoOps
         };
         if (LeftFor(member, team) is { } rewards) packet.Results = new() { CoOp = new() { [season.KeyOf()] = new()
         {
-            MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = DescribeLook(season),
+            MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = LookOf(season),
         } } };
         return packet;
     }
 
-    private TeamParticipantInfo Describe(CoOpTeam team, CoOpMember member) => new()
+    private TeamParticipantInfo PeopleOf(CoOpTeam team, CoOpMember member) => new()
     {
-        Participants = team.People.Select(one => (one.Pid, Info: DescribePlayer(one.Pid)))
+        Participants = team.People.Select(one => (one.Pid, Info: PlayerOf(one.Pid)))
             .Concat(ComputersOf(team).Select(computer => (computer.Player.Pid, computer.Player.Info))).ToDictionary(one => one.Item1, one => one.Item2),
-        PendingInvitations = InvitationsFor(member).ToDictionary(pid => pid, DescribePlayer),
-        InviteSuggestions = Suggest(member.Pid, team).ToDictionary(pid => pid, DescribePlayer),
+        PendingInvitations = InvitationsFor(member).ToDictionary(pid => pid, PlayerOf),
+        InviteSuggestions = Suggest(member.Pid, team).ToDictionary(pid => pid, PlayerOf),
     };
 
-    private TeamPlayer DescribePlayer(string pid) => ops.Players.Find(pid) is { } player ? new() { Name = player.Name, Avatar = player.Avatar } : new();
+    private TeamPlayer PlayerOf(string pid) => ops.Players.Find(pid) is { } player ? new() { Name = player.Name, Avatar = player.Avatar } : new();
 
-    private GlobalEventProgressData DescribeProgress(CoOpTeam team)
+    private GlobalEventProgressData StandOf(CoOpTeam team)
     {
         var progress = ProgressOf(team);
         var players = team.People.ToDictionary(one => one.Pid, one => new EventPlayerData { Progress = one.Points, BalanceCurrency = one.Currency });
@@ -140,7 +140,7 @@ public sealed partial class CoOps
         EventUniqueId = season.KeyOf(),
     };
 
-    private EventClientMeta DescribeLook(LiveSeason season) => PlanOf(season.Number) is var plan ? new()
+    private EventClientMeta LookOf(LiveSeason season) => PlanOf(season.Number) is var plan ? new()
     {
         EventType = Name, EventName = plan.Name, ThemeAssetDetails = new() { name = plan.Bundle, type = ThemeBundles, version = plan.Version },
         BaseAssetDetails = new() { name = Rules.BaseBundle, type = BaseBundles, version = plan.Version },
@@ -152,7 +152,7 @@ public sealed partial class CoOps
         var plan = PlanOf(season.Number);
         var config = new GlobalEventConfig
         {
-            EventId = season.Id, FeatureSubType = Name, ClientMeta = DescribeLook(season), AllRewards = JSONNode.Object(),
+            EventId = season.Id, FeatureSubType = Name, ClientMeta = LookOf(season), AllRewards = JSONNode.Object(),
             FeatureMeta = new()
             {
                 Milestones = [.. plan.Milestones.Index()
@@ -170,7 +170,7 @@ public sealed partial class CoOps
     }
 
     /// <summary>The event's wheel, as clients keep it.</summary>
-    public SpinWheelClientData DescribeWheel(string game)
+    public SpinWheelClientData WheelFor(string game)
     {
         if (Now is not { } now || game != WheelOf(now)) return new();
         var wheel = PlanOf(now.Number).Wheel;

@@ -143,7 +143,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         team = TeamOf(member);
         TellOthers(team, pid);
         var told = JSONNode.Object();
-        var node = (told[Name] = JSONNode.Object())[now.Id] = Records.ToNode(DescribeProgress(team));
+        var node = (told[Name] = JSONNode.Object())[now.Id] = Records.ToNode(StandOf(team));
         node["result"] = Records.ToNode(new GlobalEventRewardData { MergedRewards = LeftFor(Find(pid, now.Number)!, team), CRI = ReachedBy(team) });
         return new() { SI = field, HU = told };
     }

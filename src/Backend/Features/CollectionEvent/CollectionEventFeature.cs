@@ -32,7 +32,8 @@ public sealed class CollectionEventFeature : Feature
         routes.Change(ClaimGlobalReward.Path, events_.CollectResult);
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["CE"] = Records.ToNode(events_.Tell(call.Pid, call["collection_version"]));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
+        answer["CE"] = Records.ToNode(events_.EventFor(call.Pid, call["collection_version"]));
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {

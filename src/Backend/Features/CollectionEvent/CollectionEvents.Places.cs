@@ -58,7 +58,7 @@ public sealed partial class CollectionEvents
             ("$pid", pid), ("$season", season), ("$team", open >= 0 ? teams[open].Team : teams.Count == 0 ? 1 : teams[^1].Team + 1),
             ("$now", Time.ToUnixTimeMilliseconds()));
         var group = GroupOf(pid)!;
-        foreach (var other in group.Pids.Where(other => other != pid && routers.IsPresent(other))) routers.Tell(other, Describe(group));
+        foreach (var other in group.Pids.Where(other => other != pid && routers.IsPresent(other))) routers.Tell(other, PlayersOf(group));
         return true;
     }
 
@@ -145,26 +145,26 @@ public sealed partial class CollectionEvents
         }
         // Who was away doesn't come back to hear that they haven't won.
         if (state.results.RemoveAll(result => !result.reward.IsObject && Time > ResultsOf(int.Parse(result.eventId)) + News) > 0) states.Save(state);
-        foreach (var result in state.results) told.ResultData[IdOf(int.Parse(result.eventId))] = Describe(result);
+        foreach (var result in state.results) told.ResultData[IdOf(int.Parse(result.eventId))] = ResultOf(result);
         routers.Tell(pid, told);
     });
 
     private GlobalLeaderboardConfig Configure(int season, string id)
     {
-        var config = new GlobalLeaderboardConfig { LeaderboardId = id, SizeApprox = Rules.Places.Players, ClientMeta = DescribeLook(season) };
-        DescribePrizes(config);
+        var config = new GlobalLeaderboardConfig { LeaderboardId = id, SizeApprox = Rules.Places.Players, ClientMeta = LookOf(season) };
+        AddPrizes(config);
         config.version = new() { MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
         return config;
     }
 
-    private GlobalLeaderboardClientMeta DescribeLook(int season) =>
+    private GlobalLeaderboardClientMeta LookOf(int season) =>
         new()
         {
             LeaderboardType = LeaderboardType.COLLECTIONEVENT, ProgressData = "points", Theme = EventOf(season).Value.Look,
             LeaderboardMsUnlock = Rules.Places.FromTier,
         };
 
-    private void DescribePrizes(GlobalLeaderboardRewards told)
+    private void AddPrizes(GlobalLeaderboardRewards told)
     {
         var (prizes, from) = (Rules.Places.Prizes, 1);
         told.allRewards = JSONNode.Object();
@@ -179,31 +179,31 @@ public sealed partial class CollectionEvents
         told.RewardsMeta = [new() { RewardMap = [.. ranks] }];
     }
 
-    private GlobalLbResult Describe(CollectionLeaderboardResult result)
+    private GlobalLbResult ResultOf(CollectionLeaderboardResult result)
     {
         var season = int.Parse(result.eventId);
         var told = new GlobalLbResult
         {
-            myRank = result.rank, myPoints = result.points, TournamentId = IdOf(season), Config = new() { ClientMeta = DescribeLook(season), mode = Division },
+            myRank = result.rank, myPoints = result.points, TournamentId = IdOf(season), Config = new() { ClientMeta = LookOf(season), mode = Division },
             winningPlayerInfoList = [.. result.players.Select(player => new GlobalLbWinner
             {
                 PID = player.Pid, PI = new() { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar }, PO = player.Points,
             })],
         };
-        DescribePrizes(told.Config);
+        AddPrizes(told.Config);
         if (!result.reward.IsObject) return told;
         // The rules can have changed since.
         (told.RewardId, told.Config.allRewards[Prize]) = (Prize, result.reward);
         return told;
     }
 
-    private GlobalLeaderboardInfoPacket Describe(Group group) =>
+    private GlobalLeaderboardInfoPacket PlayersOf(Group group) =>
         new() { PL = { [group.Id] = RowsOf(group).ToDictionary(one => one.Row.Pid, one => Records.ToNode(one.Row)) } };
 
     /// <summary>Who is on the player's board.</summary>
     public void TellPlayers(string pid) => database.Change(() =>
     {
-        if (GroupOf(pid) is { } group) routers.Tell(pid, Describe(group));
+        if (GroupOf(pid) is { } group) routers.Tell(pid, PlayersOf(group));
     });
 
     /// <summary>Somebody has more: all who share the places with them see it.</summary>

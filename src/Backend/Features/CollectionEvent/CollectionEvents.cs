@@ -148,10 +148,10 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         state.collected += rewards.Length;
         states.Save(state);
         grants.Give(call, "collection event", rewards);
-        return Describe(state);
+        return ProgressOf(state);
     }
 
-    private static CollectionEventRewardClaimResponse Describe(CollectionState state) => new()
+    private static CollectionEventRewardClaimResponse ProgressOf(CollectionState state) => new()
     {
         CurrentProgress = state.points, lastClaimedMS = state.collected - 1, success = true,
     };
@@ -181,7 +181,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         var left = Reward.TakeAll(state.left);
         states.Save(state);
         grants.Give(call, "what was left of a collection event", left);
-        return Describe(state);
+        return ProgressOf(state);
     }
 
     /// <summary>Tokens for money; null for others' packs.</summary>
@@ -201,7 +201,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     /// <param name="pid">The player.</param>
     /// <param name="known">The version of the configuration that their client has.</param>
-    public TKCollectionEventsModel Tell(string pid, string known = "") => database.Change(() =>
+    public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
         var (state, season) = (Read(pid), Season > 0 ? Season : Last + 1);
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);

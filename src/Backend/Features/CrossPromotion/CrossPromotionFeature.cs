@@ -47,7 +47,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             call => new XPromoQuestsResponse
             {
                 XPromoQuests = rules_.Always is { Enabled: true } rules
-                    ? [Describe(call.Pid), .. (rules.Games ?? []).Select(game => Describe(call, game))]
+                    ? [OwnQuestOf(call.Pid), .. (rules.Games ?? []).Select(game => QuestOf(call, game))]
                     : [],
             });
         routes.Change("/user/xpromo/startQuest", Start);
@@ -95,7 +95,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             : IsConnected(pid) ? XPromoQuestState.COMPLETED
             : XPromoQuestState.UNCONNECTED;
 
-    private XPromoQuest Describe(string pid)
+    private XPromoQuest OwnQuestOf(string pid)
     {
         var rules = rules_.Always;
         return new()
@@ -106,7 +106,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         };
     }
 
-    private XPromoQuest Describe(ApiCall call, GameQuest game)
+    private XPromoQuest QuestOf(ApiCall call, GameQuest game)
     {
         var reached = states.Read<CrossPromotionState>(call.Pid).games.Find(started => started.quest == game.Id);
         return new()

@@ -33,7 +33,7 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
 
     private PDBData Describe(string pid, JSONNode? granted)
     {
-        var days = bonuses.Describe(pid);
+        var days = bonuses.RoundOf(pid);
         days.reward = granted;
         return new()
         {

@@ -67,7 +67,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     {
         var state = Read(pid);
         var worth = state.worths.GetValueOrDefault(state.day, Reward.WorthFor(players.Find(pid)));
-        if (state.day == 0 || state.doubled.Contains(state.day) || !Describe(state.round, state.day, worth).isDoubleUpEnabled)
+        if (state.day == 0 || state.doubled.Contains(state.day) || !TermsOf(state.round, state.day, worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         var last = DayOf(state.day).In(state.round).Worth(worth).ToNode();
         state.doubled.Add(state.day);
@@ -76,21 +76,21 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     }
 
     /// <summary>The round that the player is in, with the last day they have had.</summary>
-    public ProgressiveDailyBonusMeta Describe(string pid)
+    public ProgressiveDailyBonusMeta RoundOf(string pid)
     {
         var (state, worth) = (Read(pid), Reward.WorthFor(players.Find(pid)));
         return new()
         {
             currentDay = Math.Min(state.day, round_.Always.Days.Length),
             RewardData = Enumerable.Range(1, round_.Always.Days.Length)
-                .ToDictionary(day => $"{day}", day => Describe(state.round, day, state.worths.GetValueOrDefault(day, worth))),
+                .ToDictionary(day => $"{day}", day => TermsOf(state.round, day, state.worths.GetValueOrDefault(day, worth))),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }
 
     private BonusDay DayOf(int day) => round_.Always.Days[Math.Clamp(day, 1, round_.Always.Days.Length) - 1];
 
-    private ProgressiveDBDay Describe(int round, int day, int worth)
+    private ProgressiveDBDay TermsOf(int round, int day, int worth)
     {
         static JSONNode? Given(JSONNode node) => node.Exists ? node : null;
         var reward = DayOf(day).In(round).Worth(worth).ToNode();

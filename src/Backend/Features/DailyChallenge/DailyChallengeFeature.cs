@@ -9,7 +9,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/getDailyChallengeData", call => new DailyChallengeWithReceipt { dailyChallengeData = challenges.Tell(call.Pid) });
+        routes.Change("/user/getDailyChallengeData", call => new DailyChallengeWithReceipt { dailyChallengeData = challenges.ChallengesOf(call.Pid) });
         routes.Change("/user/collectDailyChallengeTaskReward", call =>
         {
             var asked = call.Read<CollectDailyChallengeTask>();
@@ -29,12 +29,12 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         return answer;
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
+    public override void OnLogin(ApiCall call, JSONNode user) => user["dailyChallengeData"] = Records.ToNode(challenges.ChallengesOf(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["dailyChallengeData"] = Records.ToNode(challenges.ChallengesOf(call.Pid));
 
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
     {
-        var day = challenges.Tell(call.Pid);
+        var day = challenges.ChallengesOf(call.Pid);
         answer.AddPart(new DailyChallengeRefresh { dailyChallengeData = new()
         {
             milestone = new() { milestoneRewardId = day.milestone.milestoneRewardId, milestoneLevel = day.milestone.milestoneLevel },
@@ -42,7 +42,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         } });
     }
 
-    public override void OnTaskProgress(string pid, TaskProgress progress) => progress.dailyChallenge = challenges.TellProgress(pid);
+    public override void OnTaskProgress(string pid, TaskProgress progress) => progress.dailyChallenge = challenges.ProgressOf(pid);
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {

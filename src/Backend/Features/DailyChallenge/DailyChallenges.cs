@@ -146,7 +146,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         state.stars += task.Stars;
         states.Save(state);
         grants.Give(call, "daily challenge", task.Reward);
-        return new() { dailyChallengeCollectedTask = new() { bucketId = asked.bucket_id, taskId = asked.task_id }, milestone = TellMilestone(state) };
+        return new() { dailyChallengeCollectedTask = new() { bucketId = asked.bucket_id, taskId = asked.task_id }, milestone = MilestoneOf(state) };
     }
 
     public MilestoneReward CollectTier(ApiCall call)
@@ -157,7 +157,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         (state.stars, state.tier) = (state.stars - tier.Stars, state.tier + 1);
         states.Save(state);
         grants.Give(call, "daily challenge's chest", tier.Reward);
-        return new() { milestone = TellMilestone(state), dailyChallengeData = Tell(call.Pid) };
+        return new() { milestone = MilestoneOf(state), dailyChallengeData = ChallengesOf(call.Pid) };
     }
 
     private bool IsThere(ChallengeState state, int bucket) => bucket >= 0 && bucket < state.buckets.Count && TaskOf(state, bucket) != null;
@@ -180,7 +180,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         // From the other end of the list: tomorrow's task stays new.
         Deal(state, bucket, Today + Plan.Buckets[bucket].Length / 2 + place.number, isReplaced: true);
         states.Save(state);
-        return TellTask(players.Find(pid)!, state, bucket);
+        return TaskDataOf(players.Find(pid)!, state, bucket);
     }
 
     public void Watch(string pid, int bucket)
@@ -192,7 +192,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         states.Save(state);
     }
 
-    public DailyChallengeData Tell(string pid)
+    public DailyChallengeData ChallengesOf(string pid)
     {
         var (state, plan) = (Read(pid), Plan);
         if (state.buckets.Count == 0) return new();
@@ -204,7 +204,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         {
             freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type,
             endTimeDiff = Until(Today), progressResetTimeDiff = (long)(Season.Until - ServerTime.Now).TotalMilliseconds,
-            milestone = TellMilestone(state), tasks = [.. state.buckets.Select((_, bucket) => TellTask(player, state, bucket))],
+            milestone = MilestoneOf(state), tasks = [.. state.buckets.Select((_, bucket) => TaskDataOf(player, state, bucket))],
             rewardDefinitions = rewards.ToDictionary(reward => reward.Id,
                 reward => new DailyChallengeData.RewardDefinition { reward = reward.Reward.ToNode() }),
         };
@@ -213,7 +213,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private static string TaskReward(ChallengeState state, int bucket) => $"task_{IdOf(state, bucket)}";
     private static string TierReward(ChallengeState state) => $"tier_{state.tier}";
 
-    private DailyChallengeData.Milestone TellMilestone(ChallengeState state) => TierOf(state).Stars is var needed && state.stars >= needed
+    private DailyChallengeData.Milestone MilestoneOf(ChallengeState state) => TierOf(state).Stars is var needed && state.stars >= needed
         ? new()
         {
             milestoneProgress = [state.stars, needed], collect = true, milestoneLevel = state.tier, milestoneRewardId = TierReward(state),
@@ -221,13 +221,13 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         }
         : new() { milestoneProgress = [state.stars, needed], milestoneLevel = state.tier, milestoneRewardId = TierReward(state) };
 
-    private DailyChallengeData.Task TellTask(Player player, ChallengeState state, int bucket)
+    private DailyChallengeData.Task TaskDataOf(Player player, ChallengeState state, int bucket)
     {
         var place = state.buckets[bucket];
         if (TaskOf(state, bucket) is not { } task) return new();
         return new()
         {
-            taskID = IdOf(state, bucket), taskName = texts.Tell(player, task.Deed, task.Count, task.Where), taskProgress = [place.count, task.Count],
+            taskID = IdOf(state, bucket), taskName = texts.TextsFor(player, task.Deed, task.Count, task.Where), taskProgress = [place.count, task.Count],
             isCompleted = place.isPaid, taskMilestone = task.Stars,
             taskReward = task.Money?.Amount ?? 0, taskRewardType = task.Money?.Type ?? "", taskRewardId = task.Money == null ? TaskReward(state, bucket) : "",
             hasAds = task.Ads && state.clips < Plan.Clips, cta = task.Route, ctaToken = task.IsInGames ? "FOOTER_PLAY" : "GO", showInGameHud = task.IsInGames,
@@ -236,7 +236,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     }
 
     /// <summary>How far all tasks of the day are.</summary>
-    public DailyChallengeProgression[] TellProgress(string pid)
+    public DailyChallengeProgression[] ProgressOf(string pid)
     {
         var state = Read(pid);
         return

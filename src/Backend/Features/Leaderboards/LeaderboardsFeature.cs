@@ -20,12 +20,12 @@ public sealed class LeaderboardsFeature : Feature
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/getLbData", call => boards_.Tell<LeaderboardGetResponse>(call.Player));
+        routes.Change("/user/getLbData", call => boards_.BoardsOf<LeaderboardGetResponse>(call.Player));
         routes.Change("/user/syncLbData", call =>
         {
             var asked = call.Read<SyncLeaderboards>();
             if (asked.unlockLb == "true") boards_.Join(call.Player);
-            var answer = boards_.Tell<LeaderboardSyncResponse>(call.Player);
+            var answer = boards_.BoardsOf<LeaderboardSyncResponse>(call.Player);
             answer.leaderboardConfig = boards_.Document(asked.leaderboardConfigVersion);
             return answer;
         });
@@ -38,7 +38,7 @@ public sealed class LeaderboardsFeature : Feature
         availableLBTypes = [LeaderboardType.COUNTRY, LeaderboardType.FRIEND], leaderboardConfig = boards_.Document(call["leaderboardConfigVersion"]),
     });
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(boards_.Tell<LeaderboardNews>(call.Player));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(boards_.BoardsOf<LeaderboardNews>(call.Player));
 
     public override void OnGameFinished(GameResult result)
     {

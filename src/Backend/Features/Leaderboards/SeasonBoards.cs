@@ -42,7 +42,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private Turn<string> Now(string board) => seasons_[board].Last(Rules.PlanOf(board).Seasons, Time);
     private Turn<string> Find(string board, int season) => seasons_[board].Find(Rules.PlanOf(board).Seasons, season);
 
-    private LeaderboardConfig Describe(string board, BoardPlan plan, Turn<string> season, int size) => new()
+    private LeaderboardConfig ConfigOf(string board, BoardPlan plan, Turn<string> season, int size) => new()
     {
         Type = season.Value, ListType = "windowed", StartTime = season.From.ToUnixTimeMilliseconds(),
         SeasonDuration = (long)(season.Until - season.From).TotalMilliseconds,
@@ -61,7 +61,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         var seasons = JSONNode.Object();
         foreach (var (board, plan) in Rules.Boards)
-            seasons[IdOf(board, Now(board).Number)] = Records.ToNode(Describe(board, plan, Now(board), Rules.Players));
+            seasons[IdOf(board, Now(board).Number)] = Records.ToNode(ConfigOf(board, plan, Now(board), Rules.Players));
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(seasons.ToString())))[..12];
         return version == known ? null : new() { version = version, config = seasons };
     }
@@ -225,7 +225,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         return new(there.Concat(known.Select(friend => new Place(friend, 0, long.MaxValue))));
     }
 
-    private LeaderboardRow Describe(Place place)
+    private LeaderboardRow RowOf(Place place)
     {
         if (place.Computer is { Player: var computer }) return new() { pid = place.Pid, name = computer.Name, avatar = computer.Avatar, points = place.Points };
         var (player, looks, name) = (players.Find(place.Pid)!, items.LooksOf(place.Pid), features.FindNameLook(place.Pid));
@@ -236,15 +236,15 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         };
     }
 
-    public T Tell<T>(Player player) where T : LeaderboardGetResponse, new()
+    public T BoardsOf<T>(Player player) where T : LeaderboardGetResponse, new()
     {
         EndSeasons(player.Pid);
-        var answer = new T { countryLBData = TellCountry(player), friendLBData = TellFriends(player.Pid) };
+        var answer = new T { countryLBData = CountryBoardOf(player), friendLBData = FriendBoardOf(player.Pid) };
         if (answer is LeaderboardNews news) news.lbResult = states.Read<LeaderboardState>(player.Pid).results;
         return answer;
     }
 
-    private CountryLeaderboardData TellCountry(Player player)
+    private CountryLeaderboardData CountryBoardOf(Player player)
     {
         var (season, _, _, counts) = Now(COUNTRY);
         // Who moves stays where they began.
@@ -257,16 +257,16 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         {
             lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = counts, pid = player.Pid,
             position = standing.Find(me), points = me.Points,
-            topX = [.. standing.First(First).Select(Describe)], highX = [.. ahead.Select(Describe)], lowX = [.. behind.Select(Describe)],
+            topX = [.. standing.First(First).Select(RowOf)], highX = [.. ahead.Select(RowOf)], lowX = [.. behind.Select(RowOf)],
         };
     }
 
-    private FriendLeaderboardData TellFriends(string pid)
+    private FriendLeaderboardData FriendBoardOf(string pid)
     {
         var (season, _, _, counts) = Now(FRIEND);
         return database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season", row => 1, ("$pid", pid), ("$board", FRIEND),
             ("$season", season)).Count > 0
-            ? new() { eventType = counts, friendLeaderboard = [.. AmongFriends(season, pid).First(int.MaxValue).Select(Describe)] }
+            ? new() { eventType = counts, friendLeaderboard = [.. AmongFriends(season, pid).First(int.MaxValue).Select(RowOf)] }
             : new() { dataAvailable = false };
     }
 

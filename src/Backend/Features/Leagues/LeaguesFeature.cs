@@ -33,7 +33,7 @@ public sealed class LeaguesFeature : Feature
         while (await timer.WaitForNextTickAsync() && !life_.ApplicationStopping.IsCancellationRequested) Log.Guard(() => leagues_.TellPoints(routers_.Present));
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(leagues_.Tell(call.Pid));
+    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(leagues_.StandingOf(call.Pid));
 
     public override void OnProfile(Player player, JSONNode profile) => profile["league"] = leagues_.LeagueOf(player.Pid);
     public override int FindLeague(string pid) => leagues_.LeagueOf(pid);

@@ -189,7 +189,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private LeaguePlayerInfo[] Stand(LeagueGroup group)
     {
-        var people = Members(group).Select(member => (Row: Describe(member.Pid, member.Points), member.At));
+        var people = Members(group).Select(member => (Row: RowOf(member.Pid, member.Points), member.At));
         var computers = Enumerable.Range(group.People, Math.Max(0, Rules.Players - group.People)).Select(seat =>
         {
             var rival = new ComputerRival(Rules, LeagueOf(group), group, EndOf(group.Season), seat);
@@ -210,7 +210,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         return all;
     }
 
-    private LeaguePlayerInfo Describe(string pid, long points)
+    private LeaguePlayerInfo RowOf(string pid, long points)
     {
         var player = players.Find(pid)!;
         return new()
@@ -267,16 +267,16 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         states.Save(state);
         if (result.chips > 0) purses.Add(call.Pid, $"league {result.leagueId}", coins: result.chips);
         if (result.rewardsV2.Count > 0) grants.Give(call, $"league {result.leagueId}", Reward.Parse(result.rewardsV2.ToString()));
-        return new() { chips = result.chips, leagueHistoryStats = Describe(state) };
+        return new() { chips = result.chips, leagueHistoryStats = HistoryOf(state) };
     }
 
-    private static LeagueHistoryStats Describe(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
+    private static LeagueHistoryStats HistoryOf(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
 
     /// <summary>Who was away doesn't come back to hear that they haven't won: clients take such results without a word.</summary>
     private bool HasNews(LeagueState state) => state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 })
         || !state.wasInactive && Time < EndOf(state.ended) + News;
 
-    public LeagueLogin Tell(string pid)
+    public LeagueLogin StandingOf(string pid)
     {
         var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= EndOf(Season));
         var hasNews = HasNews(state);
@@ -292,7 +292,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
                 id = group == null ? state.group : $"{group.Id}", league = group == null && state.Version == 0 ? 0 : state.league,
                 expiry = Math.Max(0, Until(EndOf(Season))), result = hasNews ? state.results.FirstOrDefault() : null,
             },
-            leagueDefs = Config.Defs, leagueHistoryStats = Describe(state),
+            leagueDefs = Config.Defs, leagueHistoryStats = HistoryOf(state),
         };
     }
 

@@ -9,12 +9,12 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
         {
             var field = spinners.Spin(call.Pid, TypeOf(call));
             features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Spin));
-            return new LuckySpinnerResponse { spinWinIndex = field, luckySpinnerUserData = spinners.Tell(call.Pid) };
+            return new LuckySpinnerResponse { spinWinIndex = field, luckySpinnerUserData = spinners.TurnsOf(call.Pid) };
         });
         routes.Change("/user/onCollectLuckySpinnerReward", call =>
         {
             if (TypeOf(call) is not SpinnerType.none and var type) grants.Give(call, "lucky spinner", spinners.Collect(call.Pid, type));
-            return new CollectedSpin { luckySpinnerUserData = spinners.Tell(call.Pid) };
+            return new CollectedSpin { luckySpinnerUserData = spinners.TurnsOf(call.Pid) };
         });
     }
 
@@ -26,12 +26,12 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
     public override void OnLogin(ApiCall call, JSONNode user) =>
         user.AddPart(new LuckySpinnerLogin
         {
-            luckySpinner = spinners.Describe(call.Pid, call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true,
-            luckySpinnerUserData = spinners.Tell(call.Pid),
+            luckySpinner = spinners.WheelsFor(call.Pid, call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true,
+            luckySpinnerUserData = spinners.TurnsOf(call.Pid),
         });
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) =>
-        (receipt["isLuckySpinnerAvailable"], receipt["luckySpinnerUserData"]) = (true, Records.ToNode(spinners.Tell(call.Pid)));
+        (receipt["isLuckySpinnerAvailable"], receipt["luckySpinnerUserData"]) = (true, Records.ToNode(spinners.TurnsOf(call.Pid)));
 
     public override void OnGameFinished(GameResult result) => spinners.CountGame(result.Pid);
 

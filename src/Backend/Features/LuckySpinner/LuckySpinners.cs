@@ -98,7 +98,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         return plain;
     }
 
-    public LuckySpinnerUserData Tell(string pid)
+    public LuckySpinnerUserData TurnsOf(string pid)
     {
         var state = Read(pid);
         var bought = orders.Of(pid)[Rules.Gold.Id].Where(at => Clock.Until(at + ServerTime.Day, ServerTime.Day, Now) > Now).Order().ToArray();
@@ -135,7 +135,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     /// <summary>All wheels of this week, as the player finds them until the next time.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="known">The version that the client has.</param>
-    public LuckySpinnerLogin.Document Describe(string pid, string known)
+    public LuckySpinnerLogin.Document WheelsFor(string pid, string known)
     {
         var (state, now, rules) = (states.Read<LuckySpinnerState>(pid), (Reward.WorthFor(players.Find(pid)), Week), Rules);
         if ((state.worth, state.week) != now && database.CanWrite)
@@ -144,11 +144,11 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
             states.Save(state);
         }
         if (!documents_.TryGetValue(state.worth, out var told) || told.Of != rules || told.Week != state.week)
-            documents_[state.worth] = told = (rules, state.week, Describe(rules, state.worth, state.week));
+            documents_[state.worth] = told = (rules, state.week, DocumentOf(rules, state.worth, state.week));
         return new() { version = told.Document.Version, config = told.Document.Version == known ? JSONNode.None : told.Document.Config };
     }
 
-    private static Document Describe(LuckySpinnerRules rules, int worth, long week)
+    private static Document DocumentOf(LuckySpinnerRules rules, int worth, long week)
     {
         var config = JSONNode.Object();
         foreach (var type in new[] { SpinnerType.normalSpinner, SpinnerType.goldSpinner })

@@ -8,7 +8,7 @@ public sealed class GoldTurnReward(LuckySpinners spinners) : RewardKind<uint>
     {
         spinners.AddTurns(grant.Pid, SpinnerType.goldSpinner, (int)turns);
         grant.Count(turns, "goldSpinner");
-        grant.Set("luckySpinnerUserData", Records.ToNode(spinners.Tell(grant.Pid)));
+        grant.Set("luckySpinnerUserData", Records.ToNode(spinners.TurnsOf(grant.Pid)));
     }
 }
 
@@ -19,6 +19,6 @@ public sealed class FreeTurnReward(LuckySpinners spinners) : RewardKind<uint>
     protected override void Give(Grant grant, uint turns)
     {
         spinners.AddTurns(grant.Pid, SpinnerType.normalSpinner, (int)turns);
-        grant.Set("luckySpinnerUserData", Records.ToNode(spinners.Tell(grant.Pid)));
+        grant.Set("luckySpinnerUserData", Records.ToNode(spinners.TurnsOf(grant.Pid)));
     }
 }

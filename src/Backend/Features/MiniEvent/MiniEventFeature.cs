@@ -7,36 +7,36 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/getMiniEvents", Tell);
+        routes.Change("/user/getMiniEvents", Answer);
         routes.Change("/user/unlockMiniEvents", call =>
         {
             events.Unlock(call.Pid);
-            return Tell(call);
+            return Answer(call);
         });
         routes.Change("/user/collectMiniEventsMilestoneReward", call =>
         {
             events.Collect(call);
-            return Tell(call);
+            return Answer(call);
         });
         routes.Change("/user/collectMiniEventsUncollectedReward", events.CollectLeft);
         routes.Change("/user/buyMiniEventsBooster", call => new MiniEventsBoostResponse { boosterData = events.BuyBoost(call.Pid) });
     }
 
-    private MiniEventsWithReceipt Tell(ApiCall call) => new() { miniEventsData = events.Tell(call.Pid) };
+    private MiniEventsWithReceipt Answer(ApiCall call) => new() { miniEventsData = events.EventOf(call.Pid) };
 
-    private void Tell(string pid, JSONNode answer)
+    private void AddEvent(string pid, JSONNode answer)
     {
-        answer["miniEventsData"] = Records.ToNode(events.Tell(pid));
-        if (events.TellLeft(pid) is { } left) answer["miniEventsUncollectedRewards"] = Records.ToNode(left);
+        answer["miniEventsData"] = Records.ToNode(events.EventOf(pid));
+        if (events.LeftOf(pid) is { } left) answer["miniEventsUncollectedRewards"] = Records.ToNode(left);
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => Tell(call.Pid, user);
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
-    public override void OnTaskProgress(string pid, TaskProgress progress) => progress.miniEvents = events.TellProgress(pid);
+    public override void OnLogin(ApiCall call, JSONNode user) => AddEvent(call.Pid, user);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddEvent(call.Pid, receipt);
+    public override void OnTaskProgress(string pid, TaskProgress progress) => progress.miniEvents = events.ProgressOf(pid);
 
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
     {
-        var told = events.Tell(call.Pid);
+        var told = events.EventOf(call.Pid);
         answer.AddPart(new MiniEventRefresh { miniEventsData = new()
         {
             rewards = [.. told.Rewards.Select(reward => new MiniEventRefresh.RewardName { rewardId = reward.rewardId })],

@@ -95,7 +95,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     }
 
     /// <summary>None when there is nothing.</summary>
-    public MiniEventsUncollectedRewards? TellLeft(string pid) => Read(pid).left is { Count: > 0 } left ? new()
+    public MiniEventsUncollectedRewards? LeftOf(string pid) => Read(pid).left is { Count: > 0 } left ? new()
     {
         coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int),
         vantor = JSONNode.Array(left.SelectMany(reward => reward["vantor"])),
@@ -142,7 +142,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         purses.Spend(pid, $"mini event {state.number}, more keys", cash: price);
         state.boostsBought++;
         Boost(state);
-        return TellBoost(state);
+        return BoostOf(state);
     }
 
     private int CashFor(MiniEventState state) => Rules.Boost.Cash.ElementAtOrDefault(state.boostsBought);
@@ -222,7 +222,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>The id of a task, which begins with what players do: that has a picture.</summary>
     private static string IdOf(MiniEventTask task, int place) => $"{task.Deed}_{place}".ToLowerInvariant();
 
-    public MiniEventsData Tell(string pid)
+    public MiniEventsData EventOf(string pid)
     {
         var (state, now, player) = (Read(pid), Now, players.Find(pid)!);
         var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsOf(state, now.Value));
@@ -241,7 +241,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData
             {
                 id = IdOf(task, i), point = task.Keys,
-                taskName = texts.Tell(player, task.Deed, task.Count, new(task.Rule, task.Type, task.Bet)),
+                taskName = texts.TextsFor(player, task.Deed, task.Count, new(task.Rule, task.Type, task.Bet)),
             })],
             MilestoneProgression = state.keys, CollectedMilestone = claimed == 0 ? 0 : steps[claimed - 1].Keys, CurrentMilestone = Math.Min(claimed, last),
             isChestCollected = claimed > last,
@@ -254,11 +254,11 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             rewardDefinitions = steps.Index()
                 .ToDictionary(step => Id(step.Index), step => new DailyChallengeData.RewardDefinition { reward = step.Item.Reward.ToNode() }),
             bonusTaskData = new() { bonusPoints = Rules.Bonus.Keys, bonusAdsPerDay = [Rules.Bonus.Clips] }, bonusAdTaskLimit = Rules.Bonus.Clips,
-            bonusAdTaskCompleted = state.bonusesWatched, boostData = TellBoost(state),
+            bonusAdTaskCompleted = state.bonusesWatched, boostData = BoostOf(state),
         };
     }
 
-    private MiniEventBoostData TellBoost(MiniEventState state) => new()
+    private MiniEventBoostData BoostOf(MiniEventState state) => new()
     {
         isBoosted = IsBoosted(state), boostEndTime = BoostLeft(state), adBoostMultiplier = Rules.Boost.Factor, boosterTimerInSec = 60 * Rules.Boost.Minutes,
         cashCost = CashFor(state),
@@ -267,7 +267,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     };
 
     /// <summary>None while nothing can be earned.</summary>
-    public MiniEventProgression? TellProgress(string pid) => Read(pid) is { isUnlocked: true } state
+    public MiniEventProgression? ProgressOf(string pid) => Read(pid) is { isUnlocked: true } state
         ? new() { milestone = state.keys, isBoosted = IsBoosted(state), boostStartTimestamp = BoostLeft(state) }
         : null;
 

@@ -103,8 +103,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new LadderLogin
     {
-        ladderSaleClientPayload = Tell(call.Pid, Sale, call["ladderSaleConfigVersion"]),
-        starterLadderPayload = Tell(call.Pid, Starter, call["starterLadderConfigVersion"]),
+        ladderSaleClientPayload = LadderFor(call.Pid, Sale, call["ladderSaleConfigVersion"]),
+        starterLadderPayload = LadderFor(call.Pid, Starter, call["starterLadderConfigVersion"]),
     });
 
     /// <summary>A ladder at one of its times, and where a player stands on it.</summary>
@@ -132,14 +132,14 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         var wanted = call.Read<CollectTier>();
         if (Find(call.Pid, name) is not { } on || on.Id != wanted.eventId) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
         // What was taken on another device isn't given again: this one learns where the player stands.
-        if (wanted.tierId >= 0 && wanted.tierId < on.Climb.tier) return Tell(on);
+        if (wanted.tierId >= 0 && wanted.tierId < on.Climb.tier) return ProgressOf(on);
         if (wanted.tierId != on.Climb.tier || on.Next is not { Price: null } next)
             throw new ApiException(ReturnCode.BadParams, "That isn't the next step, or it's sold");
         if (on.Climb.clips < next.Clips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
         (on.Climb.tier, on.Climb.clips) = (on.Climb.tier + 1, 0);
         states.Save(on.State);
         grants.Give(call, name, Contents(call.Pid, next));
-        return Tell(on);
+        return ProgressOf(on);
     }
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
@@ -176,7 +176,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         if (pack.Split('.') is not [var name, _, _] || Find(call.Pid, name) is not { } on || !pack.StartsWith(on.Id + '.', StringComparison.Ordinal)) return;
-        result.AddPart(name == Sale ? new LadderPurchase { ladderSaleIap = Tell(on) } : new LadderPurchase { starterLadderIap = Tell(on) });
+        result.AddPart(name == Sale ? new LadderPurchase { ladderSaleIap = ProgressOf(on) } : new LadderPurchase { starterLadderIap = ProgressOf(on) });
     }
 
     private Reward[] Contents(string pid, Tier tier)
@@ -192,7 +192,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return climb;
     }
 
-    private static LadderSaleRewardResponse Tell(Standing on) => new() { tierId = on.Climb.tier, eventTimerData = TimesOf(on) };
+    private static LadderSaleRewardResponse ProgressOf(Standing on) => new() { tierId = on.Climb.tier, eventTimerData = TimesOf(on) };
 
     private static LadderTimes TimesOf(Standing on)
     {
@@ -205,10 +205,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     }
 
     /// <param name="known">The version that the client has.</param>
-    private LadderPayload? Tell(string pid, string name, string known)
+    private LadderPayload? LadderFor(string pid, string name, string known)
     {
         if (Find(pid, name, TimeSpan.FromDays(1)) is not { } on) return null;
-        var config = Describe(pid, on);
+        var config = ConfigOf(pid, on);
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
         return new()
         {
@@ -217,7 +217,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         };
     }
 
-    private LadderSaleConfigData Describe(string pid, Standing on)
+    private LadderSaleConfigData ConfigOf(string pid, Standing on)
     {
         var edition = on.Edition;
         return new()
@@ -226,12 +226,12 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             // What was taken is theirs, and shown all the same.
             TierRewards = edition.Tiers.Index()
                 .ToDictionary(tier => $"{tier.Index}",
-                    tier => Describe(tier.Item, $"{on.Id}.{tier.Index}",
+                    tier => RewardOf(tier.Item, $"{on.Id}.{tier.Index}",
                         tier.Index < on.Climb.tier ? [.. tier.Item.Rewards.Select(item => item[0])] : Contents(pid, tier.Item))),
         };
     }
 
-    private TierReward Describe(Tier tier, string pack, Reward[] rewards)
+    private TierReward RewardOf(Tier tier, string pack, Reward[] rewards)
     {
         var told = new TierReward
         {

@@ -8,32 +8,32 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     {
         routes.ReadOrChange("/user/tokkarapass/data", call => database.Change(() => new TokkaraPassWithReceipt
         {
-            tokkaraPassData = TellAll(call.Pid), chesQueueData = chests?.Tell(call.Pid),
+            tokkaraPassData = PassAndSeasonsOf(call.Pid), chesQueueData = chests?.QueueOf(call.Pid),
         }));
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
             passes.Collect(call, call.Read<CollectPassReward>());
-            return new TokkaraPassWithRewardGrant { tokkaraPassData = Tell(call.Pid) };
+            return new TokkaraPassWithRewardGrant { tokkaraPassData = PassOf(call.Pid) };
         });
         routes.Change("/user/tokkarapass/skipTier", call =>
         {
             passes.Skip(call.Pid, purses);
-            return new TokkaraPassWithReceipt { tokkaraPassData = Tell(call.Pid), chesQueueData = chests?.Tell(call.Pid) };
+            return new TokkaraPassWithReceipt { tokkaraPassData = PassOf(call.Pid), chesQueueData = chests?.QueueOf(call.Pid) };
         });
         routes.Change("/user/tokkarapass/claimFriendReward", call => passes.Thank(call, call.Read<ClaimFriendReward>()));
     }
 
-    private TokkaraPassData Tell(string pid)
+    private TokkaraPassData PassOf(string pid)
     {
-        var told = passes.Tell(pid);
+        var told = passes.PassOf(pid);
         told.fifthChestSlot = perks.Any(feature => feature.Has(pid, PerksToGive.ChestSlot));
         return told;
     }
 
-    private TokkaraPassData TellAll(string pid, string known = "")
+    private TokkaraPassData PassAndSeasonsOf(string pid, string known = "")
     {
-        var told = Tell(pid);
-        told.config = seasons.Describe(known);
+        var told = PassOf(pid);
+        told.config = seasons.SeasonsFor(known);
         return told;
     }
 
@@ -41,7 +41,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     public override void OnLogin(ApiCall call, JSONNode user) => passes.Read(call.Pid);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
-        answer.AddPart(new PassLogin { tokkaraPassData = TellAll(call.Pid, call["tokkarapass_version"]) });
+        answer.AddPart(new PassLogin { tokkaraPassData = PassAndSeasonsOf(call.Pid, call["tokkarapass_version"]) });
 
     public override void OnTaskProgress(string pid, TaskProgress progress)
     {

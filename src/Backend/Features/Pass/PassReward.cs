@@ -14,7 +14,7 @@ public sealed class PassReward(Passes passes) : RewardKind<PassToGive>
 
     protected override void Give(Grant grant, PassToGive value)
     {
-        if (passes.Own(grant.Pid, Enum.Parse<Track>(value.Track))) grant.Set("tokkaraPassData", Records.ToNode(passes.Tell(grant.Pid)));
+        if (passes.Own(grant.Pid, Enum.Parse<Track>(value.Track))) grant.Set("tokkaraPassData", Records.ToNode(passes.PassOf(grant.Pid)));
         else grant.Give(Reward.Of(cash: CashForSecond));
     }
 }

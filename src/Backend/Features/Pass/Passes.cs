@@ -227,7 +227,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         return new() { pid = asked.fpid };
     }
 
-    public TokkaraPassData Tell(string pid)
+    public TokkaraPassData PassOf(string pid)
     {
         var (state, now) = (Read(pid), seasons.Now);
         return new()

@@ -81,27 +81,27 @@ public sealed class Seasons(ContentFiles content, Database database)
     private volatile Written? written_;
 
     /// <summary>The season and the next one, for clients; none for those who know them.</summary>
-    public JSONNode Describe(string known = "")
+    public JSONNode SeasonsFor(string known = "")
     {
         var (rules, now) = (Rules, Now);
         var next = Find(now.Number + 1);
         if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
         {
-            var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = Describe(now), [$"{next.Number}"] = Describe(next) } };
+            var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = EventOf(now), [$"{next.Number}"] = EventOf(next) } };
             config.version = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config)))) & int.MaxValue;
             written_ = written = new(rules, now, next, Records.ToNode(config).Fix(), $"{config.version}");
         }
         return written.Version == known ? JSONNode.None : written.Config;
     }
 
-    private TokkaraPassEvent Describe(Turn<Season> season) => new()
+    private TokkaraPassEvent EventOf(Turn<Season> season) => new()
     {
         start_time = season.From.ToUnixTimeMilliseconds(), end_time = season.Until.ToUnixTimeMilliseconds(), unlockLevel = Rules.UnlockLevel,
-        variants = { ["2"] = Describe(season.Value) },
+        variants = { ["2"] = VariantOf(season.Value) },
         rewards = [.. season.Value.Tiers.SelectMany(tier => tier).Append(Rules.LuckyDrop.Reward).Select(reward => reward.ToNode())],
     };
 
-    private TokkaraPassVariant Describe(Season season)
+    private TokkaraPassVariant VariantOf(Season season)
     {
         var rules = Rules;
         var variant = new TokkaraPassVariant

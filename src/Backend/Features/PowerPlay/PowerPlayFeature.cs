@@ -43,13 +43,13 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        answer.AddPart(Tell(call));
+        answer.AddPart(PowerPlayOf(call));
         // Among the boosters stands what it lasts.
         if (!answer.Has("boosters")) answer["boosters"] = JSONNode.Object();
         answer["boosters"][$"{BoosterType}"] = Booster;
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Tell(call));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(PowerPlayOf(call));
 
     private JSONNode Booster
     {
@@ -69,7 +69,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         return state;
     }
 
-    private PowerPlayLogin Tell(ApiCall call)
+    private PowerPlayLogin PowerPlayOf(ApiCall call)
     {
         var (offer, state) = (offer_.Always, Read(call.Pid));
         var config = call["freePowerup_version"] == offer.Version ? null : offer.Told;

@@ -39,11 +39,11 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
             : null;
         var answer = JSONNode.Object();
         // Computer players have no past.
-        if (other != null && players.Find(other) is { } player) (answer["profileMeta"], answer["z"]) = (Tell(player), "p");
+        if (other != null && players.Find(other) is { } player) (answer["profileMeta"], answer["z"]) = (ProfileOf(player), "p");
         return answer;
     }
 
-    private JSONNode Tell(Player player)
+    private JSONNode ProfileOf(Player player)
     {
         var model = new PlayerProfileModel
         {

@@ -36,12 +36,12 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        user["promotions"] = Tell(call);
+        user["promotions"] = PromotionsFor(call);
         // Clients take silence for the bundles.
         if (FindSaleButton(call) == null) user["experiments"]["duzu_lobby_sale_button"] = 1;
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["promotions"] = Tell(call);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["promotions"] = PromotionsFor(call);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
@@ -54,7 +54,7 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
         return wall_.Always.SaleButton?.FirstOrDefault(button => button.IsFor(call.Player, hasPaid));
     }
 
-    private JSONNode Tell(ApiCall call)
+    private JSONNode PromotionsFor(ApiCall call)
     {
         var hasPaid = orders.Of(call.Pid).Count > 0;
         return Records.ToNode(wall_.Always.Promotions.Where(promotion => promotion.IsFor(call.Player, hasPaid)).Select(promotion => promotion.Shows).ToArray());

@@ -30,7 +30,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         Pages = [.. plan.Pages.Select(page => page with { Reward = page.Reward.Worth(percent) })], Reward = plan.Reward.Worth(percent),
     };
 
-    protected override EventConfig Describe(PuzzlePlan plan)
+    protected override EventConfig ConfigOf(PuzzlePlan plan)
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
         config.ClientMeta = new()
@@ -84,7 +84,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     private static bool IsComplete(PuzzleState state, PuzzlePicture page) => state.revealed.GetValueOrDefault(page.Id)?.Count == page.Pieces;
     private static PuzzlePicture? CurrentOf(PuzzleState state, PuzzlePlan plan) => Array.Find(plan.Pages, page => !IsComplete(state, page));
 
-    protected override PlayerSpecificData Tell(PuzzleState state, PuzzlePlan plan) => new()
+    protected override PlayerSpecificData DataOf(PuzzleState state, PuzzlePlan plan) => new()
     {
         State = CurrentOf(state, plan) == null ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE,
         Currency = new() { [PuzzleTokens.PuzzleCurrencyName] = new() { Count = state.tokens } },
@@ -144,6 +144,6 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
             revealed.Add(piece);
             Ops.States.Save(state);
         }
-        return TellChange(state);
+        return ChangeOf(state);
     }
 }

@@ -34,7 +34,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         {
             if (written_.TryGetValue((quest, rules), out var known)) return known;
             if (written_.Count == Kept) written_.Clear();
-            var config = Records.ToNode(Describe(quest, rules)).Fix();
+            var config = Records.ToNode(ConfigOf(quest, rules)).Fix();
             return written_[(quest, rules)] = new()
             {
                 tolviVersion = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(config.ToString()))}", config = config,
@@ -42,7 +42,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         }
     }
 
-    private EventsConfiguration Describe(RunningQuest quest, QuestRules rules)
+    private EventsConfiguration ConfigOf(RunningQuest quest, QuestRules rules)
     {
         var (plan, config) = (quest.Plan, new EventsConfiguration());
         var milestones = plan.Milestones.Index().Select(step => (Id: step.Index + 1, Step: step.Item)).ToArray();
@@ -73,17 +73,17 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
             {
                 var key = $"{quest.IdOf(id, i + 1)}";
                 config.rewards[key] = QuestRewardForm.Write(task.Reward);
-                config.tasks[key] = Describe(task, key);
+                config.tasks[key] = TaskOf(task, key);
             }
         }
-        config.earlyUnlockPacks[Sooner] = new() { [(int)PurchaseType.ADS] = Describe(rules.Clip) };
-        if (rules.Paid is { } paid) config.earlyUnlockPacks[Sooner][(int)PurchaseType.CASH] = Describe(paid);
+        config.earlyUnlockPacks[Sooner] = new() { [(int)PurchaseType.ADS] = SoonerOf(rules.Clip) };
+        if (rules.Paid is { } paid) config.earlyUnlockPacks[Sooner][(int)PurchaseType.CASH] = SoonerOf(paid);
         if (plan.HasPass) config.premium.priceInfo[QuestPart.PassTier] = Price(quest, rules);
-        config.localization = ServerTexts.Tell([
+        config.localization = ServerTexts.InAllLanguages([
             .. new[] { plan.Name, plan.Story }.Select(token => (token, (Func<Languages, string>)(language => texts.Find(token, language) ?? token))),
             .. from step in milestones
                from task in step.Step.Tasks.Index()
-               select (Text($"{quest.IdOf(step.Id, task.Index + 1)}"), (Func<Languages, string>)(language => tasks.Tell(language, task.Item.Deed,
+               select (Text($"{quest.IdOf(step.Id, task.Index + 1)}"), (Func<Languages, string>)(language => tasks.TextIn(language, task.Item.Deed,
                    task.Item.Count, task.Item.Where)))]);
         return config;
     }
@@ -93,14 +93,14 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         pkgId = QuestPacks.PassOf(quest.Id), amount = [Math.Round(Rupees * rules.PassPrice), rules.PassPrice],
     };
 
-    private static EarlyUnlockPack Describe(SoonerRules rules) => new()
+    private static EarlyUnlockPack SoonerOf(SoonerRules rules) => new()
     {
         ReduceDuration = 60 * rules.Minutes, CoolDownDuration = 60 * rules.PauseMinutes, Cost = rules.Cash,
     };
 
     private static string Text(string task) => $"QUEST_TASK_{task}";
 
-    private static DuzuTaskConfig Describe(QuestTask task, string key) => new()
+    private static DuzuTaskConfig TaskOf(QuestTask task, string key) => new()
     {
         Name = $"{task.Deed}", Type = $"{task.Deed}".ToLowerInvariant(), TaskIconKey = $"{task.Deed}".ToLowerInvariant(), Description = Text(key),
         Quantity = task.Count, RewardId = key,

@@ -14,7 +14,7 @@ public sealed class QuestMilestoneReward(WeeklyQuests quests) : RewardKind<bool>
             grant.Give(Reward.Of(cash: CashInstead));
             return;
         }
-        grant.Set("quest", Records.ToNode(quests.Tell(grant.Pid)));
+        grant.Set("quest", Records.ToNode(quests.QuestFor(grant.Pid)));
         grant.Count(1, "questMilestones");
     }
 }

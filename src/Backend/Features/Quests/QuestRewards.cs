@@ -16,7 +16,7 @@ public sealed class QuestPassReward(WeeklyQuests quests) : RewardKind<string>
 
     protected override void Give(Grant grant, string value)
     {
-        if (quests.OwnPass(grant.Pid, value)) grant.Set("quest", Records.ToNode(quests.Tell(grant.Pid)));
+        if (quests.OwnPass(grant.Pid, value)) grant.Set("quest", Records.ToNode(quests.QuestFor(grant.Pid)));
         else grant.Give(Reward.Of(cash: CashInstead));
     }
 }

@@ -10,50 +10,50 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
         routes.Change("/user/updateUnlockForEvent", call =>
         {
             quests.Begin(call.Pid);
-            return Tell(call);
+            return Answer(call);
         });
         routes.Change("/user/collectQuestReward", call =>
         {
             var asked = call.Read<CollectQuestReward>();
             quests.Collect(call, asked);
-            return Tell(call, asked);
+            return Answer(call, asked);
         });
         routes.Change("/user/skipQuestTask", call =>
         {
             quests.SkipTask(call.Pid, call.Read<SkipQuestTask>().task_id);
-            return Tell(call);
+            return Answer(call);
         });
         routes.Change("/user/skipEventMilestone", call =>
         {
             quests.OpenMilestone(call.Pid, call.Read<SkipEventMilestone>());
-            return Tell(call);
+            return Answer(call);
         });
         routes.Change("/user/collectQuestEndReward", call =>
         {
             quests.CollectLeft(call);
-            return Tell(call, call.Read<CollectQuestEndReward>());
+            return Answer(call, call.Read<CollectQuestEndReward>());
         });
     }
 
-    private QuestAPIResponse Tell(ApiCall call, CollectInGame? collected = null)
+    private QuestAPIResponse Answer(ApiCall call, CollectInGame? collected = null)
     {
         var parts = JSONNode.Object();
-        parts.AddPart(quests.Tell(call.Pid));
+        parts.AddPart(quests.QuestFor(call.Pid));
         return new() { Node = parts, gameDataHash = collected == null ? null : games.FindGame(call.Pid, collected) };
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
+    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(quests.QuestFor(call.Pid, call["tolviQuestConfigVersion"]));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.QuestFor(call.Pid, call["tolviQuestConfigVersion"]));
 
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
     {
-        var now = quests.Tell(call.Pid);
+        var now = quests.QuestFor(call.Pid);
         answer["quest"] = Records.ToNode(new QuestPart { newQuestRewards = now.newQuestRewards, premiumRewards = now.premiumRewards });
     }
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (QuestPacks.EventOf(pack) != null) result["eventPassOwnedTier"] = quests.Tell(call.Pid).eventPass!.currentOwnedTier;
+        if (QuestPacks.EventOf(pack) != null) result["eventPassOwnedTier"] = quests.QuestFor(call.Pid).eventPass!.currentOwnedTier;
         else if (call.Granted["quest"] is { IsObject: true } quest)
         {
             var part = JSONNode.Object();

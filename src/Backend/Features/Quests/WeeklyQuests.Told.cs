@@ -4,11 +4,11 @@ namespace Duzu.Backend.Quests;
 public sealed partial class WeeklyQuests
 {
     /// <summary>Skips cost cash, the less the further a task is.</summary>
-    private TaskSkipConfig TellSkip() => new() { SkipValues = [.. Rules.Skips.Cash.Reverse()], MoneyType = "cash" };
+    private TaskSkipConfig Skips() => new() { SkipValues = [.. Rules.Skips.Cash.Reverse()], MoneyType = "cash" };
 
     /// <param name="pid">Who hears it.</param>
     /// <param name="known">The configuration that the client has; null when it doesn't say.</param>
-    public QuestPart Tell(string pid, string? known = null)
+    public QuestPart QuestFor(string pid, string? known = null)
     {
         var state = Read(pid);
         var quest = Of(state);
@@ -41,35 +41,35 @@ public sealed partial class WeeklyQuests
             },
             questSkipObj = new()
             {
-                [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(TellSkip())))
+                [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(Skips())))
                     .Append(("skipRemaining", (JSONNode)(Rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count),
             },
-            newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", Tell(task.Reward,
+            newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", RewardOf(task.Reward,
                 state.steps.ElementAtOrDefault(step)?.paid[i] == true)))
-                .Append((QuestPart.MilestoneReward, Tell(steps[step].Reward, state.steps.ElementAtOrDefault(step)?.isPaid == true))), steps.Length) },
+                .Append((QuestPart.MilestoneReward, RewardOf(steps[step].Reward, state.steps.ElementAtOrDefault(step)?.isPaid == true))), steps.Length) },
             premiumRewards = quest.Plan.HasPass
                 ? new()
                 {
                     [QuestPart.PassTier] = new()
                     {
-                        [quest.Id] = All(step => [(QuestPart.MilestoneReward, Tell(steps[step].PassReward,
+                        [quest.Id] = All(step => [(QuestPart.MilestoneReward, RewardOf(steps[step].PassReward,
                             state.steps.ElementAtOrDefault(step)?.isPassPaid == true))], steps.Length),
                     },
                 }
                 : [],
-            eventPass = new() { currentOwnedTier = state.hasPass ? QuestPart.PassTier : QuestPart.FreeTier }, questEndResult = TellLeft(state),
+            eventPass = new() { currentOwnedTier = state.hasPass ? QuestPart.PassTier : QuestPart.FreeTier }, questEndResult = LeftOf(state),
             serverTimeForQuest = Now, buffertime = 0, starterQuest = new() { State = state.starter, EventId = "starter", Revision = state.revision },
         };
     }
 
-    private static JSONNode Tell(Reward reward, bool isCollected)
+    private static JSONNode RewardOf(Reward reward, bool isCollected)
     {
         var told = QuestRewardForm.Write(reward);
         told["collected"] = isCollected;
         return told;
     }
 
-    private static JSONNode TellLeft(QuestState state)
+    private static JSONNode LeftOf(QuestState state)
     {
         var all = JSONNode.Object();
         foreach (var reward in state.left) Merge(all, QuestRewardForm.Write(Reward.Parse(reward.ToString())));

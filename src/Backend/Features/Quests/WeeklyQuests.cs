@@ -276,7 +276,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var (reached, task) = (state.steps[step], TaskOf(quest, step, id));
         var count = quest.Plan.Milestones[step].Tasks[task].Count;
         if (reached.skips >= Rules.Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
-        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: TellSkip().PriceOf(reached.counts[task], count));
+        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: Skips().PriceOf(reached.counts[task], count));
         (reached.counts[task], reached.skips) = (count, reached.skips + 1);
         states.Save(state);
     }

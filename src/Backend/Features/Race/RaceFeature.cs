@@ -7,7 +7,7 @@ public sealed class RaceFeature(Races races) : Feature
     {
         routes.Change(FeatureApiRoutes.FeatureProgress("{level}"), call =>
         {
-            var (told, now) = (JSONNode.Object(), races.Tell(call.Pid, new Dictionary<string, int>()));
+            var (told, now) = (JSONNode.Object(), races.PayloadFor(call.Pid, new Dictionary<string, int>()));
             var events = (told["VTR"] = JSONNode.Object())[races.Uri] = Records.ToNode(now.EVI);
             // Whose race is over by now hears at once what it has brought.
             foreach (var (_, live) in events.Entries) live["RE"] = Records.ToNode(now.RE);

@@ -72,7 +72,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     protected override void Begin(RaceState state) => (state.level, state.race) = (1, 0);
     protected override bool IsToldToNewcomers => true;
 
-    protected override EventConfig Describe(RaceCourse plan)
+    protected override EventConfig ConfigOf(RaceCourse plan)
     {
         var config = new EventConfig { GameConfigs = JSONNode.Object() };
         config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig
@@ -83,7 +83,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         return config;
     }
 
-    protected override PlayerSpecificData Tell(RaceState state, RaceCourse plan) => state.level > plan.Levels.Length
+    protected override PlayerSpecificData DataOf(RaceState state, RaceCourse plan) => state.level > plan.Levels.Length
         ? new() { State = FeatureUserState.USER_COMPLETED }
         : new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { [Levels] = new() { Set = [$"level{state.level}"] } } };
 
@@ -94,9 +94,9 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private string KeyOf(RaceResult result) => SeasonOf(result.season).KeyOf($"level{result.level}");
 
     /// <summary>With the race that is over and not seen to yet or, without one, with the present level.</summary>
-    public override FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
+    public override FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
     {
-        var (payload, state) = (base.Tell(pid, known), Read(pid));
+        var (payload, state) = (base.PayloadFor(pid, known), Read(pid));
         if (state.results.FirstOrDefault() is { } over)
         {
             payload.RE[KeyOf(over)] = new() { RewardsJson = JSONNode.Array(over.reward.Exists ? [over.reward] : []), Rank = over.rank };

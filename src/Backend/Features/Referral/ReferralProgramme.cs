@@ -55,7 +55,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         return config;
     }
 
-    public FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
+    public FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
         if (!HasBegun) return new FeaturePayload { EVI = { [Id] = FeatureNode.Deleted } };
         Welcome(pid);
@@ -88,7 +88,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
                                 Items = Plan.Store.ToDictionary(good => good.Key, good => good.Value.Describe()),
                                 Order = [.. Plan.Store.Keys], Winners = ListWinners(),
                             },
-                            PE = TellOrder(pid),
+                            PE = OrderFor(pid),
                         } },
                     },
                 },
@@ -112,7 +112,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         row => new ReferralWinner { SnAvatarId = row.GetInt32(0), Purchased = row.GetString(1) }, ("$most", MostWinners));
 
     /// <summary>What the player has already is left out.</summary>
-    private JSONNode TellOrder(string pid)
+    private JSONNode OrderFor(string pid)
     {
         var (order, owns) = (JSONNode.Object(), items.Having(pid));
         ((order["DT"] = JSONNode.Object())[pid] = JSONNode.Object())["order"] = Records.ToNode(Plan.Store.Where(good => good.Value.Thing is not { } thing
@@ -122,9 +122,9 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     }
 
     JSONNode ILiveFeature.Get(string pid, IReadOnlyDictionary<string, int> known) =>
-        Records.ToNode(new ReferralDetailsPayload { PE = { [Id] = TellFriends(pid) } });
+        Records.ToNode(new ReferralDetailsPayload { PE = { [Id] = FriendsOf(pid) } });
 
-    private FeatureDetails TellFriends(string pid)
+    private FeatureDetails FriendsOf(string pid)
     {
         var (state, details) = (ops.States.Read<ReferralProgrammeState>(pid), new FeatureDetails());
         void Add(EventPlayer friend, IReadOnlyDictionary<string, ReferralPlan.Task> tasks, Func<string, ReferralPlan.Task, PlayerSpecificData> howFar)

@@ -18,10 +18,10 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
         hasEarned_ |= tokens > 0;
         var (milestone, progress) = (rules.Milestones[State.currentMilestoneIndex], Math.Max(0, State.currentProgress + tokens));
         if (progress == State.currentProgress) return null;
-        if (progress < milestone.TargetSp) return Tell(State with { currentProgress = progress }, move, StreakState.VALID_MOVE);
+        if (progress < milestone.TargetSp) return Keep(State with { currentProgress = progress }, move, StreakState.VALID_MOVE);
         var next = State.currentMilestoneIndex + 1;
         var left = next == rules.Milestones.Count ? 0 : Math.Min(progress - milestone.TargetSp, rules.Milestones[next].TargetSp - 1);
-        return Tell(new(next, left), move, StreakState.VALID_MOVE) with { rewards = pay(milestone) };
+        return Keep(new(next, left), move, StreakState.VALID_MOVE) with { rewards = pay(milestone) };
     }
 
     /// <summary>The player's turn is over. Several without a token cost some; the last of them is announced.</summary>
@@ -30,14 +30,14 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
         turnsWithout_ = hasEarned_ || State.currentProgress == 0 ? 0 : turnsWithout_ + 1;
         hasEarned_ = false;
         if (IsComplete || turnsWithout_ < rules.Decay.ZeroSpTurns - 1) return null;
-        if (turnsWithout_ < rules.Decay.ZeroSpTurns) return Tell(State, GamePlayAction.NONE, StreakState.DECAY_WARNING);
+        if (turnsWithout_ < rules.Decay.ZeroSpTurns) return Keep(State, GamePlayAction.NONE, StreakState.DECAY_WARNING);
         turnsWithout_ = 0;
-        return Tell(State with { currentProgress = Math.Max(0, State.currentProgress - rules.Decay.ZeroSpPenalty) }, GamePlayAction.NONE,
+        return Keep(State with { currentProgress = Math.Max(0, State.currentProgress - rules.Decay.ZeroSpPenalty) }, GamePlayAction.NONE,
             StreakState.DECAY_APPLIED);
     }
 
     /// <summary>What stands is kept without the reason, for whoever comes back.</summary>
-    private InGameStreakStateData Tell(InGameStreakStateData now, GamePlayAction move, StreakState state)
+    private InGameStreakStateData Keep(InGameStreakStateData now, GamePlayAction move, StreakState state)
     {
         State = now with { move = GamePlayAction.NONE, streakState = StreakState.NONE };
         return now with { move = move, streakState = state };

@@ -257,7 +257,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         Follow(cup);
     }
 
-    private TournamentCup Describe(CupPlan plan, Cup cup, string pid)
+    private TournamentCup CupOf(CupPlan plan, Cup cup, string pid)
     {
         var start = DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt);
         long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
@@ -270,14 +270,14 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         };
     }
 
-    public TournamentPage Tell(string pid)
+    public TournamentPage PageOf(string pid)
     {
         var (mine, all) = (Find(states.Read<TournamentPrizes>(pid).last), All);
         return new()
         {
             cups = [.. Plan.Cups.Select(plan => (Plan: plan, Cup: FindNext(plan, pid, all))).OrderBy(next => next.Cup.startsAt)
-                .Select(next => Describe(next.Plan, next.Cup, pid))],
-            mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : DescribeTree(mine, pid),
+                .Select(next => CupOf(next.Plan, next.Cup, pid))],
+            mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : TreeOf(mine, pid),
         };
     }
 
@@ -285,12 +285,12 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private bool IsPast(Cup cup, string pid) =>
         cup.isOver && cup.matches.Count > 0 && cup.matches[^1].until + LooksBack < Now && !states.Read<TournamentPrizes>(pid).prizes.ContainsKey(cup.id);
 
-    private TournamentTree DescribeTree(Cup cup, string pid)
+    private TournamentTree TreeOf(Cup cup, string pid)
     {
         var match = cup.MatchOf(pid);
         return new()
         {
-            cup = Describe(PlanOf(cup), cup, pid),
+            cup = CupOf(PlanOf(cup), cup, pid),
             players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
             matches = [.. cup.matches.Select(one => new TournamentMatch { round = one.round, one = one.sides[0], other = one.sides[1], winner = one.winner })],
             bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now),
@@ -311,7 +311,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     // In the game
 
-    public ZederuDTO Describe(string pid, int known)
+    public ZederuDTO EventsOf(string pid, int known)
     {
         var events = All.Where(cup => !cup.isOver && cup.Find(pid) >= 0).ToDictionary(cup => cup.id, cup => new EventInfo
         {

@@ -23,7 +23,7 @@ public sealed class TournamentsFeature : Feature
             tournaments_.Reject(call.Pid, call.Read<RejectLiveMatch>().bracketId);
             return new DummyPayload();
         });
-        routes.Read("/zederu/page", call => tournaments_.Tell(call.Pid));
+        routes.Read("/zederu/page", call => tournaments_.PageOf(call.Pid));
         routes.Change("/zederu/enter", call => Change(call, tournaments_.Enter));
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
@@ -38,7 +38,7 @@ public sealed class TournamentsFeature : Feature
     private TournamentPage Change(ApiCall call, Action<string, string> change)
     {
         change(call.Pid, call.Read<TournamentEntry>().eventId);
-        return tournaments_.Tell(call.Pid);
+        return tournaments_.PageOf(call.Pid);
     }
 
     private async Task Follow()
@@ -52,7 +52,7 @@ public sealed class TournamentsFeature : Feature
     }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
-        (answer["tournamentData"] = JSONNode.Object())["zederu"] = Records.ToNode(tournaments_.Describe(call.Pid, call.Int("st_version")));
+        (answer["tournamentData"] = JSONNode.Object())["zederu"] = Records.ToNode(tournaments_.EventsOf(call.Pid, call.Int("st_version")));
 
     public override TableFeature? JoinTable(TableKind kind) => kind.Match is { } match ? new TournamentTable(tournaments_, match) : null;
     public override void OnAccountDeleted(string pid) => tournaments_.Forget(pid);

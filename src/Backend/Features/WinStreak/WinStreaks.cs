@@ -26,7 +26,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     protected override WinStreakPlan Worth(WinStreakPlan plan, int percent) =>
         new([.. plan.Milestones.Select(step => step with { Reward = step.Reward.Worth(percent) })]);
 
-    protected override EventConfig Describe(WinStreakPlan plan)
+    protected override EventConfig ConfigOf(WinStreakPlan plan)
     {
         var config = new EventConfig
         {
@@ -44,7 +44,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         return config;
     }
 
-    protected override PlayerSpecificData Tell(WinStreakState state, WinStreakPlan plan) => new()
+    protected override PlayerSpecificData DataOf(WinStreakState state, WinStreakPlan plan) => new()
     {
         State = StateOf(state, plan), Points = state.points, Recovery = new() { Lives = new() { TotalLives = state.shields } },
     };

@@ -28,7 +28,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     public override void Map(Routes routes)
     {
         var pages = routes.Endpoints.MapGroup("/signin/{provider}");
-        pages.MapGet("/.well-known/openid-configuration", Describe);
+        pages.MapGet("/.well-known/openid-configuration", Metadata);
         pages.MapGet("/keys", () =>
         {
             var key = JsonWebKeyConverter.ConvertFromECDsaSecurityKey(key_);
@@ -37,13 +37,13 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         pages.MapGet("/authorize", ShowAccounts);
         pages.MapPost("/authorize", Choose).DisableAntiforgery();
         pages.MapPost("/token", Exchange).DisableAntiforgery();
-        pages.MapGet("/", TellPeople);
-        pages.MapGet("/me/friends", TellFriends);
-        pages.MapGet("/me/permissions", TellPermissions);
+        pages.MapGet("/", People);
+        pages.MapGet("/me/friends", Friends);
+        pages.MapGet("/me/permissions", Permissions);
         pages.MapGet("/pictures/{account}", (string account) => Results.Bytes(TestPicture.Of(account), "image/bmp"));
     }
 
-    private static IResult Describe(HttpContext context) => Results.Json(new Dictionary<string, string>
+    private static IResult Metadata(HttpContext context) => Results.Json(new Dictionary<string, string>
     {
         ["issuer"] = Issuer(context), ["authorization_endpoint"] = Issuer(context) + "/authorize", ["token_endpoint"] = Issuer(context) + "/token",
         ["jwks_uri"] = Issuer(context) + "/keys",
@@ -85,20 +85,20 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
             ? grant
             : null;
 
-    private IResult TellPermissions(HttpContext context, string provider) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
+    private IResult Permissions(HttpContext context, string provider) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
         : Results.Json(new { data = new[]
         {
             new { permission = "public_profile", status = "granted" },
             new { permission = "user_friends", status = grant.TellsFriends ? "granted" : "declined" },
         } });
 
-    private IResult TellPeople(HttpContext context, string provider, string ids) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
-        : Results.Json((grant.TellsFriends ? FriendsOf(grant) : []).Intersect(ids.Split(',')).ToDictionary(friend => friend, Tell));
+    private IResult People(HttpContext context, string provider, string ids) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
+        : Results.Json((grant.TellsFriends ? FriendsOf(grant) : []).Intersect(ids.Split(',')).ToDictionary(friend => friend, PersonOf));
 
-    private static object Tell(string friend) => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) };
+    private static object PersonOf(string friend) => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) };
 
     /// <summary>A page after the other, as such services do.</summary>
-    private IResult TellFriends(HttpContext context, string provider, int limit = 25, string after = "")
+    private IResult Friends(HttpContext context, string provider, int limit = 25, string after = "")
     {
         if (FindSession(context, provider) is not { } grant) return Results.Unauthorized();
         limit = Math.Max(1, limit);
@@ -107,7 +107,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         var page = friends.Take(limit).ToArray();
         return Results.Json(new
         {
-            data = page.Select(Tell),
+            data = page.Select(PersonOf),
             paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length
                 ? $"{Issuer(context)}/me/friends?limit={limit}&after={Uri.EscapeDataString(page[^1])}"
                 : null },

@@ -68,7 +68,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     }
 
     /// <summary>A repeated answer, too, tells what the player owns now.</summary>
-    private static void TellBalances(JSONNode answer, PurseBalances? held)
+    private static void AddBalances(JSONNode answer, PurseBalances? held)
     {
         if (held != null)
             foreach (var (key, of) in answer[Owned].Entries)
@@ -119,12 +119,12 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
                     try { answer = work(call); }
                     finally { gate?.Release(); }
                 }
-                var held = TellPurse();
-                if (answer.IsObject) TellBalances(answer, held);
+                var held = Held();
+                if (answer.IsObject) AddBalances(answer, held);
                 await Answers.Write(context, answer, held);
             }
-            catch (ApiException refusal) { await Answers.Write(context, refusal, TellPurse()); }
+            catch (ApiException refusal) { await Answers.Write(context, refusal, Held()); }
 
-            PurseBalances? TellPurse() => call.IsSignedIn ? purses.Tell(call.Pid) : null;
+            PurseBalances? Held() => call.IsSignedIn ? purses.BalancesOf(call.Pid) : null;
         });
 }

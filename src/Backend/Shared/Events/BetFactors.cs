@@ -65,7 +65,7 @@ public sealed class BetFactors(ContentFiles content)
 
     /// <summary>For all tables but friends'.</summary>
     /// <param name="known">The version that the client has kept: it needn't hear the same again.</param>
-    internal JSONNode Tell(string known)
+    internal JSONNode FactorsFor(string known)
     {
         var (told, priorities, events, rules) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
         foreach (var (name, factor) in factors_.Always)

@@ -45,7 +45,7 @@ public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grant
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
+        answer["eventsMultiplierConfig"] = factors.FactorsFor(call["eventsMultiplierConfigVersion"]);
         var state = Read(call.Pid);
         answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
         if (!state.toldFtue && call[EventHubClientData.Seen].Length > 0)

@@ -16,7 +16,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        Tell(call, user);
+        AddBets(call, user);
         user["sslLiveServerAddress"] = call.GameAddress;
         user.AddPart(new ChatLogin { maxChatLengthLimit = games.Settings.LongestChat, mutedPids = games.Talk.MutedBy(call.Pid) });
         user["levelUpCoins"] = LevelUpCoins;
@@ -45,9 +45,9 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["quickSuggest"] = games.Settings.QuickSuggest;
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call, receipt);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddBets(call, receipt);
 
-    private void Tell(ApiCall call, JSONNode answer)
+    private void AddBets(ApiCall call, JSONNode answer)
     {
         var bets = JSONNode.Object();
         bets["newBets"] = Records.ToNode(games.Offer.Bets.ToDictionary(rule => rule.Key,

@@ -112,7 +112,7 @@ public sealed partial class TableMessenger
             table.Log.LogError(exception, "{Key} had no answer at a table", key);
             answer["error"] = "failed";
         }
-        Tell(pid, new InGameFeatureAckPacket { FeatureKey = key, FeatureData = answer, Purse = table.Purses.Tell(pid) });
+        Tell(pid, new InGameFeatureAckPacket { FeatureKey = key, FeatureData = answer, Purse = table.Purses.BalancesOf(pid) });
     }
 
     private void Ask(Action<TableFeature> question)

@@ -10,7 +10,7 @@ public sealed partial class TableMessenger
     {
         var isState = packet is RoomJoinAckPacket or ReinitializeAckPacket;
         // The others hear the same message.
-        (packet.NextDice, packet.RerollValue) = (isState ? DescribeOffer(player) : [], 0);
+        (packet.NextDice, packet.RerollValue) = (isState ? OfferFor(player) : [], 0);
         if (Room.State.CurrentIndex != player.Index || !(isState ? BeginsTurn(player) : RollsNext(packet))) return;
         table.OfferReroll(player);
         if (!AnnouncesDice) return;

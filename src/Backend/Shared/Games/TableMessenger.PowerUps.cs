@@ -38,7 +38,7 @@ public sealed partial class TableMessenger
                 PawnId = pawn.PawnId,
             };
 
-    private static Dictionary<string, string[]> DescribeOffer(LocalGamePlayer player) =>
+    private static Dictionary<string, string[]> OfferFor(LocalGamePlayer player) =>
         player.OfferedDice.GroupBy(die => die.Value).ToDictionary(value => $"{value.Key}", value => value.Select(die => die.Key.Id()).ToArray());
 
     /// <summary>Shows two dice only to whoever chooses from them; without any there was nothing to buy. The others see that somebody chooses.</summary>
@@ -48,7 +48,7 @@ public sealed partial class TableMessenger
         {
             Index = player.Index, PowerupCount = player.PowerupCount, PowerupPrice = table.PriceOf(player), NextPowerupPrice = table.PriceOf(player, 1),
             Cash = table.PersonOf(player).Cash,
-            Dice = DescribeOffer(player),
+            Dice = OfferFor(player),
         };
         Send(Room, player, Answer(offer));
         if (player.OfferedDice.Count > 0) BroadcastMessage(Room, Answer(new() { Index = player.Index }), except: player);

@@ -15,7 +15,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 state.RerollConf = room.RerollConf;
                 break;
             case BootCollectPacket start:
-                start.RInfo = DescribePrizes(player);
+                start.RInfo = PrizesFor(player);
                 (start.gamePlayerToken, start.MatchCount) = (TokenOf(player), table.GamesPlayed);
                 AddIntro(player, start);
                 break;
@@ -62,7 +62,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         {
             GiftId = gift.Key, CostType = gift.Value.purchaseWith == "cash" ? "cash" : "coin", Cost = gift.Value.amount,
         })];
-        packet.RoomInfo = DescribePrizes(player);
+        packet.RoomInfo = PrizesFor(player);
         packet.RerollConf = Room.RerollConf;
         packet.RewardsByRank = table.Prizes.ByRank.ToDictionary(prize => $"{prize.Rank}", prize => prize.Coins);
         packet.Heartbeat = new() { Interval = table.Settings.Heartbeat, Self = 3, Opponent = 3 };
@@ -105,7 +105,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         (packet.recoverCoinMeta, packet.VantorActionResult) = (exit.recoverCoinMeta, null);
     }
 
-    private RoomInfo DescribePrizes(LocalGamePlayer player) => new()
+    private RoomInfo PrizesFor(LocalGamePlayer player) => new()
     {
         WinAmount = table.Prizes.First, DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer,
         PawnXp = table.PawnXpOf(player.Pid), HomeXp = table.PawnXpOf(player.Pid),
@@ -118,7 +118,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         var people = new StringToPlayerInfoDictionary();
         foreach (var player in Room.State.SeatedPlayers)
         {
-            var record = people[key(player)] = Describe(player);
+            var record = people[key(player)] = InfoOf(player);
             (record.autoplay, record.Captures) = (player.AutoPlay, player.NumberOfPawnsKilled);
             if (!player.IsABot && !table.Kind.IsTutorial) AddPowerUps(record, player);
             if (Room.State.GetCurrentActiveUser() != player || Room.State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) continue;
@@ -127,17 +127,17 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         foreach (var result in Room.RankVector)
         {
             if (result.Rank < 1 || Room.GetPlayerById(result.UserId) is not { Index: < 0 } player) continue;
-            var record = people[player.Pid] = Describe(player);
+            var record = people[player.Pid] = InfoOf(player);
             (record.index, record.state, record.rank) = (result.Index, UserGameState.INACTIVE, result.Rank);
         }
         if (table.State != RoomState.REMATCH) return people;
         // Whoever hasn't answered yet may still take a seat.
         foreach (var player in table.People)
-            if (Room.GetPlayerById(player.Pid) == null) people[player.Pid] = Describe(Room.CreateNewPlayer(player.Pid, player.Name));
+            if (Room.GetPlayerById(player.Pid) == null) people[player.Pid] = InfoOf(Room.CreateNewPlayer(player.Pid, player.Name));
         return people;
     }
 
-    private PlayerInfo Describe(LocalGamePlayer player)
+    private PlayerInfo InfoOf(LocalGamePlayer player)
     {
         var (record, person) = (Describe(Room, player), table.PersonOf(player));
         record.avatar = record.snavt = person.Avatar;

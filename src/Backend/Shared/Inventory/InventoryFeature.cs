@@ -71,7 +71,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         var (pid, user) = (call.Pid, answer["user"]);
         // Some find that something was lent to them.
-        var news = rentals.Tell(call.Player);
+        var news = rentals.OfferFor(call.Player);
         var login = Owned(new InventoryLogin
         {
             inventoryDefaultSelection = (int)InventoryFilter.Owned, assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
@@ -80,7 +80,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
         }, pid);
         login.rentItemData = news;
-        clips.Tell(pid, login);
+        clips.AddClips(pid, login);
         user.AddPart(login);
         // One that was published by hand goes first.
         var versions = user["tolvi_config_versions"];
@@ -97,7 +97,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             .ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => Find(kind.Key, thing.Key).Price.amount - thing.Value));
         (told.questAssetUsed, told.ltvAssetUsed) =
             (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
-        told.rentItemData = new() { rentedItems = rentals.Tell(pid) };
+        told.rentItemData = new() { rentedItems = rentals.LoansOf(pid) };
         return told;
     }
 
@@ -111,7 +111,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        result.AddPart(rentals.TellThanks(call));
+        result.AddPart(rentals.ThanksFor(call));
         // Some things are sold better than others begin.
         result["questInventory"] = Records.ToNode(items.Levels(call.Pid));
     }

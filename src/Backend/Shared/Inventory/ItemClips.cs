@@ -102,7 +102,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     }
 
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
-    public void Tell(string pid, InventoryLogin login)
+    public void AddClips(string pid, InventoryLogin login)
     {
         var (state, has) = (Today(pid), items.Having(pid));
         login.clipsLeft = Math.Max(0, clips_.Always.PerDay - state.watched);

@@ -34,7 +34,7 @@ public sealed class ItemReward(Items items, EmojiDecks decks, Rentals rentals, S
     protected override void Give(Grant grant, ItemsToGive value)
     {
         foreach (var item in value.Items)
-            if (items.Add(grant.Pid, item, value.Reward![item.Kind].Level)) Tell(grant, item);
+            if (items.Add(grant.Pid, item, value.Reward![item.Kind].Level)) AddThing(grant, item);
             else grant.Give(substitutes.ForItem(item.Rarity));
         foreach (var (item, milliseconds) in value.Loans)
         {
@@ -48,14 +48,14 @@ public sealed class ItemReward(Items items, EmojiDecks decks, Rentals rentals, S
         }
     }
 
-    private void Tell(Grant grant, Item item)
+    private void AddThing(Grant grant, Item item)
     {
         var owned = item.Emojis.Length > 0 ? "emoji" : item.Kind;
         grant.Set($"assets.{item.Kind}.questInventory",
             Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [owned] = items.Levels(grant.Pid)[owned] }));
         grant.Set($"assets.{item.Kind}.assetType", item.Kind);
         // Clients know packs by their number.
-        grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
+        grant.Add(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
         decks.Fill(grant, "assets", item);
     }
 }

@@ -82,7 +82,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     internal void Lend(Grant grant, Item item, long milliseconds, RentSource source)
     {
         items.Rent(grant.Pid, item, milliseconds, source);
-        grant.Tell(Records.ToNode(new RentedAsset { assetId = item.Id, rentDur = milliseconds }), "rentAssets", item.Kind, "assetsRented");
+        grant.Add(Records.ToNode(new RentedAsset { assetId = item.Id, rentDur = milliseconds }), "rentAssets", item.Kind, "assetsRented");
         decks.Fill(grant, "rentAssets", item);
     }
 
@@ -112,7 +112,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     }
 
     /// <summary>What an order has brought beside what was paid for; also when it's asked for again.</summary>
-    public PayerGratificationResult TellThanks(ApiCall call)
+    public PayerGratificationResult ThanksFor(ApiCall call)
     {
         var state = states.Read<RentalThanksState>(call.Pid);
         if (state.order.Length == 0 || state.order != OrderOf(call)) return new();
@@ -138,7 +138,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     }
 
     /// <summary>What a player who comes is told; some find that something was lent to them.</summary>
-    public RentItemData Tell(Player player)
+    public RentItemData OfferFor(Player player)
     {
         var (terms, now) = (terms_.Always.free, Now);
         // Older ones are forgotten, but stay: what has ended by a wrong clock goes on.
@@ -159,7 +159,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
             loans.Find(loan => loan.Source == RentSource.Event && loan.Until > now));
         return new()
         {
-            rentedItems = Tell(player.Pid), freeItem = free == null ? "" : $"{free.Kind}_{free.Id}",
+            rentedItems = LoansOf(player.Pid), freeItem = free == null ? "" : $"{free.Kind}_{free.Id}",
             expiryMeta = ended?.Until > now - ServerTime.Day
                 ? new() { assetType = ended.Kind, assetId = ended.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{ended.Source}" }
                 : null,
@@ -168,7 +168,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     }
 
     /// <summary>Tells all loans, also of kinds of which nothing is borrowed any more: clients keep what they aren't told.</summary>
-    public Dictionary<string, Dictionary<string, long>> Tell(string pid)
+    public Dictionary<string, Dictionary<string, long>> LoansOf(string pid)
     {
         var rented = items.Rented(pid);
         return Offer.assets.Keys.Union(rented.Keys).ToDictionary(kind => kind, kind => rented.GetValueOrDefault(kind, []));

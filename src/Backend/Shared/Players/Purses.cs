@@ -42,7 +42,7 @@ public sealed class Purses(Database database)
         row => row.GetInt64(0), ("$pid", pid), ("$since", since.ToUnixTimeMilliseconds()), ("$what", what))[0];
 
     /// <summary>Null for nobody.</summary>
-    public PurseBalances? Tell(string pid) => database.Query("""
+    public PurseBalances? BalancesOf(string pid) => database.Query("""
         SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid
         """, row => new PurseBalances { coins = row.GetInt64(0), cash = row.GetInt64(1), xp = row.GetInt64(2), n = row.GetInt64(3) }, ("$pid", pid))
         .FirstOrDefault();

@@ -19,7 +19,7 @@ public sealed class Grant(Grants grants, string pid, string reason, JSONNode tol
     public bool Has(string key) => told.Has(key);
 
     /// <summary>Adds to a list that the client is told: 7, "assets", "dice", "assetId".</summary>
-    public void Tell(JSONNode what, params ReadOnlySpan<string> path)
+    public void Add(JSONNode what, params ReadOnlySpan<string> path)
     {
         var parent = Parent(path);
         if (!parent.Has(path[^1])) parent[path[^1]] = JSONNode.Array();

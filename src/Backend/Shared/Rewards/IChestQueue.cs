@@ -3,5 +3,5 @@ namespace Duzu.Backend.Rewards;
 /// <summary>The chests that wait to unlock. What lengthens the queue tells of it.</summary>
 public interface IChestQueue
 {
-    ChestQueueData Tell(string pid);
+    ChestQueueData QueueOf(string pid);
 }

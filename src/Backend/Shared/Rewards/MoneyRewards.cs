@@ -34,5 +34,5 @@ public sealed class XpReward(Purses purses, Features features) : RewardKind<uint
         if (extra > 0) grant.Count(extra, "boosterXp");
     }
 
-    private int LevelOf(string pid) => PlayerLevelsConfig.Shipped.GetLevelForXp(purses.Tell(pid)!.xp);
+    private int LevelOf(string pid) => PlayerLevelsConfig.Shipped.GetLevelForXp(purses.BalancesOf(pid)!.xp);
 }

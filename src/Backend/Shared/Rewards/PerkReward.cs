@@ -51,7 +51,7 @@ public sealed class PerkReward(IEnumerable<IPerks> features) : RewardKind<PerksT
         if (value.Days != 0) meta["days"] = value.Days;
         (told["perk"], told["perkMeta"]) = (value.Perk, meta);
         // An answer has room for one.
-        if (grant.Has("perk")) grant.Tell(told, "morePerks");
+        if (grant.Has("perk")) grant.Add(told, "morePerks");
         else foreach (var (key, part) in told.Entries) grant.Set(key, part);
         if (value.Perk == PerksToGive.CollectionPoints) grant.Set("cePointsModifierMeta", meta);
     }

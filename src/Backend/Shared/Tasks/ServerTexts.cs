@@ -24,7 +24,7 @@ public sealed partial class ServerTexts
     public string? Find(string token, Languages language) => table_.Find(token, language) ?? table_.Find(token, Languages.ENGLISH);
 
     /// <summary>A table that the client adds to its own: by language and token.</summary>
-    public static JSONNode Tell(IEnumerable<(string Token, Func<Languages, string> Text)> texts)
+    public static JSONNode InAllLanguages(IEnumerable<(string Token, Func<Languages, string> Text)> texts)
     {
         var told = JSONNode.Object();
         foreach (var language in LanguageTable.All) told[$"Localized_{language}"] = JSONNode.Object();

@@ -9,14 +9,14 @@ public sealed class TaskTexts(ServerTexts texts)
     /// <param name="deed">What is to be done, so many times.</param>
     /// <param name="count">How often.</param>
     /// <param name="where">The only games that count; what it leaves open doesn't matter.</param>
-    public string[] Tell(Player player, QuestDeed deed, int count, PlayedAt where = default)
+    public string[] TextsFor(Player player, QuestDeed deed, int count, PlayedAt where = default)
     {
         var own = (Languages)player.Locale;
         return [.. new[] { Languages.ENGLISH, own }.Distinct().Where(language => language != Languages.NONE)
-            .Select(language => Tell(language, deed, count, where))];
+            .Select(language => TextIn(language, deed, count, where))];
     }
 
-    public string Tell(Languages language, QuestDeed deed, int count, PlayedAt where)
+    public string TextIn(Languages language, QuestDeed deed, int count, PlayedAt where)
     {
         string? Find(string token) => texts.Find(token, language);
         var token = $"TASK_{deed}".ToUpperInvariant();

@@ -14,7 +14,7 @@ public interface ILiveFeature
     /// <summary>What there is for the player.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="known">Versions of the configurations that their game has, by event.</param>
-    FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known);
+    FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known);
 
     /// <summary>The player has asked to begin. Most events begin by themselves.</summary>
     void Enter(string pid) { }
@@ -27,7 +27,7 @@ public interface ILiveFeature
     /// <summary>What the player who has just collected is told; mostly how they stand now.</summary>
     object Answer(ApiCall call, CollectReward asked)
     {
-        var now = Tell(call.Pid, LiveOps.NoVersions);
+        var now = PayloadFor(call.Pid, LiveOps.NoVersions);
         return new VantorResponse
         {
             FUR = Uri, FID = asked.fid.Split('_')[0], PID = call.Pid,
@@ -40,7 +40,7 @@ public interface ILiveFeature
     }
 
     /// <summary>What the player hears who has asked to begin, or for more than everybody is told.</summary>
-    JSONNode Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(Tell(pid, known));
+    JSONNode Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(PayloadFor(pid, known));
     /// <summary>Adds what is known of the player beside the events.</summary>
     void AddTo(VantorPlayerMeta player, string pid) { }
     /// <summary>The player has something to say to others; within that change.</summary>

@@ -50,9 +50,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>Sets the state as everybody begins.</summary>
     protected abstract void Begin(TState state);
     /// <summary>What clients are told of an event, whoever plays it.</summary>
-    protected abstract EventConfig Describe(TPlan plan);
+    protected abstract EventConfig ConfigOf(TPlan plan);
     /// <summary>What the player has in it.</summary>
-    protected abstract PlayerSpecificData Tell(TState state, TPlan plan);
+    protected abstract PlayerSpecificData DataOf(TState state, TPlan plan);
     /// <summary>What the player can collect, in that order.</summary>
     protected abstract IEnumerable<Earned> Earned(TState state, TPlan plan);
     /// <summary>The first of those of that part is being collected: it must not be there again.</summary>
@@ -129,7 +129,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     private EventConfig Configure(LiveSeason season, int worth = 100)
     {
-        var config = Describe(PlanOf(season.Number, worth));
+        var config = ConfigOf(PlanOf(season.Number, worth));
         config.FeatureId = season.Id;
         if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { targetVal = Rules.Games };
         config.SetVersion();
@@ -138,7 +138,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     public string Stamp => Now is { } now ? $"{now.KeyOf()} {now.IsRunning} {Configure(now).MinorVersion}" : "";
 
-    public virtual FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
+    public virtual FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
         var (state, now, payload) = (Read(pid), Now, new FeaturePayload());
         var pages = new HashSet<string>();
@@ -153,7 +153,10 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
             var config = Configure(now, state.worth);
             told_[now.Id] = true;
             pages.UnionWith((config.FeatureMeta?.Collection?.Pages ?? []).Keys);
-            payload.EVI[now.Id] = new() { EC = known.GetValueOrDefault(now.Id) == config.MinorVersion ? null : config, PE = Records.ToNode(Tell(state, now)) };
+            payload.EVI[now.Id] = new()
+            {
+                EC = known.GetValueOrDefault(now.Id) == config.MinorVersion ? null : config, PE = Records.ToNode(InfoOf(state, now)),
+            };
             if (state.season > 0)
                 foreach (var (part, result) in Results(state, PlanOf(state))) payload.RE[now.KeyOf(part)] = result;
         }
@@ -164,18 +167,18 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     });
 
     /// <summary>For an answer: how the player stands now and what waits, by feature and event.</summary>
-    protected JSONNode TellChange(TState state)
+    protected JSONNode ChangeOf(TState state)
     {
         var (season, plan, told) = (SeasonOf(state.season), PlanOf(state), JSONNode.Object());
         var node = (told[Uri] = JSONNode.Object())[season.Id] = JSONNode.Object();
-        ((node["PE"] = JSONNode.Object())["DT"] = JSONNode.Object())[state.Pid] = Records.ToNode(Tell(state, plan));
+        ((node["PE"] = JSONNode.Object())["DT"] = JSONNode.Object())[state.Pid] = Records.ToNode(DataOf(state, plan));
         node["RE"] = Records.ToNode(Results(state, plan).ToDictionary(waiting => season.KeyOf(waiting.Part), waiting => waiting.Result));
         return told;
     }
 
-    private EventFeatureInfo Tell(TState state, LiveSeason now)
+    private EventFeatureInfo InfoOf(TState state, LiveSeason now)
     {
-        var player = state.season > 0 ? Tell(state, PlanOf(state)) : new();
+        var player = state.season > 0 ? DataOf(state, PlanOf(state)) : new();
         return new()
         {
             Season = now.Number, SeasonState = now.IsRunning ? FeatureState.STARTED : FeatureState.PUBLISHED, State = player.State, UniqueId = now.KeyOf(),

@@ -15,7 +15,7 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
 
     /// <summary>Something has changed for a player who hasn't asked. Whoever isn't there hears of it when they come.</summary>
     public void Tell(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
-        Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, () => Records.ToNode(feature.Tell(pid, known ?? NoVersions)));
+        Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, () => Records.ToNode(feature.PayloadFor(pid, known ?? NoVersions)));
 
     /// <summary>The same for what only those hear who have asked for it.</summary>
     public void TellMore(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>

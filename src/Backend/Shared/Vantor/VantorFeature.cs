@@ -79,7 +79,7 @@ public sealed class VantorFeature : Feature
         foreach (var feature in features_) Log.Guard(() => ops_.Database.Part(() =>
         {
             if (ZeroPacketAggregatedServiceConnect.Features.Contains(feature.Uri))
-                told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
+                told.FURD[feature.Uri] = Records.ToNode(feature.PayloadFor(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
             feature.AddTo(told.CI, pid);
             told.FURS.Add(feature.Uri);
         }));
