@@ -223,6 +223,8 @@ public sealed class LeagueTests : OnlineLobby
         for (var day = 0; day < 6; day++)
         {
             ServerTime.Ahead = TimeSpan.FromDays(day);
+            // Yesterday's receipt no longer opens the line to the server, and another is asked for once a minute.
+            stage.Step(60);
             var standing = Look();
             RestartBackend();
             Assert.Equal(standing, Look());

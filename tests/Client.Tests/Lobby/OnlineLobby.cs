@@ -217,9 +217,11 @@ public abstract class OnlineLobby : ClientWorld
     /// <summary>Lets time go on until it happens; a login is waited for.</summary>
     protected void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
+        // On a busy machine the game's own time goes by more slowly, and it may wait for a minute of that.
+        var patience = Clock.Time + 120;
         for (var clock = Stopwatch.StartNew(); !happened();)
         {
-            if (clock.Elapsed.TotalSeconds > 60)
+            if (clock.Elapsed.TotalSeconds > 60 && Clock.Time > patience)
                 Assert.Fail($"It didn't happen within a minute: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
             stage.Step(1 / 60.0);
             Thread.Sleep(1);
