@@ -173,7 +173,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
         var worth = bundle.Worth(prices, has);
         // Times of the player's own are nobody else's.
-        var told = bundle.When == null && isLimited ? Tell() : told_.GetValue(bundle, _ => []).GetOrAdd((priority, worth, begins, ends), _ => Tell());
+        var told = bundle.When == null && isLimited ? Write() : told_.GetValue(bundle, _ => []).GetOrAdd((priority, worth, begins, ends), _ => Write());
         return new(bundle, told, new()
         {
             PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / ServerTime.Day == ServerTime.Today),
@@ -181,7 +181,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             Rewards = bundle.Gifts == null ? null : [.. bundle.Gifts.Select(gift => gift.For(has).ToNode())],
         });
 
-        Told Tell() => new(Pack(bundle, priority, worth, begins, ends, isLimited));
+        Told Write() => new(Pack(bundle, priority, worth, begins, ends, isLimited));
     }
 
     private static BundlePackData Pack(Bundle bundle, int priority, double worth, DateTimeOffset? begins, DateTimeOffset? ends, bool isLimited)

@@ -34,7 +34,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        TellPacks(call, user);
+        AddPacks(call, user);
         if (shelf.First is { } first) user["storePriorityOrder"] = Records.ToNode(first);
         if (shelf.Tags is var tags && call["storeTagConfigVersion"] != tags.version) user["storeTagsV2"] = Records.ToNode(tags);
     }
@@ -54,10 +54,10 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
         });
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => TellPacks(call, receipt);
-    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => TellPacks(call, result);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddPacks(call, receipt);
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => AddPacks(call, result);
 
-    private void TellPacks(ApiCall call, JSONNode answer)
+    private void AddPacks(ApiCall call, JSONNode answer)
     {
         var packs = shelf.PacksFor(call.Pid);
         answer.AddPart(new StoreLogin { viewData = packs, gameIap = packs });
