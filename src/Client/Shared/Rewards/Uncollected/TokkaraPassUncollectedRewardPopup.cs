@@ -18,6 +18,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     [
         RewardType.coins, RewardType.xp, RewardType.cash, RewardType.CE_POINTS_MODIFIER, RewardType.chest,
         RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.league_point_booster,
+        // The other boosters: the first place of each counts.
         .. BoosterKind.All.Select(kind => kind.Reward),
         RewardType.board, RewardType.trail, RewardType.rentedAssets, RewardType.dice, RewardType.frame, RewardType.pawn,
         RewardType.emojiPack, RewardType.voice_pack, RewardType.fragments, RewardType.albumCardPack,
