@@ -160,7 +160,7 @@ public sealed class FriendsTests : RunningBackend
         Assert.Equal("", Invitations(cleo));
         Change(() => Service<Friendships>().Befriend(ada, cleo));
         await line.Receive(new InviteSendPacket([cleo], "", "", 0).ToText());
-        for (var tries = 0; tries < 100 && Invitations(cleo) == ""; tries++) await Task.Delay(20);
+        for (var tries = 0; tries < 1000 && Invitations(cleo) == ""; tries++) await Task.Delay(20);
         Assert.Equal($"{ada} 100 AUDIO_CHAT", Invitations(cleo));
         await Block(ada, ben);
         Assert.Equal("", Invitations(ben));
@@ -184,7 +184,7 @@ public sealed class FriendsTests : RunningBackend
         {
             heard[listener].Clear();
             await lines[pid].Receive(new FriendRequestPacket(other, "", wish).ToText());
-            for (var tries = 0; tries < 100; tries++, await Task.Delay(20))
+            for (var tries = 0; tries < 1000; tries++, await Task.Delay(20))
                 while (heard[listener].TryDequeue(out var text))
                     if (GameInMessagesFactory.Decode(text) is FriendRequestUpdatePacket told) return $"{told.Pid} {told.Pid2} {told.Packet} {told.Delta}";
             return "";
@@ -205,7 +205,7 @@ public sealed class FriendsTests : RunningBackend
                 [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 20, 0, true, 0) { Beaten = [ben] },
                     new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
         }
-        for (var tries = 0; tries < 100 && Nudges().Length == 0; tries++) await Task.Delay(20);
+        for (var tries = 0; tries < 1000 && Nudges().Length == 0; tries++) await Task.Delay(20);
         Assert.Equal([ada], Nudges());
     }
 

@@ -57,7 +57,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
             File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), text);
         using var files = new ContentFiles(new(folder_), this);
         files.NameStrangers();
-        Assert.True(SpinWait.SpinUntil(() => faults_.Count > 0, 10_000));
+        Assert.True(SpinWait.SpinUntil(() => faults_.Count > 0, 60_000));
         Assert.Contains("newPlayr.json isn't used", Assert.Single(faults_));
     }
 

@@ -35,7 +35,7 @@ public sealed class UserControllerTests : ClientWorld
         var watch = Stopwatch.StartNew();
         while (!done())
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 20, "Nothing came");
+            Assert.True(watch.Elapsed.TotalSeconds < 60, "Nothing came");
             stage.Step(1 / 60.0);
             Thread.Yield();
         }

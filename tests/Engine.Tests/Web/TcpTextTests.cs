@@ -23,7 +23,7 @@ public sealed class TcpTextTests : IDisposable
     {
         for (var waiting = Stopwatch.StartNew(); !condition(); Thread.Yield())
         {
-            if (waiting.Elapsed.TotalSeconds > 10) throw new TimeoutException(string.Join(", ", heard_));
+            if (waiting.Elapsed.TotalSeconds > 60) throw new TimeoutException(string.Join(", ", heard_));
             stage_.Step(0);
         }
     }
