@@ -205,8 +205,8 @@ internal sealed class TextLayout
     private static void Split(List<Word> words, ref Word word, TextSpan span, int start, int end, int from, byte level, float width)
     {
         var rest = span.Text[start..end];
-        // Only plain words: one made of several runs is left to stick out.
-        if (word.Runs.Count != 1 && !rest.Contains(SoftHyphen) || width <= span.Style.Size) return;
+        // One that began in another way is left to stick out.
+        if (word.Runs[0].Start < from || width <= span.Style.Size) return;
         while (rest.Length > 0)
         {
             if (Hyphenate(rest, from, span.Style, level, width) is var (head, length))

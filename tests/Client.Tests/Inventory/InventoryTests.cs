@@ -19,13 +19,16 @@ public sealed class InventoryTests : OnlineLobby
 
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
 
-    [Fact]
-    public void What_may_break_at_a_line_is_found_as_people_type_it()
+    [Theory]
+    [InlineData(Languages.GERMAN, "blechrob", "Blech\u00adroboter")]
+    [InlineData(Languages.FRENCH, "geode", "Géode")]
+    [InlineData(Languages.ARABIC, "اله الس", "آلة الساعة")]
+    public void Things_are_found_as_people_type_them(Languages language, string typed, string name)
     {
-        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        LanguageManager.Instance.ChangeLanguage(language);
         Open();
-        Search("blechrob");
-        Assert.Contains("Blech\u00adroboter", play.Texts);
+        Search(typed);
+        Assert.Contains(name, play.Texts);
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
     }
 

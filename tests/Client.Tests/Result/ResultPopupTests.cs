@@ -193,6 +193,21 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void A_tables_card_tells_in_the_players_language_what_there_is_to_win()
+    {
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        PlayOnline(table: GameType.TYPE_PRIVATE);
+        var game = GameController.Instance.Game!;
+        // Of four friends the second would have won, too.
+        game.WinRewards[2] = 500;
+        game.ProcessGameStartPacket(new() { RInfo = new() { WinAmount = 1000, WinXp = [60] } });
+        Tap("Menubutton");
+        Tap("tableInfoBtn");
+        Assert.Equal(("Klassisch", "1.000", null), (play.Text("RuleText"), play.Text("WinAmountText"), play.Find("SecondPrize")));
+        LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
+    }
+
+    [Fact]
     public void Who_the_host_leaves_a_private_table_to_can_ask_for_another_game()
     {
         FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");

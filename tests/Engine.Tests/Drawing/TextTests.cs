@@ -132,9 +132,13 @@ public sealed class TextTests : IDisposable
         Assert.True(label.Standing is (< 50, true));
         Assert.True(label.PreferredHeight(240) < 71);
 
-        label = New(new string('W', 60), 300, 400);
-        Assert.True(label.PreferredHeight(300) > 4 * 45);
-        Assert.False(DrawsAt(label, 322));
+        // Its dots come from another font than Arabic letters.
+        foreach (var (letter, lines) in new[] { ('W', 4), ('ه', 2) })
+        {
+            label = New(new string(letter, 60) + "…", 300, 400);
+            Assert.True(label.PreferredHeight(300) > lines * 45);
+            Assert.False(DrawsAt(label, 322));
+        }
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 
@@ -16,9 +17,17 @@ public static class ViewExtension
         return SKColor.TryParse(colorString ?? "", out var colour) ? colour : null;
     }
 
-    /// <summary>Where long words may break isn't typed by anybody.</summary>
+    /// <summary>Few people type the signs on a letter, and nobody types where a long word may break.</summary>
     public static bool CaseInsensitiveContains(this string text, string value, StringComparison stringComparison = StringComparison.CurrentCultureIgnoreCase) =>
-        text.Replace("\u00ad", "").Contains(value, stringComparison);
+        AsTyped(text).Contains(AsTyped(value), stringComparison);
+
+    // The last ones are Arabic: alif with its signs, and what ends a word.
+    private const string Signed = "áàâãäçéèêëíìîïñóòôõöúùûü\u0623\u0625\u0622\u0671\u0629\u0649",
+        Plain = "aaaaaceeeeiiiinooooouuuu\u0627\u0627\u0627\u0627\u0647\u064a";
+
+    private static string AsTyped(string text) => string.Concat(text
+        .Where(letter => char.GetUnicodeCategory(letter) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.Format))
+        .Select(letter => Signed.IndexOf(char.ToLowerInvariant(letter)) is >= 0 and var at ? Plain[at] : letter));
 
     /// <summary>When this frame's layout is in place.</summary>
     public static Routine WaitForFrameToEnd(this Component behaviour, Action? callback) => behaviour.StartRoutine(WaitForFrameEnd(callback));

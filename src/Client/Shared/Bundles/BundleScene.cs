@@ -56,7 +56,8 @@ public sealed class BundleScene : Component
         AssetBundleRequestController.Instance.RequestAsset<SKImage>(BundleController.BackgroundOf(pack), "background", null, image =>
         {
             if (pack_ != pack || Object.IsDestroyed) return;
-            Backdrop.Image = image;
+            // Its quiet side is where the words stand.
+            (Backdrop.Image, Backdrop.Flip) = (image, Backdrop.Frame.IsMirrored);
             Backdrop.Object.SetActive(true);
         });
     }

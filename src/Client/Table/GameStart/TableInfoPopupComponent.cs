@@ -13,8 +13,8 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        if (GameController.Instance.Game is not { } game || !GameRulesConfiguration.Packed.Rules.TryGetValue(game.RuleType, out var rule)) return;
-        RuleText.UpdateTokenAndRefresh(rule.Name);
+        if (GameController.Instance.Game is not { } game || !GameRulesConfiguration.Packed.Rules.ContainsKey(game.RuleType)) return;
+        RuleText.UpdateTokenAndRefresh(RulesPage.NameOf(game.RuleType));
         if (GameController.Instance.IsTeamGame()) PlayerCountText.UpdateTokenAndRefresh("2 vs 2");
         else
         {
@@ -24,7 +24,8 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
         Stakes.SetActive(!game.IsOfflineGame);
         EntryFeeText.Text = Utils.GetShortNumber(game.BetAmount);
         WinAmountText.Text = Utils.GetShortNumber(game.RoomInfo.WinAmount);
-        var second = game.WinRewards.GetValueOrDefault(2);
+        // How many of the friends win is known once they play.
+        var second = game.RoomInfo.WinXp.Count == 1 ? 0 : game.WinRewards.GetValueOrDefault(2);
         SecondPrize.SetActive(second > 0);
         WinAmountSecondPrizeText.Text = Utils.GetShortNumber(second);
     }
