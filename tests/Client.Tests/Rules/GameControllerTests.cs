@@ -81,6 +81,23 @@ public sealed class GameControllerTests : ClientWorld
         }
     }
 
+    [Theory]
+    [InlineData("me", "BCD")]
+    [InlineData("Local_player_4", "ACD")]
+    public void WhoHasGoneToBedDoesntPlayAgainAndTheFirstColourStays(string pid, string next)
+    {
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 4, 0, blue_, ["A", "B", "C", "D"]);
+        stage.Advance(1);
+        match_.SendPlayerKickPacket(pid);
+        PawnSelectionController.Instance.SetPawnColor(PawnSelectionController.ToColor("green"));
+        PlayToTheEnd();
+        match_.OnNextGame();
+        stage.Advance(2);
+        Assert.True(match_.IsActive());
+        Assert.Equal(next, string.Concat(match_.Game!.SeatedPlayers.OrderBy(player => match_.getSeatIndex(player.Index)).Select(player => player.Name)));
+        Assert.Equal(blue_, match_.GetColorOfPlayer(match_.MyIndex, true));
+    }
+
     [Fact]
     public void AColourThatIsChosenAtTheTableIsThatOfTheNextGame()
     {

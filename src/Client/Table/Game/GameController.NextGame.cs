@@ -86,7 +86,13 @@ public sealed partial class GameController
         if (Game == null && !userLeaveFlow) return;
         CountDebug("next_game", "finalstart", Game == null ? "userLeave" : "");
         var (start, color) = (Start.Values, Start.NextColor);
-        if (start.OfflineGame) TryLocalRoomJoin(start.RuleType, start.GameType, start.NoOfPlayers, start.NoOfBots, color, start.PlayerNames);
+        if (IsLocalModeGame())
+        {
+            // Who has gone to bed doesn't play again. The colour that the device's owner likes would give everybody another one.
+            string[] names = [.. Game!.SeatedPlayers.OrderBy(player => getSeatIndex(player.Index)).Select(player => player.Name)];
+            TryLocalRoomJoin(start.RuleType, start.GameType, names.Length, 0, Start.Color, names);
+        }
+        else if (start.OfflineGame) TryLocalRoomJoin(start.RuleType, start.GameType, start.NoOfPlayers, start.NoOfBots, color, start.PlayerNames);
         else TryRoomJoin(start.RuleType, start.GameType, start.BetAmount, color, "", Game?.RoomId ?? "", Game?.TeamPartnerType ?? start.TeamPartnerType);
     }
 }
