@@ -104,8 +104,9 @@ public sealed class PlayerProfileModel
     public long gw1, gw2, gw4;
     [Key("gws")] public int streak;
     [Key("gms")] public int bestStreak;
-    /// <summary>What they play with, by kind.</summary>
+    /// <summary>What they play with, by kind, and how good it is.</summary>
     public Dictionary<string, string> things = [];
+    public Dictionary<string, int> levels = [];
     /// <summary>0 without one.</summary>
     public int league;
     /// <summary>Progress and stars, as the player's own login tells them.</summary>

@@ -60,6 +60,15 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     /// <summary>Nothing is heard of it, or it was bought on another device before.</summary>
+    [Fact]
+    public void Nobody_pays_for_a_level_that_looks_like_the_one_before()
+    {
+        var better = Catalogue.Shipped.All.Select(item => InventoryController.Instance.FindCard($"{item.Kind}_{item.Id}")).OfType<InventoryCardInfo>()
+            .Where(card => card.MaxLevel > 1).ToArray();
+        Assert.NotEmpty(better);
+        Assert.All(better, card => Assert.Equal(card.MaxLevel, Enumerable.Range(1, card.MaxLevel).Select(card.LookAt).Distinct().Count()));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

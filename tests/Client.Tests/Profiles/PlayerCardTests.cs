@@ -1,3 +1,4 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Pass;
 using Track = Duzu.Backend.Pass.Track;
 
@@ -39,6 +40,25 @@ public sealed class PlayerCardTests : OnlineLobby
         play.Advance(1);
         Assert.NotNull(play.Find("Computer"));
         Assert.Null(play.Find("Record"));
+    }
+
+    [Fact]
+    public void What_a_player_has_made_better_is_seen_as_it_is_now()
+    {
+        var items = Service<Items>();
+        backend.Database.Change(() =>
+        {
+            foreach (var thing in new[] { Catalogue.Shipped.Find("dice", "22")!, Catalogue.Shipped.Find("frame", "11")! })
+            {
+                items.Add(other_.Pid, thing, level: 3);
+                items.Equip(other_.Pid, thing);
+            }
+        });
+        ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
+        Await(() => play.Texts.Contains("1 of 1"));
+        play.Advance(1);
+        Assert.Equal("Art/die-royal-winged-corner", Assert.Single(play.All<Picture>("LegendaryDiceImage")).Art);
+        Assert.Contains("Art/frame-night-aurora", play.All<Picture>("Border").Select(frame => frame.Art));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Duzu.Backend.Inventory;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
@@ -20,14 +21,17 @@ public sealed partial class FullResultTests : SlowTable
     private static partial Regex Beginning();
 
     [Fact]
-    public void Partners_read_the_points_that_they_had_together_at_the_table()
+    public void Partners_read_the_points_that_they_had_together_and_see_their_frames()
     {
+        var blossom = Catalogue.Shipped.Find("frame", "6")!;
+        backend.Database.Change(() => Service<Items>().Add(Player.Pid, blossom) && Service<Items>().Equip(Player.Pid, blossom));
         Join(RuleType.RUSH, GameType.TYPE_2v2);
         PlayOn(() => Game.IsGameOver);
         var scores = Game.PlayersList.Select(player => player.Score).Order();
         Pass(() => ResultPopups.IsShown);
         Assert.Equal(scores, play.Texts.Select(text => Points().Match(text)).Where(points => points.Success)
             .Select(points => int.Parse(points.Groups[1].Value, CultureInfo.InvariantCulture)).Order());
+        Assert.Equal(["Art/frame-blossom", "Art/frame-brass"], play.All<Picture>("Border").Select(frame => frame.Art).Order());
     }
 
     [GeneratedRegex("([0-9]+) points")]

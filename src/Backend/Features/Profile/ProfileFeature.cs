@@ -45,12 +45,13 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 
     private JSONNode ProfileOf(Player player)
     {
+        var looks = items.LooksOf(player.Pid);
         var model = new PlayerProfileModel
         {
             pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings,
             captures = player.Captures,
             played = player.GamesPlayed, won = player.GamesWon, l = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid),
+            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = looks.Used, levels = looks.Levels,
             NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
         };
         (model.gw1, model.gw2, model.gw4) = (WinsAt(GameType.TYPE_1v1), WinsAt(GameType.TYPE_2v2), WinsAt(GameType.TYPE_4p));

@@ -38,16 +38,24 @@ public sealed class ActionShowPlayerProfile : PopupAction
     }
 
     /// <summary>The player, as this device knows them.</summary>
-    internal static PlayerProfileModel Self => UserController.GetCurrentUser() is not { } user ? new() : new()
+    internal static PlayerProfileModel Self
     {
-        pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning,
-        captures = user.PawnCaptured,
-        played = user.GamesPLayed, won = user.ProfileMeta.GamesWon, streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
-        gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2),
-        gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
-        things = new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME, InventoryCardType.TRAIL }
-            .ToDictionary(InventoryController.GetTypeString, user.GetCurrentEquippedAsset),
-    };
+        get
+        {
+            if (UserController.GetCurrentUser() is not { } user) return new();
+            var things = new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME, InventoryCardType.TRAIL }
+                .ToDictionary(InventoryController.GetTypeString, user.GetCurrentEquippedAsset);
+            return new()
+            {
+                pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning,
+                captures = user.PawnCaptured,
+                played = user.GamesPLayed, won = user.ProfileMeta.GamesWon, streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
+                gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2),
+                gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
+                things = things, levels = things.ToDictionary(thing => thing.Key, thing => InventoryController.Instance.GetAssetLevel(thing.Key, thing.Value)),
+            };
+        }
+    }
 
     internal static long WinsOf(Dictionary<GameType, long> wins, GameType type) => wins.GetValueOrDefault(type);
 }

@@ -9,11 +9,11 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private const string StreaksExperiment = "duzu_profile_win_streaks";
     private const float Beat = .5f;
     private static readonly string[] nameLooks_ = ["gold", "diamond"];
-    private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "frame", "trail"];
+    /// <summary>The frame is round the picture.</summary>
+    private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "trail"];
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private CountryFlag Flag = null!;
-    [Bound] private Picture Border = null!;
     [Bound] private Label FailedText = null!, CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!,
         PawnCapture = null!;
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!,
@@ -155,13 +155,14 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private void ShowThings()
     {
         foreach (var old in Shelf.Children.Where(child => child != Thing.Object).ToArray()) old.Destroy();
+        int LevelOf(string kind) => person_.levels.GetValueOrDefault(kind, 1);
         var things = (from kind in thingsShown_
-                      let item = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.GetAssetInfo(kind, id) : null
-                      where item != null
-                      select (kind, item)).Take(4).ToArray();
-        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).SetImage(kind, item.Picture, item.purchaseInfo.Rarity, isStill: true);
+                      let thing = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.FindCard($"{kind}_{id}") : null
+                      where thing is { Kind: not "trail" } or { assetId: not "default" }
+                      select thing).ToArray();
+        foreach (var thing in things) Views.Copy(Thing, Shelf).SetImage(thing.Kind, thing.LookAt(LevelOf(thing.Kind)), thing.rarity, isStill: true);
         Shelf.SetActive(things.Length > 0);
-        Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Portrait.FrameOf(frame, 1) : null) ?? "Art/frame-brass";
+        ProfilePic.ShowFrame(person_.things.GetValueOrDefault("frame", ""), LevelOf("frame"));
     }
 
     private void RefreshButtons()

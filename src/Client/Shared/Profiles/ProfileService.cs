@@ -21,7 +21,7 @@ public sealed class ProfileService : AbstractController<ProfileService>
         if (answer is not { Success: true, Payload.profileModel: { } person }) return (null, answer.Success);
         (person.pid, person.avatar) = (known.pid, known.avatar);
         // Not every server tells what people play with, and in which league.
-        if (person.things.Count == 0) person.things = known.things;
+        if (person.things.Count == 0) (person.things, person.levels) = (known.things, known.levels);
         if (person.league == 0) person.league = known.league;
         if (known.name.Length > 0) person.name = known.name;
         // A change of one's own may still be on its way.

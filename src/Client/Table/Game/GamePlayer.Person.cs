@@ -147,7 +147,7 @@ public partial class GamePlayer
         played = info.GamesPlayed, won = info.GamesWon, streak = profileMeta.winStreak, bestStreak = profileMeta.maxWinStreak,
         gw1 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_1v1),
         gw2 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
-        gw4 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = QuestAssetUsed,
+        gw4 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = QuestAssetUsed, levels = QuestAssetUsedLevel,
         NameVisual = nameInDiamond ? 2 : nameInGold ? 1 : 0, league = League,
         achievementId = achievement_.Id, achievementData = achievement_.Data, achievementVariant = achievement_.Variant,
     };

@@ -46,9 +46,7 @@ public sealed class ResultCard : Component
         // Teams have theirs together.
         Place.Object.SetActive(Object.GetComponentInParent<ResultCardTwoVTwo>() == null);
         Place.Color = Place.Color.WithAlpha((byte)(hasLeft_ ? 0 : 255));
-        var portrait = ProfilePic.GetComponent<Portrait>()!;
-        portrait.Show(result.UserId, AvatarOf(result));
-        portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
+        ShowPerson(ProfilePic.GetComponent<Portrait>()!, result);
         ProfilePic.GetComponent<Button>()!.SetClickListener(() =>
         {
             if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction();
@@ -79,6 +77,15 @@ public sealed class ResultCard : Component
         var person = isLocalGame ? "" : GameController.Instance.Game?.GetReplaced(result.UserId) ?? result.UserId;
         friendRequestUI.InitForPid(person, FriendRequestSource.ResultScreen,
             person == result.UserId ? result.Name : GameController.Instance.Game?.GetReplacedName(person) ?? "");
+    }
+
+    /// <summary>As they were seen at the table; cards have no room for frames.</summary>
+    internal static void ShowPerson(Portrait portrait, PlayerEndMeta result)
+    {
+        portrait.Show(result.UserId, AvatarOf(result));
+        portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
+        var player = GameController.Instance.Game?.GetPlayerByIndex(result.Index);
+        portrait.ShowFrame(player?.QuestAssetUsed.GetValueOrDefault("frame") ?? "", player?.QuestAssetUsedLevel.GetValueOrDefault("frame", 1) ?? 1);
     }
 
     /// <summary>Not every server repeats it in the result.</summary>

@@ -66,10 +66,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         Podium?.Show(Games.PlacesOf(Results).Players);
         if (hero != null && WinnerPortrait != null)
         {
-            WinnerPortrait.Show(hero.UserId, ResultCard.AvatarOf(hero));
-            WinnerPortrait.SetColour(Games.GetColorOfPlayer(hero.Index, true));
-            var player = Games.Game?.GetPlayerByIndex(hero.Index);
-            WinnerPortrait.ShowFrame(player?.QuestAssetUsed.GetValueOrDefault("frame") ?? "", player?.QuestAssetUsedLevel.GetValueOrDefault("frame", 1) ?? 1);
+            ResultCard.ShowPerson(WinnerPortrait, hero);
         }
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);

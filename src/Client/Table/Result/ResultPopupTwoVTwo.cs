@@ -76,8 +76,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         {
             WinnerPortraits[i].Object.SetActive(i < winners.Length);
             if (i >= winners.Length) continue;
-            WinnerPortraits[i].Show(winners[i].UserId, ResultCard.AvatarOf(winners[i]));
-            WinnerPortraits[i].SetColour(Games.GetColorOfPlayer(winners[i].Index, true));
+            ResultCard.ShowPerson(WinnerPortraits[i], winners[i]);
             WinnerPortraits[i].Object.Find("Crown")!.SetActive(hasWon);
         }
     }
