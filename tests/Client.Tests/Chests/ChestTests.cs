@@ -295,6 +295,14 @@ public sealed class ChestTests : OnlineLobby
         stage.Advance(3);
         Assert.NotNull(play.Find("ReduceTimeLayer"));
         Assert.Contains("Videos today: 0/6", play.Texts);
+
+        // One that opens by itself meanwhile needs no clip any more, and nobody reads a refusal.
+        Tap("ReduceTimeLayer");
+        stage.Advance(6);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(3);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
+        Await(AllIsAnswered);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("CHEST_IS_GONE"), play.Texts);
     }
 
     [Fact]

@@ -118,6 +118,19 @@ public sealed class MiniEventTests : OnlineLobby
     }
 
     [Fact]
+    public void What_is_collected_just_as_the_event_ends_is_paid()
+    {
+        Begin();
+        SetOut();
+        Play(1);
+        stage.Advance(3);
+        var before = Coins;
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(5.01);
+        Tap("CollectButton");
+        Await(() => Coins == before + 7);
+    }
+
+    [Fact]
     public void What_is_left_is_offered_as_what_it_is()
     {
         Begin();

@@ -337,6 +337,21 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void Nobody_pays_for_a_tier_of_a_season_that_they_have_not_seen()
+    {
+        Begin(endsIn: 60);
+        Win(1);
+        Open();
+        Tap("SkipButton");
+        Backend.ServerTime.Ahead = TimeSpan.FromMinutes(1);
+        // A friend looks at the player's card before they hear of the new season.
+        backend.Database.Change(() => Service<Backend.Pass.Passes>().Read(Player.Pid));
+        play.Tap("SkipTierButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SEASON_IS_OVER")));
+        Assert.Equal(50, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+    }
+
+    [Fact]
     public void The_season_opens_at_the_next_reward_and_rewards_of_a_pass_lead_to_it()
     {
         Begin();

@@ -123,9 +123,8 @@ public sealed class PiggyBankTests : OnlineLobby
         Assert.Equal((true, (6200, 50, 1025)), (DuzuCache.PiggyEnabled, Owned));
     }
 
-    /// <summary>Where the server lets it have an end.</summary>
-    [Fact]
-    public void A_pig_that_nobody_breaks_in_its_time_makes_room_for_another()
+    /// <summary>Where the server lets it have an end: after an hour.</summary>
+    private void FeedOneThatEnds()
     {
         Win(500, 900);
         SetContent("piggyBank",
@@ -133,6 +132,25 @@ public sealed class PiggyBankTests : OnlineLobby
         var turned = PiggyController.Instance.OnPiggyWalletUpdate();
         Await(() => turned.IsCompleted);
         Assert.Equal((PiggyTimerState.ACTIVE, 1025), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
+    }
+
+    [Fact]
+    public void Who_pays_in_its_last_second_gets_what_was_in_it()
+    {
+        FeedOneThatEnds();
+        PiggyController.Instance.Open();
+        stage.Advance(1);
+        Tap("PriceButton");
+        // It ends before the back end hears of it.
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(1);
+        Tap("PayButton");
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == 5400 + 1025);
+    }
+
+    [Fact]
+    public void A_pig_that_nobody_breaks_in_its_time_makes_room_for_another()
+    {
+        FeedOneThatEnds();
         backend.Database.Change(() =>
         {
             var pig = Service<PlayerStates>().Read<Backend.PiggyBank.PiggyState>(Player.Pid);

@@ -138,6 +138,20 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((points, cash), (Streak.currPoint, Service<PlayerStore>().Find(Player.Pid)!.Cash));
     }
 
+    [Fact]
+    public void Who_collects_just_as_the_event_ends_has_all_at_once_and_reads_no_refusal()
+    {
+        Begin(1);
+        Play("WWWW");
+        var before = Player.Coins;
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(66.01);
+        StreakEventController.Instance.Open();
+        Await(() => Player.Coins == before + 110);
+        stage.Advance(5);
+        Await(AllIsAnswered);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("COLLECTED_ALREADY"), play.Texts);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void Whoever_is_about_to_play_is_asked_about_a_broken_streak_first(bool isKnownBefore)
     {

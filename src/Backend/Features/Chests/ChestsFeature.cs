@@ -80,8 +80,10 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var state = Read(call.Pid);
         if (ClipsToday(state) >= kinds.ClipsPerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         if (!int.TryParse(parameters.GetValueOrDefault("slotIndex"), out var place)
-            || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0 } chest || chest.startsAt > Now || chest.opensAt <= Now)
+            || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0, opensAt: > 0 } chest || chest.startsAt > Now)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+        // Its time was over before the clip's.
+        if (chest.opensAt <= Now) return true;
         (state.clips, state.clipDay) = (ClipsToday(state) + 1, ServerTime.Today);
         chest.opensAt = Math.Max(Now, chest.opensAt - KindOf(chest).SavedByClip);
         MoveUp(state);

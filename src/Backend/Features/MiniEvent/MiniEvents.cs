@@ -32,7 +32,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "minievent";
 
-    private const string FactorName = "miniEvent";
+    private const string FactorName = "miniEvent", Leftovers = "what was left of a mini event";
 
     private readonly Content<MiniEventRules> rules_ = content.Open<MiniEventRules>("miniEvents");
     private readonly Rotation<MiniEventPlan> plans_ = new(content, database, "mini event");
@@ -88,7 +88,11 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var state = Read(call.Pid);
         if (StepsOf(state, Now.Value).ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
-            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        {
+            // The event may have ended as they pressed: then it's among what that has left.
+            GiveAllLeft(call, state);
+            return;
+        }
         state.claimed++;
         states.Save(state);
         grants.Give(call, $"mini event {state.number}", step.Reward);
@@ -113,14 +117,11 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public UncollectedRewardWithReceipt CollectLeft(ApiCall call)
     {
-        const string Source = "what was left of a mini event";
         var state = Read(call.Pid);
         var (coins, cash) = (state.left.Sum(reward => reward["coins"].Int), state.left.Sum(reward => reward["cash"].Int));
         if (coins + cash == 0)
         {
-            var things = Reward.TakeAll(state.left);
-            states.Save(state);
-            grants.Give(call, Source, things);
+            GiveAllLeft(call, state);
             return new();
         }
         foreach (var reward in state.left)
@@ -130,8 +131,15 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         }
         state.left.RemoveAll(reward => reward.Count == 0);
         states.Save(state);
-        grants.Give(call, Source, Reward.Of(coins, cash));
+        grants.Give(call, Leftovers, Reward.Of(coins, cash));
         return new() { rewardedCoins = coins, rewardedCash = cash };
+    }
+
+    private void GiveAllLeft(ApiCall call, MiniEventState state)
+    {
+        var left = Reward.TakeAll(state.left);
+        states.Save(state);
+        grants.Give(call, Leftovers, left);
     }
 
     public MiniEventBoostData BuyBoost(string pid)
@@ -159,7 +167,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var state = Read(pid);
         if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state, Now.Value) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state))
-            throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+            throw new ApiException(ReturnCode.Error, MayEarn(state, Now.Value) ? "VIDEO_OVER_TEXT" : "OFFER_IS_OVER");
         if (forKeys)
         {
             state.bonusesWatched++;

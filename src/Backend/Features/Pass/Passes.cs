@@ -21,6 +21,8 @@ public sealed class PassState : SeasonState
     /// <summary>Days since 1970, and how many of that day's were used.</summary>
     [Lasts] public long powerUpDay;
     [Lasts] public int powerUpsUsed;
+    /// <summary>The last season that the player has heard of; 0 for who hasn't since it's kept.</summary>
+    [Lasts] public int told;
     /// <summary>What earlier seasons have left for the player to collect.</summary>
     [Lasts] public List<JSONNode> uncollected = [];
 }
@@ -64,8 +66,13 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     }
 
     /// <summary>For what only means the season that the player sees: who hasn't heard of the next one yet means the one before.</summary>
-    private PassState ReadSeen(string pid) =>
-        states.Read<PassState>(pid) is var state && state.season == seasons.Now.Number ? state : throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
+    private PassState ReadSeen(string pid)
+    {
+        var state = states.Read<PassState>(pid);
+        // Somebody else who looks at the player may have brought them into it.
+        var hasHeard = state.told == 0 || state.told == state.season;
+        return hasHeard && state.season == seasons.Now.Number ? state : throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
+    }
 
     public int TierOf(PassState state)
     {
@@ -230,6 +237,11 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public TokkaraPassData PassOf(string pid)
     {
         var (state, now) = (Read(pid), seasons.Now);
+        if (state.told != state.season && database.CanWrite)
+        {
+            state.told = state.season;
+            states.Save(state);
+        }
         return new()
         {
             eventId = $"{state.season}", state = TokkaraPassState.Started,

@@ -105,7 +105,9 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
             (own, eaten - own, result.Bet < pigs.HighBet ? 0 : eaten);
     }
 
-    private PiggyState Read(Player player)
+    /// <param name="player">Whose.</param>
+    /// <param name="at">The one that was there then, if nobody has seen the next one yet.</param>
+    private PiggyState Read(Player player, DateTimeOffset? at = null)
     {
         var state = states.Read<PiggyState>(player.Pid);
         var hours = pigs_.Always.Hours;
@@ -116,7 +118,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
             (state.bornAt, state.hours) = (state.hours < 0 ? state.bornAt : Now, hours);
             states.Save(state);
         }
-        if (hours > 0 && TimeLeft(state) <= 0) Renew(state, 0);
+        if (hours > 0 && TimeLeft(state, at) <= 0) Renew(state, 0);
         // Its price goes up with the player's level, and what is in it as well.
         state.coins = Math.Max(state.coins, pigs_.Always.Of(player).defaultVal);
         return state;
@@ -125,7 +127,8 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private void Renew(PiggyState state, long coins) =>
         (state.coins, state.fullAt, state.bornAt, state.hours) = (coins, 0, Now, pigs_.Always.Hours);
 
-    private static long TimeLeft(PiggyState state) => state.hours > 0 ? state.bornAt + ServerTime.Hour * state.hours - Now : 0;
+    private static long TimeLeft(PiggyState state, DateTimeOffset? at = null) =>
+        state.hours > 0 ? state.bornAt + ServerTime.Hour * state.hours - (at?.ToUnixTimeMilliseconds() ?? Now) : 0;
 
     private PiggySettingChangeResponse Switch(ApiCall call)
     {
@@ -143,7 +146,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (FindPig(order.Pack) is not { } pig || players.Find(order.Pid) is not { } player) return null;
-        var state = Read(player);
+        var state = Read(player, order.PaidAt);
         // The hammer for a small pig costs less, and breaks no large one.
         var coins = Math.Min(state.coins, pig.maxVal);
         (state.day, state.breaks) = (ServerTime.Today, state.day == ServerTime.Today ? state.breaks + 1 : 1);

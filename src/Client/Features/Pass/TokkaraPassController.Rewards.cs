@@ -108,8 +108,10 @@ public sealed partial class TokkaraPassController
 
     private static void ExplainSkip(int code, string reason)
     {
-        if (code == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.Explain(code, reason);
-        else ActionShowGenericPopup.Create("GP_SKIP_REACHED_TITLE", "GP_SKIP_REACHED_DESC", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        const string Reached = "GP_SKIP_REACHED_DESC";
+        if (code == NetworkController.RETURN_CODE_HOST_UNREACHABLE || reason != Reached && TWLanguageManager.Instance.ContainsToken(reason))
+            Claim.Explain(code, reason);
+        else ActionShowGenericPopup.Create("GP_SKIP_REACHED_TITLE", Reached, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     /// <summary>The next tier for cash.</summary>

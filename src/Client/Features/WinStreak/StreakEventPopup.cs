@@ -83,11 +83,12 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         while (Event.RedDotActive)
         {
-            var target = Event.milestones[Event.claimed].Target;
+            var (claimed, target) = (Event.claimed, Event.milestones[Event.claimed].Target);
             yield return HandleProgress(target);
             var claim = TryAutoClaim(Track[target].Reward);
             yield return Wait.Until(() => claim.IsCompleted);
-            if (!claim.IsCompletedSuccessfully || !claim.Result) yield break;
+            // An event that has just ended gives all at once.
+            if (!claim.IsCompletedSuccessfully || !claim.Result || Event.claimed == claimed) yield break;
             // What it has brought is seen first.
             yield return Wait.Seconds(ScrollTime);
             yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
