@@ -100,10 +100,12 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Assert.True(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
-    [Fact]
-    public void The_free_wheel_follows_the_players_level_and_the_week_and_pays_what_it_has_shown()
+    [Theory]
+    [InlineData(1, 100)]
+    [InlineData(8, 200)]
+    public void The_free_wheel_follows_the_players_level_and_the_week_and_pays_what_it_has_shown(int level, int coins)
     {
-        Levels.Reach(backend, 8);
+        Levels.Reach(backend, level);
         Begin("""{ "coins": 300 }, { "coins": 100 }""");
         Levels.Reach(backend, 20);
         // It's still open as the next week begins.
@@ -111,8 +113,8 @@ public sealed class LuckySpinnerTests : OnlineLobby
         var paid = 0L;
         backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
         backend.Database.Change(() => paid = Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner).Coins);
-        Assert.Equal(200, paid);
-        Assert.Equal("200", Spinner.FieldsOf(SpinnerType.normalSpinner)[^1].reward["coins"].Text);
+        Assert.Equal(coins, paid);
+        Assert.Equal($"{coins}", Spinner.FieldsOf(SpinnerType.normalSpinner)[^1].reward["coins"].Text);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class LuckySpinnerState : PlayerState
     /// <summary>Percent of the free wheel's coins, by the player's level when they last saw it.</summary>
     public int worth = 100;
     /// <summary>Whose prizes the player saw then.</summary>
-    public long week = LuckySpinners.Week;
+    public long week;
 }
 
 /// <summary>Draws before the wheel turns. The prize waits until its player collects it.</summary>
