@@ -74,6 +74,18 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_learnt_is_shown_the_power_ups_in_the_first_game_after_it()
+    {
+        var client = Learn(world_.NewPlayer());
+        world_.PassUntil(() => client.Game!.IsGameOver);
+        client = world_.Connect(client.Pid);
+        client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.PassUntil(() => client.Game?.IsActive() == true);
+        var start = client.Last<BootCollectPacket>();
+        Assert.Equal((true, -1), (start.PowerupTileCell >= 0, start.SafeTileIntroCell));
+    }
+
+    [Fact]
     public void Nobody_is_hurried_and_a_table_whose_player_is_gone_closes()
     {
         var client = world_.NewPlayer();

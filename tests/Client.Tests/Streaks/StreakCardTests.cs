@@ -43,6 +43,27 @@ public sealed class StreakCardTests : BoardWorld
     }
 
     [Fact]
+    public void Flames_are_explained_when_the_first_one_burns_and_nothing_is_to_be_done()
+    {
+        UserController.GetCurrentUser()!.GamesPLayed = 3;
+        Start(RuleType.CLASSIC, 2);
+        var hint = LanguageManager.Instance.GetText("IGS_HINT");
+        Streaks.TakePart();
+        Hear<RoomJoinAckPacket>($$"""{"cmi": 0, "cp": 0, "cv": "first", "cfg": {{Rules}}}""");
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        WaitForMyTurn();
+        Assert.DoesNotContain(hint, screen.Texts);
+        Hear<DiceRollAckPacket>("""[{"cmi": 0, "cp": 1, "mv": "ROLL_SIX", "ss": "VALID_MOVE"}]""");
+        stage.Advance(2);
+        Assert.DoesNotContain(hint, screen.Texts);
+        screen.Until(() =>
+        {
+            if (GameController.Instance.IsMyTurn()) TapWhatGlows();
+            return screen.Texts.Contains(hint);
+        });
+    }
+
+    [Fact]
     public void A_milestone_may_pay_power_ups_and_the_rules_hold_until_the_table_has_none()
     {
         DuzuCache.StreakInfoShown = true;

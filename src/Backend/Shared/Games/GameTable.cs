@@ -130,6 +130,9 @@ public sealed partial class GameTable : IRoomHost
     }
 
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
+    /// <summary>The lesson, which has no power-ups, doesn't count.</summary>
+    internal long GamesBefore(LocalGamePlayer player) =>
+        guests_.GetValueOrDefault(player.Pid)?.Player is not { } person ? -1 : person is { GamesPlayed: 1, Games.Played: 0 } ? 0 : person.GamesPlayed;
     internal bool PlaysAgain(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) && guest.HasPlayed;
     internal string KeyOf(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) ? guest.Key : "";
     internal JSONNode SaidBy(string pid) => guests_.GetValueOrDefault(pid)?.Line?.Said ?? JSONNode.None;

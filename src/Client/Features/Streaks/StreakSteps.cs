@@ -30,11 +30,6 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
             Streaks.CurrentInGameStreakCardUI = AddCard(state);
             Streaks.CurrentInGameStreakCardUI?.AnimateInFromRight();
             Streaks.OnSeen();
-            // In the first game there is enough to learn.
-            if (DuzuCache.StreakInfoShown || Streaks.CurrentInGameStreakCardUI == null || UserController.GetCurrentUser() is not { GamesPLayed: > 1 }) return;
-            // The player's clock may be running: no popup now.
-            DuzuCache.StreakInfoShown = true;
-            PersistentComponent!.InGameHudComponent.Mention("IGS_HINT");
         }
         else if (state.currentMilestoneIndex != card!.CurrentStateData.currentMilestoneIndex)
         {
@@ -46,7 +41,11 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
         else
         {
             card.UpdateState(state);
-            if (state.streakState == StreakState.VALID_MOVE) card.EnqueuePerformedAction(state.move, config.GetMoveTokenCount(state.move), Streaks.OnSeen);
+            if (state.streakState == StreakState.VALID_MOVE)
+            {
+                card.EnqueuePerformedAction(state.move, config.GetMoveTokenCount(state.move), Streaks.OnSeen);
+                ExplainOnce(card.Object.Parent!);
+            }
             else if (state.streakState == StreakState.DECAY_APPLIED && config.decay is { } decay) card.ShowDecayAction(decay, Streaks.OnSeen);
             else
             {
@@ -54,6 +53,14 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
                 Streaks.OnSeen();
             }
         }
+    }
+
+    /// <summary>When there is a flame to look at. In the first two games there is enough to learn.</summary>
+    private void ExplainOnce(SceneObject flames)
+    {
+        if (DuzuCache.StreakInfoShown || UserController.GetCurrentUser() is not { GamesPLayed: > 2 }) return;
+        DuzuCache.StreakInfoShown = true;
+        PersistentComponent!.InGameHudComponent.MentionBetweenTurns(flames, "IGS_HINT");
     }
 
     /// <summary>Null after the last milestone.</summary>

@@ -45,6 +45,7 @@ public sealed partial class PowerupLayer
         DisableButtonShineAnimation();
         CountWindow(1);
         SetReRollNudge(Game.RerollNudge || !ToolTipFtueHandler.IsCompleted(RerollTip));
+        ToolTipFtueHandler.MarkTooltipComplete(RerollTip);
     }
 
     /// <summary>The server says so when another roll would help; the first time everybody hears of it.</summary>
@@ -91,7 +92,6 @@ public sealed partial class PowerupLayer
             return;
         }
         stopRerollTimer();
-        ToolTipFtueHandler.MarkTooltipComplete(RerollTip);
         GameController.Instance.InputDispatcher.OnDiceReroll(game.MyIndex);
     }
 
