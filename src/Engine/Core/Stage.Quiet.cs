@@ -6,8 +6,11 @@ public sealed partial class Stage
     /// <summary>Seconds from frame to frame while it is quiet.</summary>
     public const double QuietFrame = 1 / 12.0;
     private const double QuietAfter = 3, LargeStillAfter = 4, StillAfter = 30, Slowing = 2;
+    private const double LongPicture = 1 / 30.0, SparesFor = 300;
+    private const int LongPictures = 5;
 
-    private double stirredAt_, touchedAt_;
+    private double stirredAt_, touchedAt_, sparesUntil_;
+    private int longPictures_;
     private long changedIn_;
     private bool isDecoration_;
 
@@ -46,8 +49,18 @@ public sealed partial class Stage
         changedIn_ = Clock.Frame;
     }
 
+    /// <summary>
+    /// The processor has painted a picture in that time. When it can't keep up, what is large stands still for some minutes: all else moves smoothly then.
+    /// </summary>
+    public void Painted(double seconds)
+    {
+        longPictures_ = seconds > LongPicture ? longPictures_ + 1 : 0;
+        if (longPictures_ >= LongPictures) sparesUntil_ = Clock.RealTime + SparesFor;
+    }
+
     /// <summary>How fast decoration moves: after a while it comes to rest, until something happens. What is large is dear to paint, and rests sooner.</summary>
-    internal float PaceOf(bool large) => (float)Math.Clamp((stirredAt_ + (large ? LargeStillAfter : StillAfter) + Slowing - Clock.RealTime) / Slowing, 0, 1);
+    internal float PaceOf(bool large) => large && Clock.RealTime < sparesUntil_ ? 0
+        : (float)Math.Clamp((stirredAt_ + (large ? LargeStillAfter : StillAfter) + Slowing - Clock.RealTime) / Slowing, 0, 1);
 
     /// <summary>Decoration has come to rest: what moves by steps waits, too.</summary>
     public bool IsStill => PaceOf(large: false) <= 0;

@@ -195,9 +195,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         // One picture a second, as of a countdown, is no motion.
         if (now - lastPicture_ < RestsAfter / 2) awakeUntil_ = now + RestsAfter;
         lastPicture_ = now;
+        var begun = Now;
         // A real screen sets the pace itself while there is something to show.
         if (screen_.Show(stage_.Renderer, (int)(width_ * Application.Sharpness), (int)(height_ * Application.Sharpness)) && Application.FrameRate >= 60)
             nextFrame_ = now;
+        if (Card.Length == 0) stage_.Painted(Now - begun);
         if (isShown_) return;
         isShown_ = true;
         SetIcon();
