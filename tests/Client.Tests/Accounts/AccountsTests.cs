@@ -666,7 +666,12 @@ public sealed class AccountsTests : OnlineLobby
         Await(() => Service<PlayerStore>().Find(Player.Pid)!.Avatar == ChangeProfile.OwnPicture);
         Assert.NotEqual("", PictureSeen());
         ActionShowPlayerProfile.Create(Player.Pid, Player.Name, Player.SnAvatarId).RunAction();
-        Await(() => First<Portrait>().Object.GetComponentInChildren<Engine.Picture>()!.Image != null);
+        play.Until(() =>
+        {
+            // No faster than life: a picture that takes long is given up.
+            Thread.Sleep(15);
+            return First<Portrait>().Object.GetComponentInChildren<Engine.Picture>()!.Image != null;
+        });
 
         // At the next start the lobby is there before the server has said a word.
         bool IsSeenInLobby() => play.Find("profileComponent")?.GetComponentInChildren<Engine.Picture>()?.Image != null;
@@ -679,7 +684,7 @@ public sealed class AccountsTests : OnlineLobby
             LoginController.Instance.ReloadGame();
             play.Until(() =>
             {
-                // No faster than life: what loads takes its time, and a silent server is told of after a while.
+                // Nor here: a silent server is told of after a while.
                 Thread.Sleep(15);
                 return SceneController.Instance.IsLobbyLoaded() && (!isKept || IsSeenInLobby());
             });
