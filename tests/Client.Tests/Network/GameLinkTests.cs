@@ -143,7 +143,8 @@ public sealed class GameLinkTests : ClientWorld
         link_.RefreshHeartBeatChecks();
         stage.Advance(seconds - .5);
         Assert.False(link_.IsReconnecting());
-        stage.Advance(1);
+        // On a busy machine the next line may be there a frame later.
+        for (var i = 0; i < 60 && !link_.IsReconnecting(); i++) stage.Step(1 / 60.0);
         Assert.True(link_.IsReconnecting());
     }
 
