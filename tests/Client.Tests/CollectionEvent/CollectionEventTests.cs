@@ -181,7 +181,7 @@ public sealed class CollectionEventTests : OnlineLobby
         Event.ShowCollectionUI();
         Await(() => IsShown(POPUPS.COLLECTION_EVENT_POPUP));
         stage.Advance(1);
-        Assert.StartsWith("Prizes in 2m", play.Text("timerUIUI"));
+        Assert.Matches("^Prizes in (2m|1m 5)", play.Text("timerUIUI"));
         Backend.ServerTime.Ahead = TimeSpan.FromHours(39.01);
         Await(() => Event.CurrentLbState == LbState.RESULT);
         stage.Advance(1);

@@ -60,6 +60,7 @@ public sealed class RaceTests : OnlineLobby
         Begin();
         TakeOff();
         PlayGames(1, Game(Player.Pid, homes: 2, won: false));
+        Connect();
         Await(() => Race.Me?.CurrentPoints == 2);
         stage.Advance(4);
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
@@ -185,6 +186,7 @@ public sealed class RaceTests : OnlineLobby
         Begin(hoursAgo: 95.9);
         TakeOff();
         PlayGames(1, Game(Player.Pid));
+        Connect();
         Await(() => Race.Me?.CurrentPoints > 0);
         Await(AllIsAnswered);
         // The server's clock is behind, and is asked now and then.

@@ -13,7 +13,8 @@ public sealed class RecoverCoinTests : OnlineLobby
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet, new SKColor(0, 0, 255));
         // The game gives up a line that takes seconds, and the test's clock is faster than a busy machine.
         LoopbackServer.Await(stage, () => GameController.Instance.Game != null);
-        Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame());
+        // Where the game is going it says at once; nobody can leave before the board is there.
+        Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame() && !SceneController.Instance.IsSwitching);
         GameController.Instance.ManualUserLeaveGame();
     }
 
