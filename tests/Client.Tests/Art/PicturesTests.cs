@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Duzu.Art;
+using SkiaSharp;
 using Svg.Skia;
 
 namespace Duzu.Tests.Art;
@@ -60,6 +61,29 @@ public partial class PicturesTests
 
         var missing = wanted.Where(name => !Resources.Exists("Art/" + name, ".svg")).ToList();
         Assert.Empty(missing);
+    }
+
+    /// <summary>Both colours are the same olive to them: a light sign stands against a dark one.</summary>
+    [Fact]
+    public void WhoCannotTellRedFromGreenKnowsTheirPawnsByTheirSigns()
+    {
+        static double[] Lightness(string path)
+        {
+            using var svg = new SKSvg();
+            var picture = svg.FromSvg(Resources.ReadText(path, ".svg"))!;
+            using var bitmap = new SKBitmap((int)picture.CullRect.Width, (int)picture.CullRect.Height);
+            using var canvas = new SKCanvas(bitmap);
+            canvas.Clear(SKColors.White);
+            canvas.DrawPicture(picture);
+            return [.. bitmap.Pixels.Select(p => .2126 * Math.Pow(p.Red / 255.0, 2.2) + .7152 * Math.Pow(p.Green / 255.0, 2.2) + .0722 * Math.Pow(p.Blue / 255.0, 2.2))];
+        }
+        static double Apart(string name)
+        {
+            var (red, green) = (Lightness($"Art/{name}-red"), Lightness($"Art/{name}-green"));
+            return red.Zip(green).Average(pair => (pair.First + .05) / (pair.Second + .05) > 6 ? 1.0 : 0);
+        }
+        var names = Pictures.Looks["pawn"].Select(look => look == "classic" ? "pawn" : $"pawn-{look}").Append("seat-mark").Append("base-rush");
+        Assert.Empty(names.Select(name => (name, Share: Apart(name))).Where(pair => pair.Share < .003).ToList());
     }
 
     /// <summary>What the renderer leaves out without a word (text without its font, filters, a reference to nothing) shows up here.</summary>

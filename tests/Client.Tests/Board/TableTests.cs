@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu.Tests.BoardViews;
 
 public sealed class TableTests : BoardWorld
@@ -92,6 +94,29 @@ public sealed class TableTests : BoardWorld
             Assert.True(seat.Right <= field.X || seat.X >= field.Right || seat.Top <= field.Y || seat.Y >= field.Top, $"{seat} {field}");
         }
         Assert.All(Table.PawnManager.GetAllPawns(), pawn => Assert.InRange(pawn.cell_!.GetDistance(pawn.Frame.Position), 0, 50 * board.Scale.X));
+    }
+
+    [Theory]
+    [InlineData("red")]
+    [InlineData("green")]
+    [InlineData("yellow")]
+    [InlineData("blue")]
+    public void Where_a_pawn_would_land_is_seen_on_cells_of_every_colour(string player)
+    {
+        static float Light(SKColor colour) => .05f + .2126f * MathF.Pow(colour.Red / 255f, 2.2f) + .7152f * MathF.Pow(colour.Green / 255f, 2.2f)
+            + .0722f * MathF.Pow(colour.Blue / 255f, 2.2f);
+        Start(RuleType.CLASSIC, 4);
+        var (board, me) = (Table.boardComponent, Game.SeatedPlayers.First(player => player.Index == Game.MyIndex));
+        var cells = Enumerable.Range(0, 58).Select(cell => board.GetBoardCell(cell, Game.MyIndex, 0)).OfType<DuzuCell>().DistinctBy(cell => cell.savedCellColor).ToList();
+        Assert.True(cells.Count >= 4);
+        board.LandingMarks.Add(cells, player);
+        var marks = board.LandingMarks.Object.Find("Marks")!.Children.Select(mark => mark.GetComponent<Graphic>()!.Color).ToList();
+        Assert.All(cells.Zip(marks), pair =>
+        {
+            var colour = PlayerColours.NameOf(pair.First.savedCellColor);
+            var (cell, mark) = (Light(ViewValues.Color(colour.Length > 0 ? colour : "cream")), Light(pair.Second));
+            Assert.True(MathF.Max(cell, mark) / MathF.Min(cell, mark) > 2.4f, $"{colour} {pair.Second}");
+        });
     }
 
     [Fact]

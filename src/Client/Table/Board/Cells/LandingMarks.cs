@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>Shows where the pawns that may move would go: dots along the way, and a frame where it ends.</summary>
@@ -15,13 +13,15 @@ public sealed class LandingMarks : Component
 
     public void Add(IReadOnlyList<DuzuCell> way, string colourName)
     {
-        var (colour, onColour) = (ViewValues.Color(colourName), ViewValues.Color("cream"));
+        // Yellow is too faint on cream, and so is cream on yellow.
+        var onYellow = ViewValues.Color("yellowLip");
+        var colour = colourName == "yellow" ? onYellow : ViewValues.Color(colourName);
         if (way.Count > 0) Ends.Add(way[^1]);
         for (var i = 0; i < way.Count; i++)
         {
             Graphic mark = i < way.Count - 1 ? Views.Copy(Dot, Marks) : Views.Copy(Landing, Marks);
             mark.Frame.Position = way[i].Frame.Position;
-            mark.Color = way[i].savedCellColor == SKColors.White ? colour : onColour;
+            mark.Color = PlayerColours.NameOf(way[i].savedCellColor) switch { "" => colour, "yellow" => onYellow, _ => ViewValues.Color("cream") };
             if (mark is Picture) mark.Frame.Size = new(way[i].Frame.Height);
             mark.Frame.Scale = new(.4f);
             mark.Frame.Scale(1, .14f).Delay(.03f * i).Ease(Ease.OutBack);

@@ -82,14 +82,15 @@ public sealed partial class PlayerComponent : Component
     {
         var player = GameController.Instance.Game?.GetPlayerByIndex(index_);
         var home = player?.PawnPos.Count(pawn => GameController.Instance.CurrentGameHandler?.HasReachedHome(pawn.Value) == true) ?? 0;
-        var colour = ViewValues.Color(PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Math.Max(0, index_), true)));
+        var name = PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Math.Max(0, index_), true));
         for (var i = 0; i < Pawns.Children.Count; i++)
         {
             var light = Pawns.Children[i].GetComponent<Looks>()!;
             var isNew = i < home && !light.Has("selected");
             light.Set("onCream", Plate.Has("active"));
             light.Set("selected", i < home);
-            if (i < home) light.GetComponent<Shape>()!.Color = colour;
+            light.Set("yellow", name == "yellow");
+            if (i < home) light.GetComponent<Shape>()!.Color = ViewValues.Color(name);
             if (!isNew) continue;
             light.Frame.Scale = new(2.4f);
             light.Frame.Scale(1, .5f).Ease(Ease.OutBack);
