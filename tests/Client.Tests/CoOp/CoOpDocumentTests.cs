@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Vantor;
 
 namespace Duzu.Tests;
@@ -40,9 +43,25 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Empty(Differences);
     }
 
+    /// <summary>It lets everybody in, and says nothing else.</summary>
+    private TcpListener OpenRouter()
+    {
+        var router = new TcpListener(IPAddress.Loopback, 0);
+        router.Start();
+        RouterController.Instance.OnUserGetResponse(new() { user = new() { newDefaultRouter = $"{router.LocalEndpoint}" } });
+        RouterController.Instance.OnReady();
+        var line = router.AcceptTcpClientAsync();
+        Await(() => line.IsCompleted);
+        line.Result.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<RouterJoinAckPacket>(PacketConstants.ROUTER_SERVICE.ROUTER,
+            PacketConstants.ROUTER_URI.JOIN_ACK, 0, "", new())) + RouterText.EndMessageCode));
+        Await(RouterController.Instance.IsConnected);
+        return router;
+    }
+
     [Fact]
     public void Whoever_was_just_invited_stays_in_sight_when_the_server_suggests_them_no_more()
     {
+        using var router = OpenRouter();
         Hear(0, 3);
         ActionShowPopup.Create(POPUPS.CO_OP_INVITE_TEAMMATES_POPUP).RunAction();
         FriendsCard Lea() => PopupPool.instance!.Object.GetComponentsInChildren<FriendsCard>()

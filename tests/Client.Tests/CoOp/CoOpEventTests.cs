@@ -54,6 +54,30 @@ public sealed class CoOpEventTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_is_invited_over_a_dead_line_can_be_invited_again()
+    {
+        Begin(hoursAgo: 30, currency: 10);
+        var (friend, _) = Service<PlayerStore>().Create("IN", 0);
+        backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.People.IsFriend(friend.Pid));
+        ActionShowPopup.Create(POPUPS.CO_OP_INVITE_TEAMMATES_POPUP).RunAction();
+        Await(() => play.Find("Invite") != null);
+        stage.Advance(1);
+        // Nothing arrives, and nobody knows yet.
+        Service<Routers>().Listen(FEATURE_URI.Vantor, (_, _, _) => { });
+        Tap("Invite");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LIVESERVER_CONNECTION_ISSUE_TEXT")));
+        Assert.False(DuzuCache.IsInviteSentForTeam(friend.Pid));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        RestartBackend();
+        Connect();
+        Tap("Invite");
+        Await(() => DuzuCache.IsInviteSentForTeam(friend.Pid));
+    }
+
+    [Fact]
     public void The_wheel_leads_over_milestones_which_pay_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin(hoursAgo: 30, currency: 60);

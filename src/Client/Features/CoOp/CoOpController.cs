@@ -135,16 +135,17 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
             {
                 popupName = "coop_invitation", pid = player.Pid, name = player.Name, snAvtId = player.Avatar, Token = "COOP_INVITED_YOU",
                 Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
-                primaryCallback = () => Accept(player.Pid),
+                primaryCallback = () => Log.Watch(Accept(player.Pid)),
             });
     }
 
     /// <summary>Into one team with whoever has invited the player.</summary>
-    public void Accept(string pid)
+    private async Task Accept(string pid)
     {
-        if (Utils.CheckAndShowOfflinePopup() || m_team == null) return;
-        Teams.SendTeamUpdate(m_team.TeamId, [pid], GlobalTeamUpdateType.ACCEPT_INVITE);
-        Teams.RemoveFromPendingInvites(m_team.TeamId, pid);
+        if (Utils.CheckAndShowOfflinePopup() || m_team is not { TeamId: var team }
+            || await Teams.SendTeamUpdate(team, [pid], GlobalTeamUpdateType.ACCEPT_INVITE) == null)
+            return;
+        Teams.RemoveFromPendingInvites(team, pid);
         Changed.Tell();
     }
 
@@ -161,8 +162,15 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (m_coOpInviteData is not { } invitation || !IsThere) return;
         m_coOpInviteData = null;
         new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
-        if (!NetworkController.Instance.IsUserOffline())
-            Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
+        Log.Watch(Follow(invitation));
+    }
+
+    private async Task Follow(CoOpInviteData invitation)
+    {
+        // Without a line it waits until the event is told anew.
+        if (NetworkController.Instance.IsUserOffline()
+            || await Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE) == null)
+            m_coOpInviteData ??= invitation;
     }
 
     /// <summary>A teammate's reminder leads to the event. When it has started the game, that hears of the event a little later.</summary>

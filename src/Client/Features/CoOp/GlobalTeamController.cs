@@ -17,6 +17,8 @@ public sealed class GlobalTeam(string id, GlobalTeamBase info)
 /// <summary>Which teams the player is in, who else is there, and who would like to be. Every change is asked of the server.</summary>
 public sealed class GlobalTeamController : AbstractFeatureController
 {
+    private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(8);
+
     public static GlobalTeamController Instance => VantorController.Instance.GetFeatureHandler<GlobalTeamController>(FEATURE_URI.GlobalTeam)!;
 
     /// <summary>In the order in which the server has told them.</summary>
@@ -54,11 +56,29 @@ public sealed class GlobalTeamController : AbstractFeatureController
     /// <summary>Keys without a value are left out.</summary>
     private void Send<T>(string uri, T payload) => VantorController.Instance.Send(FeatureUri, uri, Records.ToNode(payload));
 
+    /// <summary>Wishes that the server hasn't answered yet. It does so in their order.</summary>
+    private readonly List<TaskCompletionSource<TeamUpdateStatusCode>> asked_ = [];
+
     /// <param name="teamId">The player's.</param>
     /// <param name="playerIds">Whom it concerns.</param>
     /// <param name="updateType">A <see cref="GlobalTeamUpdateType"/>.</param>
-    public void SendTeamUpdate(string teamId, string[] playerIds, string updateType) =>
-        Send(GlobalTeamUri.Update, new GlobalTeamUpdatePacketParams { TeamId = teamId, UpdateType = updateType, PlayerIds = playerIds });
+    /// <returns>What has come of it; null when the line is dead, and the player knows.</returns>
+    public async Task<TeamUpdateStatusCode?> SendTeamUpdate(string teamId, string[] playerIds, string updateType)
+    {
+        var (session, answer) = (PlayerSession.Current, new TaskCompletionSource<TeamUpdateStatusCode>());
+        if (RouterController.Instance.IsConnected())
+        {
+            asked_.Add(answer);
+            Send(GlobalTeamUri.Update, new GlobalTeamUpdatePacketParams { TeamId = teamId, UpdateType = updateType, PlayerIds = playerIds });
+            // A line can be dead for long before that is known.
+            await Task.WhenAny(answer.Task, Task.Delay(patience_));
+            asked_.Remove(answer);
+            if (session.HasEnded) throw new OperationCanceledException("The player has gone");
+        }
+        if (answer.Task.IsCompleted) return await answer.Task;
+        Claim.ExplainSilence();
+        return null;
+    }
 
     public override void HandleFeatureMessage(string uri, JSONNode payload)
     {
@@ -110,6 +130,11 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
     private void HandleTeamUpdateAck(GlobalTeamUpdateAckPacket told)
     {
+        if (asked_ is [var first, ..])
+        {
+            asked_.Remove(first);
+            first.SetResult(told.StatusCode);
+        }
         if (OnTeamUpdateResponse != null) OnTeamUpdateResponse(told.TeamId, told.StatusCode);
         else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess)
             ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();

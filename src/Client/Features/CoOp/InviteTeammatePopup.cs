@@ -25,8 +25,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private ShareView m_shareView = null!;
     private readonly Dictionary<string, TeamInviteType> reverseInvitePlayersLookup = [];
-    /// <summary>Whom the player has invited or accepted, until the server has said what has come of it.</summary>
-    private (string Pid, string Type)? asked_;
+    /// <summary>The player refuses somebody, and needn't know whether they still waited.</summary>
+    private bool isRejecting_;
     /// <summary>Since the popup opened: the server may suggest them no more, and they stay in sight all the same.</summary>
     private readonly List<InvitableFriend> invited_ = [];
 
@@ -46,7 +46,6 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         Teams.OnTeamUpdated += OnTeamUpdated;
         Teams.OnTeamUpdateResponse += OnResponse;
         Follow(FriendController.Instance.FriendsListChanged, Page.RenderSoon);
-        asked_ = null;
         invited_.Clear();
         Page.Open();
     }
@@ -105,45 +104,50 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private Func<Task> Do(InviteActions action, InvitableFriend person) => FriendsCard.At(() => OnInviteAction(action, person));
+    private Func<Task> Do(InviteActions action, InvitableFriend person) => () => OnInviteAction(action, person);
 
-    private void OnInviteAction(InviteActions action, InvitableFriend person)
+    private async Task OnInviteAction(InviteActions action, InvitableFriend person)
     {
         // Only on this device nobody needs a connection.
         if (action != InviteActions.DISMISS && Utils.CheckAndShowOfflinePopup()) return;
         switch (action)
         {
-            case InviteActions.ACCEPT: OnInviteAccepted(person.Pid); break;
-            case InviteActions.REJECT: OnInviteRejected(person.Pid); break;
-            case InviteActions.INVITE: OnInviteSent(person); break;
+            case InviteActions.ACCEPT: await OnInviteAccepted(person.Pid); break;
+            case InviteActions.REJECT: await OnInviteRejected(person.Pid); break;
+            case InviteActions.INVITE: await OnInviteSent(person); break;
             default: OnInviteDismissed(person.Pid); break;
         }
         Page.RenderSoon();
     }
 
-    private void Send(string pid, string type, string what)
+    private static Task<TeamUpdateStatusCode?> Send(string pid, string type, string what)
     {
-        asked_ = (pid, type);
-        Teams.SendTeamUpdate(TeamId, [pid], type);
         TW.StatsController.CountV2("button", 1, what, pid, "", TeamId, CoOp.Config?.EventUniqueId ?? "");
+        return Teams.SendTeamUpdate(TeamId, [pid], type);
     }
 
-    private void OnInviteSent(InvitableFriend person)
+    private async Task OnInviteSent(InvitableFriend person)
     {
+        if (await Send(person.Pid, GlobalTeamUpdateType.SEND_INVITE, FriendController.People.IsFriend(person.Pid) ? "invite_friend" : "invite_suggested")
+            is not (TeamUpdateStatusCode.TeamUpdateSuccess or TeamUpdateStatusCode.TeamInviteAlreadySent))
+            return;
         invited_.Add(person);
         DuzuCache.SetInviteSentForTeam(person.Pid);
-        Send(person.Pid, GlobalTeamUpdateType.SEND_INVITE, FriendController.People.IsFriend(person.Pid) ? "invite_friend" : "invite_suggested");
     }
 
-    private void OnInviteAccepted(string pid)
+    private async Task OnInviteAccepted(string pid)
     {
-        Send(pid, GlobalTeamUpdateType.ACCEPT_INVITE, "invite_accept");
+        if (await Send(pid, GlobalTeamUpdateType.ACCEPT_INVITE, "invite_accept") is not { } code) return;
         Teams.RemoveFromPendingInvites(TeamId, pid);
+        if (code == TeamUpdateStatusCode.TeamUpdateSuccess && PopupComponent.IsActive) Hide();
     }
 
-    private void OnInviteRejected(string pid)
+    private async Task OnInviteRejected(string pid)
     {
-        Send(pid, GlobalTeamUpdateType.REJECT_INVITE, "invite_reject");
+        isRejecting_ = true;
+        var answer = await Send(pid, GlobalTeamUpdateType.REJECT_INVITE, "invite_reject");
+        isRejecting_ = false;
+        if (answer == null) return;
         DuzuCache.SetInviteDismissedForTeam(pid);
         Teams.RemoveFromPendingInvites(TeamId, pid);
     }
@@ -154,21 +158,11 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.SetInviteDismissedForTeam(pid);
     }
 
+    /// <summary>Whoever has answered a banner meanwhile is told of it here, too.</summary>
     private void OnResponse(string teamId, TeamUpdateStatusCode code)
     {
-        if (teamId != TeamId) return;
-        // Whoever has answered a banner meanwhile is told of it here, too.
-        var (pid, type) = asked_ ?? ("", "");
-        asked_ = null;
-        if (code == TeamUpdateStatusCode.TeamUpdateSuccess)
-        {
-            if (type == GlobalTeamUpdateType.ACCEPT_INVITE) Hide();
-            return;
-        }
-        // Nobody waits for an answer to what was never sent.
-        if (type == GlobalTeamUpdateType.SEND_INVITE && code != TeamUpdateStatusCode.TeamInviteAlreadySent) DuzuCache.SetInviteSentForTeam(pid, false);
-        if (type != GlobalTeamUpdateType.REJECT_INVITE && code != TeamUpdateStatusCode.TeamInviteAlreadySent) Toast.Show(GlobalTeamController.TokenOf(code));
-        Page.RenderSoon();
+        if (teamId == TeamId && !isRejecting_ && code is not (TeamUpdateStatusCode.TeamUpdateSuccess or TeamUpdateStatusCode.TeamInviteAlreadySent))
+            Toast.Show(GlobalTeamController.TokenOf(code));
     }
 
     private void OnInviteClicked()
