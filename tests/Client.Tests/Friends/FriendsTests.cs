@@ -71,40 +71,115 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Null(play.Find("reject"));
     }
 
+    /// <summary>A friend whose game is open elsewhere.</summary>
+    private string Befriend(string name)
+    {
+        var pid = NewPlayer(name);
+        Change(() => Friendships.Befriend(pid, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.People.getFriendByPid(pid)?.Name == name && RouterController.Instance.IsConnected());
+        return pid;
+    }
+
+    private static void Say<T>(TcpClient line, WsRouterMessage<T> message) =>
+        line.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(message) + RouterText.EndMessageCode));
+
+    private TcpClient OpenLine(string pid)
+    {
+        var line = new TcpClient("127.0.0.1", new Uri(backend.Address).Port);
+        Say(line, new WsRouterMessage<JoinRouterPacketParams>(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN, 0, pid, new())
+        {
+            AT = Service<Receipts>().Issue(pid),
+        });
+        return line;
+    }
+
+    private GameLine OpenTable(string pid, long bet, string guest)
+    {
+        var line = new GameLine(Service<GameServer>(), _ => { });
+        var join = new RoomJoinPacket(pid, "", Service<Receipts>().Issue(pid), (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: bet);
+        join.InitPrivateOptions(bet, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, guest);
+        Log.Watch(line.Receive(join.ToText()));
+        return line;
+    }
+
+    private static bool IsAsked(string host, TcpClient line)
+    {
+        // Who is silent for long counts as gone.
+        line.GetStream().Write("HB`"u8);
+        return StatusController.Instance.StatusOf(host).status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(host) != null;
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Who_is_asked_to_a_table_sees_when_the_game_begins_or_the_host_sits_at_another(bool begins)
     {
-        var ada = NewPlayer("Ada");
-        Change(() => Friendships.Befriend(ada, Player.Pid));
-        Log.Watch(FriendController.Instance.Refresh());
-        Await(() => FriendController.People.IsFriend(ada) && RouterController.Instance.IsConnected());
-        var receipt = Service<Receipts>().Issue(ada);
-        using var presence = new TcpClient("127.0.0.1", new Uri(backend.Address).Port);
-        presence.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>(
-            PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN, 0, ada, new()) { AT = receipt }) + RouterText.EndMessageCode));
-        GameLine OpenTable(long bet, string guest)
-        {
-            var line = new GameLine(Service<GameServer>(), _ => { });
-            var join = new RoomJoinPacket(ada, "", receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: bet);
-            join.InitPrivateOptions(bet, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, guest);
-            Log.Watch(line.Receive(join.ToText()));
-            return line;
-        }
-        var table = OpenTable(100, Player.Pid);
-        bool IsAsked()
-        {
-            // Who is silent for long counts as gone.
-            presence.GetStream().Write("HB`"u8);
-            return StatusController.Instance.StatusOf(ada).status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(ada) != null;
-        }
-        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION) && IsAsked());
+        var ada = Befriend("Ada");
+        using var presence = OpenLine(ada);
+        var table = OpenTable(ada, 100, Player.Pid);
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION) && IsAsked(ada, presence));
 
         if (begins) Log.Watch(table.Receive(new GameStartActionPacket(false, 1).ToText()));
-        else OpenTable(500, "");
-        Await(() => !IsShown(POPUPS.INGAME_NOTIFICATION) && !IsAsked());
+        else OpenTable(ada, 500, "");
+        Await(() => !IsShown(POPUPS.INGAME_NOTIFICATION) && !IsAsked(ada, presence));
         Assert.Equal(PlayerStatus.STATUS_GAME, StatusController.Instance.StatusOf(ada).status);
+    }
+
+    [Fact]
+    public void A_host_whose_line_was_cut_still_waits_and_who_presses_Join_twice_on_a_slow_line_is_on_the_way_once()
+    {
+        var ada = Befriend("Ada");
+        var line = OpenLine(ada);
+        OpenTable(ada, 100, Player.Pid);
+        Await(() => IsAsked(ada, line));
+        line.Dispose();
+        Await(() => StatusController.Instance.StatusOf(ada) == FriendStatus.Offline);
+        using var next = OpenLine(ada);
+        Await(() => IsAsked(ada, next));
+
+        using var silent = new TcpListener(System.Net.IPAddress.Loopback, 0);
+        silent.Start();
+        var dialled = 0;
+        stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Dial = _ =>
+        {
+            dialled++;
+            return DotNetConnection.Create($"ws://{silent.LocalEndpoint}");
+        };
+        Open();
+        for (var i = 0; i < 2; i++)
+        {
+            SliderNotificationController.OnInviteAccept(new(FriendController.People.InvitationOf(ada)!));
+            stage.Advance(1);
+        }
+        FriendController.Instance.NotifyFriendsListChanged();
+        stage.Advance(1);
+        Assert.Equal((1, true), (dialled, Utils.IsBusy(play.Find("Join")!)));
+        GameController.Instance.Disconnect(false);
+        stage.Advance(2);
+        Assert.False(Utils.IsBusy(play.Find("Join")!));
+    }
+
+    [Fact]
+    public void Who_has_a_bad_line_comes_only_once()
+    {
+        // There is one place for news.
+        DuzuCache.VCRNotifierLastShown = Utils.SecondsNow();
+        var ada = Befriend("Ada");
+        int Told() => counted.Count(row => row.StartsWith("popup/online_challenge_toaster/hide", StringComparison.Ordinal));
+        void Come(TcpClient line) => Say(line, new WsRouterMessage<StatusSendPayload>("ST", "SS", 0, ada, new() { status = 1 }));
+        using (var line = OpenLine(ada))
+        {
+            Come(line);
+            Await(() => Told() == 1);
+            FriendController.Instance.MarkSeen();
+        }
+        Await(() => StatusController.Instance.StatusOf(ada) == FriendStatus.Offline);
+        using var next = OpenLine(ada);
+        Come(next);
+        Await(() => StatusController.Instance.StatusOf(ada).status == PlayerStatus.STAUS_LOBBY);
+        stage.Advance(10);
+        Assert.Equal((1, 0), (Told(), FriendController.Instance.CameOnlineCount));
     }
 
     [Fact]

@@ -11,6 +11,9 @@ public enum SCOREBOARD_UPDATE_TYPE { SELF, OPPONENT }
 /// </summary>
 public sealed partial class FriendController : AbstractController<FriendController>
 {
+    /// <summary>Milliseconds. Who was away for less had a bad line, and hasn't come.</summary>
+    private const long ShortestAbsence = 5 * 60_000;
+
     private readonly Dictionary<string, PlayerStatus> statuses_ = [];
     /// <summary>Who has gone since: what the device knows of them is older.</summary>
     private readonly Dictionary<string, long> left_ = [];
@@ -66,20 +69,22 @@ public sealed partial class FriendController : AbstractController<FriendControll
     {
         var before = statuses_.GetValueOrDefault(pid);
         statuses_[pid] = status.status;
-        if (status.status != PlayerStatus.STATUS_GAME) People.EndInvitation(pid);
+        // Whose line is cut waits on at the table.
+        if (status.status == PlayerStatus.STAUS_LOBBY) People.EndInvitation(pid);
         if (before == status.status) return;
         var profiles = ProfileServiceController.Instance.Cache(null);
         profiles.Expire(pid);
         if (status.chipAmount > 0) profiles.UpsertCoins(new Dictionary<string, long> { [pid] = status.chipAmount });
         else Schedule(ResolveAllFriendsViaProfileService, Gathering);
+        var hasCome = before == PlayerStatus.STATUS_OFFLINE && Utils.MillisecondsNow() - left_.GetValueOrDefault(pid) >= ShortestAbsence;
+        if (hasCome) seen_.Remove(pid);
         if (status.status == PlayerStatus.STATUS_OFFLINE)
         {
             left_[pid] = Utils.MillisecondsNow();
-            seen_.Remove(pid);
             if (People.getFriendByPid(pid) is { } gone) gone.LastActive = left_[pid];
         }
         TW.StatsController.CountV2("friend_list", People.GetOnlineGameFriendCount(), "online_friends");
-        ActionOnFriendStatusChange.Create(pid, status.status, before).RunAction();
+        if (hasCome) ActionOnFriendStatusChange.Create(pid, status.status, before).RunAction();
     }
 
     // How games against them went

@@ -53,7 +53,16 @@ public sealed partial class FriendsCard
         var status = StatusController.Instance.StatusOf(friend.Pid);
         // Whoever has left the table waits no longer, though it may still be there.
         if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation)
-            Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(new(invitation)))));
+        {
+            Task Arrive() => UserController.Instance.ArriveAt(invitation.roomId);
+            Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", () =>
+            {
+                SliderNotificationController.OnInviteAccept(new(invitation));
+                return Arrive();
+            }));
+            // What is new of friends draws the card anew while the player is on the way.
+            Log.Watch(Wait(Deeds.First(button => button.Object.Name == "Join"), Arrive));
+        }
         else
             Show(friend, NoteOf(friend, status), SignOf(status),
                 (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));

@@ -95,6 +95,11 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     {
         if (!doing_.TryGetValue(button.Object.Name, out var act)) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        await Wait(button, act);
+    }
+
+    private async Task Wait(Button button, Func<Task> act)
+    {
         var shown = shows_;
         Utils.ShowSpinner(button.Object);
         try { await act(); }

@@ -12,6 +12,8 @@ public interface IRoomSwitcher
     /// <summary>For everybody else it's <see cref="Duzu.Match.Current"/>.</summary>
     Match? Match { get; }
     bool IsJoiningRoom();
+    /// <summary>The player is on the way to this one.</summary>
+    bool IsJoiningRoom(string roomId);
     /// <summary>The next start goes back into the interrupted game.</summary>
     bool ShouldJoinOldRoom { get; }
     Func<bool> IsTournamentMatchToStart { get; }

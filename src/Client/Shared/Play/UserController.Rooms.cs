@@ -17,7 +17,7 @@ public sealed partial class UserController
     /// <summary>A friend's banner.</summary>
     internal const string ThroughInvite = "game_invite";
 
-    private const int LoadingTime = 10;
+    private const int LoadingTime = 10, LookAgain = 1;
 
     private UserGetRoomInfo? m_OldRoomInfo;
 
@@ -91,6 +91,8 @@ public sealed partial class UserController
             rooms.OnPrivateTableError(true);
             return;
         }
+        // On a slow line who presses again would begin anew each time, and never arrive.
+        if (rooms.IsJoiningRoom(roomId)) return;
         var allowed = bypassCoinAmtCheck || !checkMaxBetLimitGameType(betAmount, type, gameType);
 
         // Whoever plays is asked first.
@@ -108,6 +110,7 @@ public sealed partial class UserController
                 (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
                 rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, joiningVia == ThroughInvite ? gameType : GameType.TYPE_PRIVATE,
                     RoomJoinFlow.None);
+                Log.Watch(CoverLobby(roomId));
             }
             else
             {
@@ -120,6 +123,18 @@ public sealed partial class UserController
         if (!CanLeaveGameFor(rooms, roomId)) return;
         if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, bypassCoinAmtCheck));
         else ShowLevelPopup(roomId);
+    }
+
+    private async Task CoverLobby(string roomId)
+    {
+        for (; RoomSwitcher!.IsJoiningRoom(roomId); await Tween.Call(LookAgain, static () => { }))
+            ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
+    }
+
+    /// <summary>Until the table has let the player in, or there is no way to it.</summary>
+    internal async Task ArriveAt(string roomId)
+    {
+        while (RoomSwitcher?.IsJoiningRoom(roomId) == true) await Tween.Call(LookAgain, static () => { });
     }
 
     private static void Refuse(IRoomSwitcher rooms, long betAmount, string joiningVia)

@@ -11,6 +11,7 @@ public sealed partial class GameController : IRoomSwitcher
     void IRoomSwitcher.TryRoomJoin(RuleType rule, GameType gameType, long betAmount, SKColor sideColor, RoomJoinFlow flowId) =>
         TryRoomJoin(rule, gameType, betAmount, sideColor, flowId: flowId);
     void IRoomSwitcher.Disconnect(bool goToLobby) => Disconnect(goToLobby);
+    bool IRoomSwitcher.IsJoiningRoom(string roomId) => IsJoiningRoom() && Start.Values.RoomId == roomId;
     string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
