@@ -146,6 +146,82 @@ public sealed class FriendsEveningTests : IDisposable
             world_.StakesOf(friend) - 4900));
     }
 
+    [Theory, InlineData(2), InlineData(3), InlineData(4)]
+    public void Of_two_teams_one_wins_what_the_other_has_put_in_also_with_the_computer_as_a_partner(int people)
+    {
+        var friends = Open(GameType.TYPE_2v2, 100, [.. Enumerable.Repeat(5000L, people)]);
+        for (var game = 0; game < 6; game++)
+        {
+            var before = friends.Select(friend => world_.StakesOf(friend)).ToArray();
+            Play(friends);
+            var winners = friends.Count(friend => friend.Game!.GetMyRank() == 1);
+            // Two who play together against the computer have nobody to win from.
+            Assert.Equal(friends.Select((friend, i) => before[i] - 100 + (people == 2 ? 100 : friend.Game!.GetMyRank() == 1 ? people * 100 / winners : 0)),
+                friends.Select(friend => world_.StakesOf(friend)));
+            friends[0].Say(new RematchRequestPacket(friends[0].Game!.RoomId, 0));
+            foreach (var friend in friends[1..]) friend.Say(new RematchAcceptPacket());
+        }
+    }
+
+    [Theory]
+    [InlineData(GameType.TYPE_PRIVATE, 2, 0, 0)]
+    [InlineData(GameType.TYPE_PRIVATE, 3, 1, 28_000)]
+    [InlineData(GameType.TYPE_2v2, 3, 2, 0)]
+    public void Whose_line_is_cut_as_friends_begin_plays_with_them_all_the_same(GameType mode, int people, int who, long before)
+    {
+        var friends = Open(mode, 100, [.. Enumerable.Repeat(5000L, people)]);
+        var (cut, other) = (friends[who], friends[(who + 1) % people]);
+        if (before > 0) world_.Cut(cut);
+        world_.Time.Pass(before);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        if (before == 0) world_.Cut(cut);
+        world_.PassUntil(() => other.Game!.IsActive());
+        // Longer than a seat is kept before the game: the computer plays on.
+        world_.Time.Pass(40_000);
+        friends[who] = world_.Connect(cut.Pid);
+        friends[who].ComeBack(cut.Game!);
+        Assert.Equal((other.Game!.InstanceId, true), (friends[who].Game!.InstanceId, friends[who].Game!.IsActive()));
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+        Assert.Equal(people * 5000, world_.StakesOf(friends));
+        Assert.All(friends, friend => Assert.Equal(1, world_.Players.Find(friend.Pid)!.GamesPlayed));
+    }
+
+    [Fact]
+    public void A_table_to_which_nobody_has_a_line_any_more_begins_without_taking_anything()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        foreach (var friend in friends) world_.Cut(friend);
+        world_.PassUntil(() => world_.Server.TableCount == 0);
+        Assert.Equal([5000, 5000], friends.Select(PurseOf));
+    }
+
+    [Fact]
+    public void A_host_whose_line_was_dead_at_the_end_asks_as_long_as_the_table_stands_and_who_was_cut_off_then_has_time_to_answer()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000, 5000);
+        Play(friends);
+        foreach (var i in new[] { 0, 1 }) world_.Cut(friends[i]);
+        world_.Time.Pass(50_000);
+        var host = world_.Connect(friends[0].Pid);
+        host.ComeBack(friends[0].Game!);
+        Assert.Equal((true, 10_000), (host.Last<ReconnectAckPacket>().IsRematchAvailable, host.Last<ReconnectAckPacket>().RematchTimer));
+        host.Say(new RematchRequestPacket(host.Game!.RoomId, 0));
+        friends[2].Say(new RematchAcceptPacket());
+        world_.Time.Pass(17_000);
+        var guest = world_.Connect(friends[1].Pid);
+        guest.ComeBack(friends[1].Game!);
+        Assert.Equal(20, guest.Last<RematchRequestAckPacket>().Timer);
+        world_.Time.Pass(10_000);
+        Assert.Empty(guest.Heard.OfType<RematchDeclineAckPacket>());
+        // Also in the last moment.
+        host.Say(new GameStartActionPacket(false, 0));
+        guest.Say(new RematchAcceptPacket());
+        world_.PassUntil(() => host.Game!.IsActive());
+        Assert.All([host, guest, friends[2]], friend => Assert.Equal((true, 3), (friend.Game!.IsActive(), friend.Game.GetSeatedPlayers())));
+        world_.PassUntil(() => host.Game!.IsGameOver);
+    }
+
     [Theory, InlineData(0), InlineData(1)]
     public void Coins_only_move_between_friends_also_when_the_server_ends(int computers)
     {

@@ -326,8 +326,16 @@ public sealed class TableTests : IDisposable
             host.Say(new RematchAcceptPacket());
         }
 
+        // Nobody pays to play beside the computer because a line was cut for a moment.
+        world_.PassUntil(() => host.Updates<CountdownStartPacket>().Count() + host.Heard.OfType<CountdownStartPacket>().Count() == 3);
+        var game3 = friend.Game!;
+        world_.Cut(friend);
+        world_.PassUntil(() => host.Game!.IsActive());
+        friend = world_.Connect(friend.Pid);
+        friend.ComeBack(game3);
+        Assert.Equal((true, host.Me.TeamId), (friend.Game!.IsActive(), friend.Me.TeamId));
+
         // Without the friend there is nobody to play with again.
-        world_.PassUntil(() => friend.Game!.IsActive());
         friend.Leave();
         world_.PassUntil(() => host.Game.IsGameOver);
         Assert.False(host.Last<GameEndPacket>().IsRematchAvailable);

@@ -14,7 +14,13 @@ public sealed partial class GameTable
 
     /// <summary>In which another game can still be asked for, or agreed to.</summary>
     internal long RematchTimeLeft => Math.Max(0, rematchEnds_ - thread_.MillisecondsNow);
-    private void WaitForRematch() => rematchEnds_ = thread_.MillisecondsNow + Settings.RematchTime;
+    private void WaitForRematch(long time) => rematchEnds_ = thread_.MillisecondsNow + time;
+
+    private void WaitForAnswers()
+    {
+        WaitForRematch(Settings.RematchTime);
+        Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
+    }
 
     /// <summary>Not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
     internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
@@ -44,7 +50,7 @@ public sealed partial class GameTable
         settled_.Clear();
         forfeits_.Clear();
         likes_.Clear();
-        WaitForRematch();
+        WaitForAnswers();
         rematchHost_ = guest.Player.Pid;
         messenger_.PlayAgain(guest.Player.Pid, wantsVoices);
         messenger_.SendRematchBegins(others);
@@ -56,7 +62,6 @@ public sealed partial class GameTable
             if (other != guest) messenger_.SendRematchRequest(other.Seat, guest.Player);
             if (other.Line == null) WaitFor(other);
         }
-        Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
         if (gone != null)
             server_.Call(gone.Pid, new()
             {
@@ -66,10 +71,11 @@ public sealed partial class GameTable
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 
-    /// <summary>Whoever was away when the others asked hears it now.</summary>
+    /// <summary>Whoever was away when the others asked hears it now. Friends have as long to answer as the others had: only the host's start ends it.</summary>
     private void AskAgain(Guest guest)
     {
         if (State != RoomState.REMATCH || guest.HasDeclined || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
+        if (Kind.IsPrivate) WaitForAnswers();
         if (guests_.TryGetValue(rematchHost_, out var host)) messenger_.SendRematchRequest(guest.Seat, host.Player);
     }
 
@@ -82,7 +88,8 @@ public sealed partial class GameTable
 
     private void AnswerRematch(Guest guest, bool accepts)
     {
-        if (State != RoomState.REMATCH) return;
+        // While the host's countdown runs, a free seat can still be taken.
+        if (State != RoomState.REMATCH && !(State == RoomState.COUNTDOWN && Kind.IsPrivate && Seated < Kind.Seats)) return;
         var hasAccepted = room_.State.Players.ContainsKey(guest.Player.Pid);
         guest.HasDeclined = !accepts;
         if (!accepts && !(hasAccepted && Kind.IsPrivate)) Decline(guest.Player.Pid);

@@ -24,7 +24,8 @@ public sealed partial class GameTable
         var records = room_.RankVector.Where(record => players.Contains(record.UserId)).ToArray();
         foreach (var level in records.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
         {
-            var before = records.Count(record => record.Rank > 0 && record.Rank < level.Key);
+            // A team takes its two places also when the computer has one of them.
+            var before = Kind.Mode == GameType.TYPE_2v2 ? Partners * (level.Key - 1) : records.Count(record => record.Rank > 0 && record.Rank < level.Key);
             foreach (var record in level.Where(record => !settled_.Contains(record.UserId))) record.Reward = prizes_.Share(before, level.Count());
         }
         if (hasEnded && Kind.IsPrivate) ShareRest(records);
@@ -100,7 +101,8 @@ public sealed partial class GameTable
         turnTimer_?.Dispose();
         foreach (var guest in guests_.Values) server_.Release(guest.Place);
         State = RoomState.WAITING_FOR_REMATCH;
-        WaitForRematch();
+        // Friends can't ask in their host's place, whose line may be cut: there is time for it as long as the table stands.
+        WaitForRematch(Kind.IsPrivate ? Settings.KeepAfterEnd : Settings.RematchTime);
         Plan(Settings.KeepAfterEnd, Close);
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class GameTable
         messenger_.SendBet();
     }
 
-    /// <summary>The other one hasn't come to the match.</summary>
+    /// <summary>The other one hasn't come to the match, or has gone before it began.</summary>
     private void EndWaiting()
     {
         foreach (var guest in guests_.Values)
@@ -111,6 +111,7 @@ public sealed partial class GameTable
     private void CountDown()
     {
         State = RoomState.COUNTDOWN;
+        foreach (var guest in guests_.Values) guest.Absence?.Dispose();
         DrawBoard();
         if (Kind.IsTutorial)
         {
@@ -140,13 +141,25 @@ public sealed partial class GameTable
     private void Start()
     {
         saidBefore_.Clear();
+        bool Plays(Guest guest) => room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place);
+        if (!guests_.Values.Any(guest => guest.Line != null && Plays(guest)))
+        {
+            BreakUp();
+            return;
+        }
+        // These have come to play with each other: whose line is cut for a moment stays, as in a game that has begun.
+        var keepsSeats = Kind.HasCode || Kind.Match != null;
         foreach (var guest in guests_.Values.ToArray())
         {
-            if (guest.Line != null && room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place)) continue;
+            if ((guest.Line != null || keepsSeats) && Plays(guest)) continue;
             Dismiss(guest);
             Leave(guest.Player.Pid);
         }
-        if (isGone_) return;
+        if (Kind.Match is { Computer: "" } && Seated < Kind.Seats)
+        {
+            EndWaiting();
+            return;
+        }
         RefreshBet();
         var poor = server_.Bets.Take(Instance, [.. guests_.Keys], Kind.Bet);
         foreach (var pid in poor)
@@ -190,10 +203,10 @@ public sealed partial class GameTable
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         guest.Line = null;
-        if (IsBeforeGame || Kind.IsTutorial) WaitFor(guest);
+        if (State is RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH || Kind.IsTutorial) WaitFor(guest);
     }
 
-    /// <summary>Once the game has begun nobody needs to wait: the computer plays on for who is away.</summary>
+    /// <summary>Once the game begins nobody needs to wait: the computer plays on for who is away.</summary>
     private void WaitFor(Guest guest) => guest.Absence = After(KeepSeat, () => Leave(guest.Player.Pid));
 
     internal void Return(GameLine line, string pid, string key)
