@@ -72,7 +72,7 @@ public sealed class ChatTests
         using var world = new GameWorld();
         var (one, other) = (world.NewPlayer(), world.NewPlayer());
         foreach (var client in new[] { one, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
-        static void Say(ScriptedClient client) => client.Say(new SocialMessagePacket { MP = new() { SMS = ["hello"] } });
+        static void Say(ScriptedClient client, string text = "hello") => client.Say(new SocialMessagePacket { MP = new() { SMS = [text] } });
         static int Heard(ScriptedClient client) => client.Heard.OfType<SocialInPacket>().Count();
 
         Say(one);
@@ -83,6 +83,19 @@ public sealed class ChatTests
         Assert.Equal((1, 1), (Heard(back), Heard(other)));
         Say(back);
         Assert.Equal((2, 2), (Heard(back), Heard(other)));
+
+        // Nothing that is ready-made waits to be sent again: who says it twice means it.
+        foreach (var text in new[] { "em:1", "tt:1" })
+        {
+            world.Time.Pass(10_000);
+            var before = Heard(other);
+            Say(back, text);
+            world.Cut(back);
+            back = world.Connect(one.Pid);
+            back.ComeBack(one.Game!);
+            Say(back, text);
+            Assert.Equal(before + 2, Heard(other));
+        }
     }
 
     [Fact]

@@ -19,7 +19,9 @@ public sealed partial class GameTable
     {
         text = ChatText.Clean(text);
         if (text.Length == 0 || text.Length > Settings.LongestChat || !CanSay(guest, text) || !guest.Pace.Allows(thread_.MillisecondsNow)) return;
-        var isKnown = guest.Said.Line != guest.Line && guest.Said.Text == text && thread_.MillisecondsNow - guest.Said.At < SaysAgain;
+        // Only what was typed stays in its box until it's heard, and is sent again.
+        var isTyped = !ChatText.IsEmojiMsg(text) && !ChatText.IsPresetTextMsg(text);
+        var isKnown = isTyped && guest.Said.Line != guest.Line && guest.Said.Text == text && thread_.MillisecondsNow - guest.Said.At < SaysAgain;
         guest.Said = (guest.Line, text, thread_.MillisecondsNow);
         messenger_.SendChat(guest.Seat, text, isKnown ? [guest.Seat] : ListenersTo(guest.Player.Pid));
         if (!isKnown && (IsOpen || State == RoomState.COUNTDOWN)) saidBefore_.Add((guest.Seat, text));
