@@ -47,7 +47,7 @@ public abstract partial class BaseSimulationRoom
     /// <summary>At the game's end: ranks all who still play, those first who are further ahead. Who gave up comes last in the result.</summary>
     internal void RetireRemainingPlayers()
     {
-        var ranks = GetRankMapFromScore();
+        var ranks = GetRankMapFromScore(NeedsWinner);
         var remaining = new List<LocalGamePlayer>(SeatMap.Seats);
         foreach (var player in State.SeatedPlayers)
             if (player.IsActive()) remaining.Add(player);
@@ -98,16 +98,22 @@ public abstract partial class BaseSimulationRoom
     private IEnumerable<LocalGamePlayer> GetSide(LocalGamePlayer player) =>
         IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? team.TeamMembers.Select(GetPlayerById).OfType<LocalGamePlayer>() : [player];
 
+    /// <summary>At the end nobody shares a rank: one of two goes on in a tournament.</summary>
+    public bool NeedsWinner { get; set; }
+
     /// <summary>Ranks by score, by player id: the higher first, of equal ones the earlier. Who is level in both shares a rank.</summary>
-    private Dictionary<string, int> GetRankMapFromScore()
+    /// <param name="decides">Nobody does: whose pawns are further ranks higher, and at last the lower seat.</param>
+    private Dictionary<string, int> GetRankMapFromScore(bool decides = false)
     {
         var ranks = new Dictionary<string, int>();
         if (!IsScoreBased()) return ranks;
         var players = new List<LocalGamePlayer>(SeatMap.Seats);
         foreach (var player in State.SeatedPlayers) players.Add(player);
-        var levels = players.GroupBy(player => (Score: GetScore(player), Time: GetSide(player).Max(member => member.LastScoreUpdatedTime)));
+        var levels = players.GroupBy(player => (Score: GetScore(player), Time: GetSide(player).Max(member => member.LastScoreUpdatedTime),
+            Way: decides ? GetWay(player) : 0, Seat: decides ? player.Index : 0));
         var rank = 0;
-        foreach (var level in levels.OrderByDescending(level => level.Key.Score).ThenBy(level => level.Key.Time))
+        foreach (var level in levels.OrderByDescending(level => level.Key.Score).ThenBy(level => level.Key.Time)
+            .ThenByDescending(level => level.Key.Way).ThenBy(level => level.Key.Seat))
         {
             rank++;
             foreach (var player in level) ranks[player.Pid] = rank;
@@ -116,10 +122,10 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Scores and ranks by player id; empty in games without scores.</summary>
-    public Dictionary<string, PlayerScoreInfo> GetPlayerScoreInformation()
+    public Dictionary<string, PlayerScoreInfo> GetPlayerScoreInformation(bool decides = false)
     {
         var information = new Dictionary<string, PlayerScoreInfo>();
-        foreach (var (pid, rank) in GetRankMapFromScore())
+        foreach (var (pid, rank) in GetRankMapFromScore(decides))
         {
             var player = GetPlayerById(pid)!;
             information[pid] = new() { Rank = rank, Score = GetScore(player), OwnScore = player.Score, LastScoreUpdatedTime = player.LastScoreUpdatedTime };

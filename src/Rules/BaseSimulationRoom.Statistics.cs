@@ -101,11 +101,19 @@ public abstract partial class BaseSimulationRoom
     public int CalculatePawnCompletion(int seat)
     {
         if (State.SeatedPlayers[seat] is not { } player) return 100;
-        var length = GetTotalLengthForPawn() - 1;
+        var whole = player.PawnPos.Count * LengthOfWay;
+        return 3 * player.NumberOfCompletedPawns + 2 * (player.NumberOfActivePawns + player.NumberOfCompletedPawns)
+            + (whole == 0 ? 0 : 80 * GetWay(player) / whole);
+    }
+
+    private int LengthOfWay => GetTotalLengthForPawn() - 1;
+
+    /// <summary>The steps that the player's pawns are on their way.</summary>
+    private int GetWay(LocalGamePlayer player)
+    {
         var way = 0;
         foreach (var (_, position) in player.PawnPos)
-            way += position == BoardPosition.InBase ? 0 : position == BoardPosition.Home ? length : GetLocalProgressForPawn(seat, position);
-        var whole = player.PawnPos.Count * length;
-        return 3 * player.NumberOfCompletedPawns + 2 * (player.NumberOfActivePawns + player.NumberOfCompletedPawns) + (whole == 0 ? 0 : 80 * way / whole);
+            way += position == BoardPosition.InBase ? 0 : position == BoardPosition.Home ? LengthOfWay : GetLocalProgressForPawn(player.Index, position);
+        return way;
     }
 }

@@ -101,7 +101,7 @@ public abstract partial class BaseSimulationRoom
     {
         var current = State.GetCurrentActiveUser();
         if (current != null) GameEndMetaData.SelfGameCompleted = current.SelfGameCompleted;
-        var scores = GetPlayerScoreInformation();
+        var scores = GetPlayerScoreInformation(NeedsWinner);
         RetireRemainingPlayers();
         DeactivateRoom();
         messenger_.BroadcastGameEndPacket(this, GameEndMetaData, scores);

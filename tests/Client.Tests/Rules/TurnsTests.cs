@@ -127,6 +127,18 @@ public class TurnsTests
         Assert.Equal(10, table.Room.RankVector[0].GameScore);
     }
 
+    [Theory]
+    [InlineData(false, 13, "end: p1 1, p0 1")]
+    [InlineData(true, 13, "end: p1 1, p0 2")]
+    [InlineData(true, 10, "end: p0 1, p1 2")]
+    public void RushWithoutAScoreHasAWinnerWhereOneMustGoOn(bool needsWinner, int cell, string told)
+    {
+        var table = new Table(RuleType.RUSH, [0, 1], GameType.TYPE_1v1).Place(1, cell, 10, 10, 10);
+        table.Room.NeedsWinner = needsWinner;
+        table.Time.Pass(301_000);
+        Assert.Equal(told, table.Told[^1]);
+    }
+
     [Fact]
     public void ATeamWinsTogetherAndWhoIsDonePlaysForThePartner()
     {

@@ -108,6 +108,37 @@ public sealed class TournamentTests : IDisposable
         Assert.Equal((true, false), (Cups.PageOf(here.Pid).mine != null, Cups.PageOf(away.Pid).mine != null));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_goes_in_the_countdown_has_lost_and_whose_line_is_cut_plays_on(bool leaves)
+    {
+        Announce(players: 2);
+        var (stays, other) = (world_.NewPlayer(), world_.NewPlayer());
+        Enter(stays, other);
+        Wait(TimeSpan.FromMinutes(5));
+        var bracket = TreeOf(stays).bracketId;
+        // Who only looks in can still come back.
+        Come(other, bracket);
+        other.Leave();
+        other = world_.Connect(other.Pid);
+        foreach (var client in new[] { stays, other }) Come(client, bracket);
+        if (leaves) other.Leave();
+        else world_.Cut(other);
+        world_.PassUntil(() => stays.Game!.IsActive() || world_.Server.TableCount == 0);
+        Assert.Equal(leaves, stays.Updates<StandupPacket>().Any(packet => packet.StandupReason == StandupPacket.NotEnoughPlayers));
+        if (!leaves)
+        {
+            var back = world_.Connect(other.Pid);
+            back.ComeBack(other.Game!);
+            Assert.Equal([stays.Pid, other.Pid], back.Game!.SeatedPlayers.Select(player => player.Pid).OrderBy(pid => pid != stays.Pid));
+            world_.PassUntil(() => stays.Game!.IsGameOver);
+        }
+        Wait(TimeSpan.FromSeconds(1));
+        Assert.Equal(leaves ? 1 : stays.Game!.GetMyRank(), TreeOf(stays).rank);
+        Assert.Equal(3 - TreeOf(stays).rank, TreeOf(other).rank);
+    }
+
     [Fact]
     public void A_match_is_for_its_two_alone_and_waits_for_them_when_the_back_end_was_away_whatever_has_become_of_another_cup()
     {

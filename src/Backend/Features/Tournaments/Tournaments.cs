@@ -189,6 +189,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         match.came[side] = true;
     });
 
+    internal void Go(string bracket, string pid) => Change(bracket, pid, (match, side) => match.came[side] = false);
+
     internal void Finish(string bracket, string pid, bool hasWon) =>
         Change(bracket, pid, (match, side) => Cup.Decide(match, match.sides[hasWon ? side : 1 - side]));
 

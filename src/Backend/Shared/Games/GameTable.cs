@@ -57,6 +57,7 @@ public sealed partial class GameTable : IRoomHost
             Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime,
             SimulateRerollThreshold = PowerUps.RerollTime,
         };
+        room.NeedsWinner = Kind.Match != null;
         room.Initialize(Kind.Rule, Kind.Mode, Id);
         return room;
     }
