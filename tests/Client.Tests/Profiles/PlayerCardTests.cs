@@ -91,7 +91,13 @@ public sealed class PlayerCardTests : OnlineLobby
 
         play.Tap(Panda().Object);
         play.Advance(6);
+        // It's theirs to save once the back end knows of the clip.
+        var lent = Delay("/payment/ClientOfferWallReward");
         Tap("CollectButton");
+        Await(() => lent.IsGiven);
+        stage.Advance(1);
+        Assert.Null(play.Find("ContinueButton"));
+        lent.Arrive();
         Await(() => play.Find("ContinueButton") != null);
         play.Advance(1);
         Tap("ContinueButton");

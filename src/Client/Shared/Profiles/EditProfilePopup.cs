@@ -91,8 +91,8 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("button", 1, "avatar_ad_watch", card.Id);
         if (Utils.CheckAndShowOfflinePopup()) return;
         if (AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.CUSTOM_PROFILE))
-            AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Borrow(card),
-                customParams: new() { [LentAvatarsLogin.Parameter] = card.Id });
+            AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, new() { [LentAvatarsLogin.Parameter] = card.Id },
+                () => Borrow(card));
         else
         {
             TW.StatsController.CountV2("ads", 1, "ads_unavailable", "EditProfilePopup-ShowAd");
@@ -100,13 +100,12 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         }
     }
 
-    /// <summary>Wears the picture at once. The server is told of the clip until it has heard.</summary>
+    /// <summary>The server has lent it: from now on it can be saved.</summary>
     private void Borrow(AvatarSelectCard card)
     {
         UserController.GetCurrentUser()?.GrantCustomProfile(card.Id);
         DuzuCache.ShouldCheckProfileAdExpiry = true;
-        Log.Watch(AdsController.Instance.SendClientAdsCallback());
-        if (!this.Exists()) return;
+        if (!this.Exists() || !Object.IsActive) return;
         currentAvatar = card.Id;
         Mark();
         ActionShowGenericPopup.Create("CONGRATULATIONS_TOKEN", "CONGRATULATION_AVATAR_TOKEN", primaryButtonText: "PRIVACY_OKAY").RunAction();
