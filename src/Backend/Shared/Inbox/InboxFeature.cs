@@ -1,3 +1,6 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
 namespace Duzu.Backend.Inbox;
 
 /// <summary>Brings players their letters: a welcome, news, what the seasons bring, and amends for what went wrong.</summary>
@@ -7,7 +10,20 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
     /// <param name="JoinedFrom">Only for accounts made since then, and until.</param>
     private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
         DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null)
+        : IJsonOnDeserialized
     {
+        private static readonly Lazy<HashSet<string>> texts_ = new(() => [.. TokenTable.Read().Tokens]);
+
+        public void OnDeserialized()
+        {
+            foreach (var text in new[] { Title, Text })
+                if (!texts_.Value.Contains(text)) throw new JsonException($"The letter \"{Name}\": there is no text {text}");
+            if (From >= Until || JoinedFrom >= JoinedUntil) throw new JsonException($"The letter \"{Name}\" ends before it begins");
+            if (!Resources.Exists("Art/" + Picture, ".svg")) throw new JsonException($"The letter \"{Name}\": there is no picture {Picture}");
+        }
+
+        public Letter ToLetter() => new(Picture, Title, Text) { Gift = Gift };
+
         public bool IsFor(Player player, DateTimeOffset now)
         {
             var joined = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt);
@@ -15,7 +31,14 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         }
     }
 
-    private sealed record Post(Mail[] Letters, Reward Amends);
+    private sealed record Post(Mail[] Letters, Reward Amends) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Letters.CountBy(letter => letter.Name).FirstOrDefault(name => name.Value > 1).Key is { } twice)
+                throw new JsonException($"There are several letters \"{twice}\", and players get one of each name");
+        }
+    }
 
     private readonly Content<Post> post_ = content.Open<Post>("letters");
 
@@ -33,8 +56,9 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
 
     private void Send(Player player)
     {
-        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, ServerTime.Now)))
-            letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
+        var all = post_.Always.Letters;
+        letters.Correct(player.Pid, all.ToDictionary(mail => mail.Name, mail => mail.ToLetter()));
+        foreach (var mail in all.Where(mail => mail.IsFor(player, ServerTime.Now))) letters.Send(player.Pid, mail.Name, mail.ToLetter(), isForAll: true);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => Send(call.Player);

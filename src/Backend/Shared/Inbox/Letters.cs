@@ -20,17 +20,36 @@ public sealed class Letters(Database database, Grants grants)
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
+    private static string Write(Letter letter) => Records.Write(new InboxLetter
+    {
+        picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args,
+    });
+
+    private static long EndOf(Letter letter) => letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue;
+
+    /// <summary>Those for everybody can be changed or taken back, until the player has opened them.</summary>
+    /// <param name="all">As they stand now, by name.</param>
+    internal void Correct(string pid, IReadOnlyDictionary<string, Letter> all)
+    {
+        if (!database.CanWrite) return;
+        foreach (var (id, name, text, gift) in database.Query(
+            "SELECT id, name, letter, gift FROM letters WHERE pid = $pid AND isForAll AND isNew AND NOT isDone",
+            row => (row.GetInt32(0), row.GetString(1), row.GetString(2), row.IsDBNull(3) ? null : row.GetString(3)), ("$pid", pid)))
+            if (!all.TryGetValue(name, out var letter)) database.Change(() => database.Execute("DELETE FROM letters WHERE id = $id", ("$id", id)));
+            else if (text != Write(letter) || gift != letter.Gift?.ToNode().ToString())
+                database.Change(() => database.Execute("UPDATE letters SET letter = $letter, gift = $gift, until = $until WHERE id = $id", ("$id", id),
+                    ("$letter", Write(letter)), ("$gift", letter.Gift?.ToNode().ToString()), ("$until", EndOf(letter))));
+    }
+
     /// <param name="name">A player gets only one letter of that name, however often it's sent: "league 2026-51".</param>
-    public void Send(string pid, string name, Letter letter) => database.Change(() =>
+    /// <param name="isForAll">See <see cref="Correct"/>.</param>
+    public void Send(string pid, string name, Letter letter, bool isForAll = false) => database.Change(() =>
     {
         // Some are sent at every sign-in: what is there already needs no writing.
         if (database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0) return;
-        database.Execute("INSERT INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)", ("$pid", pid), ("$name", name),
-            ("$letter", Records.Write(new InboxLetter
-            {
-                picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args,
-            })),
-            ("$gift", letter.Gift?.ToNode().ToString()), ("$until", letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue));
+        database.Execute("INSERT INTO letters (pid, name, letter, gift, until, isForAll) VALUES ($pid, $name, $letter, $gift, $until, $isForAll)",
+            ("$pid", pid), ("$name", name), ("$letter", Write(letter)), ("$gift", letter.Gift?.ToNode().ToString()), ("$until", EndOf(letter)),
+            ("$isForAll", isForAll));
     });
 
     internal InboxLetters ListOf(string pid) => new()
