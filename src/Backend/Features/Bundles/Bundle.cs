@@ -19,6 +19,8 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
     Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
     : IJsonOnDeserialized
 {
+    /// <summary>Places that want something of what stands there.</summary>
+    internal const string Starter = "starter", Legendary = "legendary";
     private const int RupeesToDollar = 90;
 
     public void OnDeserialized()
@@ -26,6 +28,12 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
         if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Concat(Gifts ?? []).Any(item => item.Length == 0))
             throw new JsonException($"{Id} has a price and contents");
         if (Required < 0 || Required >= Math.Max(1, Options?.Length ?? 0)) throw new JsonException($"There is nothing to choose in {Id}");
+        if (Gifts?.SelectMany(gift => gift).Any(gift => gift.Parts.Count == 0) == true) throw new JsonException($"A present of {Id} is empty");
+        if (Place == Starter && When == null && For is not { NewForDays: > 0 })
+            throw new JsonException($"{Id} is for newcomers: it has a time, or \"for\" with \"newForDays\"");
+        if (Place == Legendary && (Items is not [[var first, ..], ..] || !first.Things().Any())) throw new JsonException($"{Id} begins with a thing");
+        try { _ = Items.Concat(Options ?? []).Select(BundleItems.Of).Count(item => item.Type.Length > 0); }
+        catch (JsonException fault) { throw new JsonException($"{Id}: {fault.Message}", fault); }
     }
 
     public static double Rupees(double dollars) => Math.Round(dollars * RupeesToDollar) - 1;

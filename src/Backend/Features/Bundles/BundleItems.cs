@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Duzu.Backend.Bundles;
 
 /// <summary>Rewards as bundles speak of them.</summary>
@@ -18,20 +20,22 @@ internal static class BundleItems
         return first;
     }
 
+    /// <summary>Each shows one thing: of what holds several, only a part would be seen.</summary>
     private static BundleItem Of(Reward reward)
     {
-        var (key, value) = reward.ToNode().Entries.First();
-        var (kind, part) = value["reward"].Entries.FirstOrDefault();
+        if (reward.ToNode().Entries.ToArray() is not [var (key, value)])
+            throw new JsonException($"An item of a bundle is one thing, and not {reward.ToNode()}");
+        var (kind, part) = value["reward"].Entries.ToArray() is [var only] ? only : default;
         return key switch
         {
             "coins" or "cash" or "xp" => new(key, null, value.Int),
-            "assets" => Thing(kind, "asset_id", part["id"][0].Text, 1),
-            "chests" => Thing("chest", "chest_value", kind, part["count"].Int),
-            "boosters" => Thing("booster", "booster_type", int.Parse(kind), part["quantity"].Int),
-            "perk" => Thing("noAdsPack", "days", value["days"], 1),
+            "assets" when part?["id"].Count == 1 && !value.Has("rent") => Thing(kind, "asset_id", part["id"][0].Text, 1),
+            "chests" when part != null => Thing("chest", "chest_value", kind, part["count"].Int),
+            "boosters" when part != null => Thing("booster", "booster_type", int.Parse(kind), part["quantity"].Int),
+            "perk" when value["perks"][0].Int == PerksToGive.NoAds => Thing("noAdsPack", "days", value["days"], 1),
             _ when progress_.TryGetValue(key, out var of) => Thing(of.Type, "feature", of.Feature, Math.Max(1, value.Int)),
-            _ when value.Int > 0 => Thing("eventProgress", "feature", key, value.Int),
-            _ => throw new InvalidDataException($"Bundles don't know {key}"),
+            _ when value.Kind == JSONKind.Number => Thing("eventProgress", "feature", key, value.Int),
+            _ => throw new JsonException($"Bundles can't show {reward.ToNode()}"),
         };
     }
 

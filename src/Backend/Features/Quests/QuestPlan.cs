@@ -16,7 +16,9 @@ public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours
 {
     public void OnDeserialized()
     {
-        if (Skips.Cash.Length == 0) throw new JsonException("Skips have a price");
+        if (Skips.Cash.Length == 0 || Skips.Cash.Append(Skips.Milestone).Append(Paid?.Cash ?? 1).Any(cash => cash <= 0))
+            throw new JsonException("Skips have a price");
+        if (PassPrice <= 0) throw new JsonException("The pass has a price");
         if (Hours <= 0 || Days * 24 < Hours || HoursBetween < 0 || Order.Length == 0) throw new JsonException("A quest ends before the next one begins");
     }
 }
