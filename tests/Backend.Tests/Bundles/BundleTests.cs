@@ -63,6 +63,30 @@ public sealed class BundleTests : RunningBackend
     }
 
     [Fact]
+    public async Task A_slip_in_one_bundle_takes_none_of_the_others_away()
+    {
+        Sell("", "[{ \"coins\": 10 }]");
+        var player = await Guest();
+        var good = File.ReadAllText(Path.Combine(folder_, "content", "bundles.json"));
+        string Other(string items, string place = "store", string id = "c") =>
+            $$"""{ "id": "{{id}}", "title": "T", "place": "{{place}}", "price": 1, "items": [{{items}}] }""";
+        foreach (var slip in new[]
+        {
+            Other("""[{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 2 } } } }]"""),
+            Other("""[{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 800 } } }] }]"""),
+            Other("[{}]"), Other("[{ \"coins\": 5, \"cash\": 5 }]"), Other("[{ \"coins\": 5 }]", "starter"), Other("[{ \"coins\": 5 }]", "legendary"),
+            Other("""[{ "assets": { "reward": { "dice": { "id": ["8", "9"] } } } }]"""), Other("""[{ "perk": { "perks": [4], "days": 7 } }]"""),
+            Other("[{ \"lastGame\": true }]"), Other("[{ \"coins\": 5 }]", id: "b"),
+        })
+        {
+            File.WriteAllText(Path.Combine(folder_, "content", "bundles.json"), good.Replace("}] }", $"}}, {slip}] }}"));
+            Assert.Equal((slip, "b"), (slip, string.Join(' ', (await Offered(player)).Select(bundle => bundle.BundleId))));
+        }
+        File.WriteAllText(Path.Combine(folder_, "content", "bundles.json"), good.Replace("}] }", $"}}, {Other("[{ \"coins\": 5 }]")}] }}"));
+        Assert.Equal(2, (await Offered(player)).Count);
+    }
+
+    [Fact]
     public async Task What_was_chosen_is_given_and_never_less_than_was_paid_for()
     {
         Sell($"\"required\": 2, \"options\": [[{Thing("8")}], [{Thing("9")}], [{Thing("10")}], [{Thing("11")}]],", "[{ \"coins\": 10 }]");

@@ -30,7 +30,7 @@ public sealed class ChestPerkTests : RunningBackend
         await Chests(who, "/user/unlockChest", ("slot_id", "2"), ("chest_type", TypeOf("2")));
         var begins = (await Chests(who, "/user/addToChestUnlockQueue", ("slotId", "3"), ("chestType", TypeOf("3"))))["queuedItem"]["startTime"].Long;
         var waiting = (await Chests(who))["chestSlots"]["2"]["opensAfterMilliseconds"].Long;
-        var saved = Service<Chests.ChestKinds>()[Enum.Parse<Chests.ChestType>(TypeOf("2"))].SavedByClip;
+        var saved = Service<Chests.ChestKinds>().For(who.Pid)[Enum.Parse<Chests.ChestType>(TypeOf("2"))].SavedByClip;
         for (var session = 0; session < 2; session++)
         {
             // Told twice, it counts once.

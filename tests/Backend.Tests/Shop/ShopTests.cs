@@ -38,8 +38,10 @@ public sealed class ShopTests : RunningBackend
         // Whoever has paid during a sale is given it after, and so is who was at the till by then.
         var end = Calendar.Now.AddHours(-1);
         Sell($$"""{ "percent": 10, "begins": "{{end.AddHours(-1):O}}", "hours": 1, "everyDays": 0 }""");
+        player = await Guest();
+        await Offers(player);
         foreach (var (id, after, coins) in new[] { ("c", -5, 14000), ("c", 10, 14000), ("c", 20, 12340), ("c+10", 50, 14000) })
-            Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid, end.AddMinutes(after))!.ToNode()["coins"].Int);
+            Assert.Equal(coins, Service<Shelf>().Find(new(player.Pid, id, [], end.AddMinutes(after)))!.ToNode()["coins"].Int);
         Assert.Equal((1000L, null),
             ((await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.basePrice, (await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.discountInfo));
     }

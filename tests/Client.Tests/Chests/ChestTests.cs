@@ -20,7 +20,7 @@ public sealed class ChestTests : OnlineLobby
     private static ChestStatus[] Slots => [.. Chests.SlotIds.Select(Chests.GetStatus)];
 
     /// <summary>What a login would tell.</summary>
-    private void Learn() => ChestController.Instance.Take(Engine.Records.Read<ChestConfiguration>(Service<Backend.Chests.ChestKinds>().Document.Document));
+    private void Learn() => ChestController.Instance.Take(Engine.Records.Read<ChestConfiguration>(Service<Backend.Chests.ChestKinds>().Tell(Player.Pid).Document));
 
     private void Play(int games, bool won = true, int bonus = 0)
     {
@@ -427,7 +427,7 @@ public sealed class ChestTests : OnlineLobby
         backend.Database.Change(() =>
         {
             items.Add(Player.Pid, item);
-            for (var level = 1; level < items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id); level++) items.Raise(Player.Pid, item);
+            for (var level = 1; level < items.UpgradesFor(Player.Pid).GetAssetMaxLevel(item.Kind, item.Id); level++) items.Raise(Player.Pid, item);
             items.AddFragments(Player.Pid, item, 3);
         });
         FetchReceipt();

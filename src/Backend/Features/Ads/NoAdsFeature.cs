@@ -27,7 +27,7 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
 }
 
 /// <summary>Sells it: Content/noAds.json.</summary>
-public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Feature
+public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Database database) : Feature
 {
     /// <param name="Price">In dollars.</param>
     /// <param name="Days">-1 for ever.</param>
@@ -41,7 +41,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
 
     private sealed record Shelf(Pack[] Packs, AutoShowPopupFrequency Shown, NoAdsEnhancementMeta Enhancement, int RemindDays);
 
-    private readonly Content<Shelf> shelf_ = content.Open<Shelf>("noAds");
+    private readonly ToldContent<Shelf> shelf_ = new(content, database, "noAds");
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
 
     /// <summary>Whether anybody has clips between games stands in the login's own content.</summary>
@@ -49,7 +49,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (config, told) = (Records.ToNode(Configuration), Describe(call.Pid));
+        var (config, told) = (Records.ToNode(ConfigurationOf(shelf_.Tell(call.Pid))), Describe(call.Pid));
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..16];
         user["showAds"] = AreAdsOn && told.packs.Count == 0;
         user["noAdsVersion"] = version;
@@ -57,10 +57,10 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
         user["no_ads_data"] = Records.ToNode(told);
     }
 
-    private Pack? Find(string id) => Array.Find(shelf_.Always.Packs, pack => pack.Id == id);
-
-    public override Reward? FindPack(string id) =>
-        Find(id) is { } pack ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
+    public override IReadOnlyList<Reward>? Sell(Order order) =>
+        shelf_.Find(order, shelf => Array.Find(shelf.Packs, pack => pack.Id == order.Pack)) is { } pack
+            ? [Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""")]
+            : null;
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
@@ -72,11 +72,11 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
         });
     }
 
-    private NoAdsConfiguration Configuration => new()
+    private static NoAdsConfiguration ConfigurationOf(Shelf shelf) => new()
     {
-        experiments = new() { ["2"] = shelf_.Always.Packs.ToDictionary(pack => pack.Id, _ => new NoAdsChoice()) },
-        popupFrequencyNoAdsPack = shelf_.Always.Shown,
-        packs = shelf_.Always.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack
+        experiments = new() { ["2"] = shelf.Packs.ToDictionary(pack => pack.Id, _ => new NoAdsChoice()) },
+        popupFrequencyNoAdsPack = shelf.Shown,
+        packs = shelf.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack
         {
             pkgId = pack.Id, duration = pack.Days < 0 ? noAdsPack.LifeTime : pack.Days * ServerTime.Day, prices = [pack.Rupees, pack.Price],
             purchaseType = "money",

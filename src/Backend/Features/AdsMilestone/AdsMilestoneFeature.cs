@@ -28,7 +28,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
             .Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
     }
 
-    private readonly Content<Ladder> ladder_ = content.Open<Ladder>("adsMilestone");
+    private readonly ToldContent<Ladder> ladder_ = new(content, database, "adsMilestone");
     private readonly Turns turns_ = new(database, "clip ladder");
 
     private Turn<string> Now => turns_.Last(ladder_.Always.Schedule, ServerTime.Now);
@@ -39,7 +39,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         routes.Change("/user/adsMilestone/getConfig", call =>
         {
             Read(call.Pid);
-            return Config();
+            return Config(call.Pid);
         });
         routes.Change("/user/adsMilestone/collectrewards", call =>
         {
@@ -47,12 +47,12 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
             if (state.hasFree) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
             state.hasFree = true;
             states.Save(state);
-            grants.Give(call, "clip ladder", ladder_.Always.Free);
+            grants.Give(call, "clip ladder", ladder_.For(call.Pid).Free);
             return StateOf(state);
         });
         routes.Change("/user/adsMilestone/collectChest", call =>
         {
-            var (state, steps) = (Read(call.Pid), ladder_.Always.Steps);
+            var (state, steps) = (Read(call.Pid), ladder_.For(call.Pid).Steps);
             if (state.hasChest || state.watched < steps.Length) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
             state.hasChest = true;
             states.Save(state);
@@ -66,14 +66,14 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin
     {
-        adsMilestoneConfig = Config(), adsMilestoneInfo = StateOf(Read(call.Pid)),
+        adsMilestoneConfig = Config(call.Pid), adsMilestoneInfo = StateOf(Read(call.Pid)),
     });
 
     /// <summary>The last step is collected by itself.</summary>
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         if (placement != AdsMilestoneConfig.Placement) return false;
-        var (state, steps) = (Read(call.Pid), ladder_.Always.Steps);
+        var (state, steps) = (Read(call.Pid), ladder_.For(call.Pid).Steps);
         if (state.watched >= steps.Length) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.watched++;
         states.Save(state);
@@ -85,7 +85,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
     /// <summary>Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
     private AdsMilestoneState Read(string pid)
     {
-        var (state, now, steps) = (states.Read<AdsMilestoneState>(pid), Now.Number - 1, ladder_.Always.Steps);
+        var (state, now, steps) = (states.Read<AdsMilestoneState>(pid), Now.Number - 1, ladder_.For(pid).Steps);
         if (state.ladder == now) return state;
         var isOwed = state.watched >= steps.Length && !state.hasChest;
         (state.ladder, state.watched, state.hasFree, state.hasChest) = (now, 0, false, false);
@@ -102,9 +102,9 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         timeRemainingForNextFreeReward = (long)(Now.Until - ServerTime.Now).TotalMilliseconds,
     };
 
-    private AdsMilestoneConfig Config()
+    private AdsMilestoneConfig Config(string pid)
     {
-        var (ladder, now) = (ladder_.Always, Now);
+        var (ladder, now) = (ladder_.Tell(pid), Now);
         return new()
         {
             configVersionNumber = ladder.Version, freeReward = ladder.Free.ToNode(),

@@ -43,7 +43,7 @@ public sealed partial class BundlesFeature
     /// <summary>Without the sets that the player has outgrown.</summary>
     private StarterLadderPackConfig? FindSmallPacks(string pid)
     {
-        if (shelf_.Always.SmallPacks is not { } all) return null;
+        if (shelf_.For(pid).SmallPacks is not { } all) return null;
         var bought = orders.Of(pid).Sum(pack => pack.Count());
         var told = new StarterLadderPackConfig
         {
@@ -58,12 +58,13 @@ public sealed partial class BundlesFeature
     private WalletTriggerOfferData? FindTriggered(Player player, bool isReceipt)
     {
         var (state, bought) = (states.Read<BundleState>(player.Pid), orders.Of(player.Pid));
-        foreach (var bundle in shelf_.Always.Bundles)
+        var shelf = shelf_.For(player.Pid);
+        foreach (var bundle in shelf.Bundles)
         {
             if (bundle.For is not { } audience || audience.CoinsBelow + audience.CashBelow == 0 || !IsFor(bundle, player, bought)) continue;
             if (player.Coins >= audience.CoinsBelow && player.Cash >= audience.CashBelow) continue;
             var isNew = Begin(bundle, state);
-            var (since, frequency) = (state.offeredAt.GetValueOrDefault(bundle.Id), shelf_.Always.Frequencies?.GetValueOrDefault(bundle.Place));
+            var (since, frequency) = (state.offeredAt.GetValueOrDefault(bundle.Id), shelf.Frequencies?.GetValueOrDefault(bundle.Place));
             var (left, told) = (since + audience.Hours * ServerTime.Hour - Now, state.told.GetValueOrDefault(bundle.Id));
             if (left <= 0 || isReceipt && !isNew || told >= (frequency?.maxCount ?? 1) || bought[bundle.Id].Any(at => at >= since)) continue;
             state.told[bundle.Id] = told + 1;
@@ -86,7 +87,7 @@ public sealed partial class BundlesFeature
         const int days = 14, gamesBefore = 3;
         var ends = player.CreatedAt + days * ServerTime.Day;
         if (Now >= ends || player.GamesPlayed < gamesBefore || orders.Of(player.Pid).Count > 0
-            || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency)
+            || shelf_.For(player.Pid).Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency)
             return null;
         return prices.MoreAtFirst == 0 ? null : new()
         {
@@ -198,7 +199,7 @@ public sealed partial class BundlesFeature
 
     private void BeginBoard(string pid, string board)
     {
-        foreach (var bundle in shelf_.Always.Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
+        foreach (var bundle in shelf_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
     }
 
     /// <summary>Null when it isn't to be had.</summary>

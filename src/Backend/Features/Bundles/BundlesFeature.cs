@@ -3,6 +3,8 @@ using System.Globalization;
 using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Bundles;
 
@@ -14,6 +16,8 @@ public sealed class BundleState : PlayerState
     public Dictionary<string, int> told = [];
     /// <summary>Presents that were paid for and aren't there yet, by bundle and place.</summary>
     public Dictionary<string, List<int>> gifts = [];
+    /// <summary>When that was, in milliseconds.</summary>
+    public Dictionary<string, long> paidAt = [];
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
@@ -24,7 +28,13 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     /// <param name="ScrollSeconds">Until the store shows the next one.</param>
     /// <param name="SmallPacks">Packs of the shop of which who has hardly paid yet is told when they run low.</param>
     private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8,
-        StarterLadderPackConfig? SmallPacks = null);
+        StarterLadderPackConfig? SmallPacks = null) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Bundles.CountBy(bundle => bundle.Id).FirstOrDefault(id => id.Value > 1).Key is { } twice) throw new JsonException($"There are several {twice}");
+        }
+    }
 
     /// <summary>A bundle at one of its times, for one player.</summary>
     private sealed record Offered(Bundle Bundle, Told Told, BundlePackMetaData Meta)
@@ -39,19 +49,21 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         public string Version => field ??= VersionOf(Text.ToString());
     }
 
-    private const string Store = "store", Legendary = "legendary", Starter = "starter", Presents = "presents";
+    private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, Presents = "presents";
     private const int NoCap = 1_000_000;
     /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
-    private readonly Content<Shelf> shelf_ = content.Open<Shelf>("bundles");
+    /// <summary>All of it is told at login. Until the next one it stays as it was.</summary>
+    private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles");
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static string VersionOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..12];
     private static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
-    private Bundle? Find(string id) => Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == id);
+    private Bundle? Find(Order order) => shelf_.Find(order, shelf => Array.Find(shelf.Bundles, bundle => bundle.Id == order.Pack));
+    private Bundle? FindOwed(BundleState state, string pack) => Find(new(state.Pid, pack, [], At(state.paidAt.GetValueOrDefault(pack, Now))));
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
@@ -61,10 +73,10 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         // Last: should it fail once more, the player is told all the rest.
         var state = states.Read<BundleState>(call.Pid);
         // What isn't sold at the moment stays owed.
-        if (state.gifts.Where(gift => Find(gift.Key) != null).ToArray() is not { Length: > 0 } due) return;
+        if (state.gifts.Where(gift => FindOwed(state, gift.Key) != null).ToArray() is not { Length: > 0 } due) return;
         foreach (var (pack, owed) in due)
         {
-            grants.Send(call.Pid, "presents of " + pack, Find(pack)!.Title, Gifts(call.Pid, pack, owed));
+            grants.Send(call.Pid, "presents of " + pack, FindOwed(state, pack)!.Title, Gifts(state, pack, owed));
             state.gifts.Remove(pack);
         }
         states.Save(state);
@@ -77,7 +89,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
         answer.AddPart(StoreCatalogue.Of(
-            from bundle in shelf_.Always.Bundles
+            from bundle in shelf_.For(call.Pid).Bundles
             where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has)
                 && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
             let left = bundle.When is { } when ? when.At(ServerTime.Now)?.Left.TotalMilliseconds : 0
@@ -87,7 +99,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (Find(order.Pack) is not { } bundle) return null;
+        if (Find(order) is not { } bundle) return null;
         var has = items.Having(order.Pid);
         var options = (bundle.Options ?? []).Select(option => option.For(has)).ToArray();
         // Whoever has paid gets the whole number, also when their choice was lost on the way.
@@ -99,6 +111,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             // Owed from now on, whatever happens to them.
             var state = states.Read<BundleState>(order.Pid);
             state.gifts[bundle.Id] = [.. state.gifts.GetValueOrDefault(bundle.Id) ?? [], .. Enumerable.Range(0, gifts.Length)];
+            state.paidAt[bundle.Id] = order.PaidAt.ToUnixTimeMilliseconds();
             states.Save(state);
         }
         return [.. bundle.Items.Select(item => item.For(has)), .. chosen];
@@ -109,21 +122,22 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     {
         var state = states.Read<BundleState>(call.Pid);
         if (!state.gifts.Remove(pack, out var owed)) return;
-        var given = JSONNode.Array(Gifts(call.Pid, pack, owed).Select(gift => grants.Give(call.Pid, "presents of " + pack, gift)));
+        var given = JSONNode.Array(Gifts(state, pack, owed).Select(gift => grants.Give(call.Pid, "presents of " + pack, gift)));
         states.Save(state);
         call.Granted[Presents] = given;
     }
 
-    private Reward[] Gifts(string pid, string pack, List<int> places)
+    private Reward[] Gifts(BundleState state, string pack, List<int> places)
     {
-        var (has, gifts) = (items.Having(pid), Find(pack)?.Gifts ?? []);
+        var (has, gifts) = (items.Having(state.Pid), FindOwed(state, pack)?.Gifts ?? []);
         return [.. places.Select(gifts.ElementAtOrDefault).OfType<Reward[]>().Select(gift => gift.For(has))];
     }
 
     private void AddOffers(ApiCall call, JSONNode answer)
     {
+        var shelf = shelf_.Tell(call.Pid);
         var offered = For(call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
-        var config = new BundlesConfiguration { autoScrollDelay = shelf_.Always.ScrollSeconds };
+        var config = new BundlesConfiguration { autoScrollDelay = shelf.ScrollSeconds };
         config.bundleConfigVersion = VersionOf($"{config.autoScrollDelay} {string.Join(' ', offered.Select(offer => offer.Told.Version))}");
         var isKnown = config.bundleConfigVersion == call["bundleConfigVersion"];
         var places = offered.ToLookup(offer => offer.Bundle.Place, offer => offer.Meta);
@@ -140,7 +154,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private Offered[] For(string pid, Func<Bundle, bool> isMeant)
     {
         var (player, bought, state, has) = (players.Find(pid)!, orders.Of(pid), states.Read<BundleState>(pid), items.Having(pid));
-        return [.. shelf_.Always.Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has))
+        return [.. shelf_.For(pid).Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has))
             .Select(bundle => OfferOf(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
     }
 

@@ -7,7 +7,7 @@ namespace Duzu.Backend.Chests;
 
 /// <summary>What chests there are, how they are won, and what is in them.</summary>
 [Service]
-public sealed class ChestKinds(Grants grants, ContentFiles content)
+public sealed class ChestKinds(Grants grants, ContentFiles content, Database database)
 {
     /// <param name="Bet">From this one on.</param>
     private sealed record Win(long Bet, Dictionary<ChestType, int> Percent);
@@ -23,15 +23,15 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
         }
     }
 
-    private readonly Content<AllChests> chests_ = content.Open<AllChests>("chests");
+    private readonly ToldContent<AllChests> chests_ = new(content, database, "chests");
 
-    public ChestKind this[ChestType type] => chests_.Always.Kinds[type];
-    public IReadOnlyDictionary<ChestType, ChestKind> All => chests_.Always.Kinds;
+    /// <summary>As the player was told of them.</summary>
+    public IReadOnlyDictionary<ChestType, ChestKind> For(string pid) => chests_.For(pid).Kinds;
     public BonusRules Bonus => chests_.Always.Bonus;
     /// <summary>Newcomers are shown how the first one is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;
     /// <summary>Clips that shorten the time, for a day.</summary>
-    public int ClipsPerDay => chests_.Always.ClipsPerDay;
+    public int ClipsPerDay(string pid) => chests_.For(pid).ClipsPerDay;
     /// <summary>How many may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;
 
@@ -39,40 +39,37 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     private volatile Written? document_;
 
     /// <summary>What clients keep of all of them, until it has another version.</summary>
-    public (JSONNode Document, string Version) Document
+    public (JSONNode Document, string Version) Tell(string pid)
     {
-        get
+        var now = chests_.Tell(pid);
+        if (document_ is { } known && ReferenceEquals(known.Of, now)) return (known.Document, known.Version);
+        var document = Records.ToNode(new ChestConfiguration
         {
-            var now = chests_.Always;
-            if (document_ is { } known && ReferenceEquals(known.Of, now)) return (known.Document, known.Version);
-            var document = Records.ToNode(new ChestConfiguration
+            victoryChest = new()
             {
-                victoryChest = new()
+                experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] },
+                ads = new() { ["2"] = new()
                 {
-                    experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] },
-                    ads = new() { ["2"] = new()
-                    {
-                        adLimit = now.ClipsPerDay,
-                        reductions = now.Kinds.Where(kind => kind.Value.Clip > 0)
-                            .ToDictionary(kind => $"{kind.Key}", kind => new ChestAdsReduction
-                            {
-                                timerReductionPerAd = kind.Value.SavedByClip, timerMargin = kind.Value.SavedByClip / 2,
-                            }),
-                    } },
-                },
-                storeChest = new()
+                    adLimit = now.ClipsPerDay,
+                    reductions = now.Kinds.Where(kind => kind.Value.Clip > 0)
+                        .ToDictionary(kind => $"{kind.Key}", kind => new ChestAdsReduction
+                        {
+                            timerReductionPerAd = kind.Value.SavedByClip, timerMargin = kind.Value.SavedByClip / 2,
+                        }),
+                } },
+            },
+            storeChest = new()
+            {
+                experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price > 0).Select(Describe)] },
+                paymentInfos = new()
                 {
-                    experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price > 0).Select(Describe)] },
-                    paymentInfos = new()
-                    {
-                        ["cash"] = now.Kinds.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => kind.Value.Price),
-                    },
+                    ["cash"] = now.Kinds.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => kind.Value.Price),
                 },
-            });
-            var version = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..12];
-            document_ = new(now, document.Fix(), version);
-            return (document, version);
-        }
+            },
+        });
+        var version = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..12];
+        document_ = new(now, document.Fix(), version);
+        return (document, version);
     }
 
     private static ChestInfo Describe(KeyValuePair<ChestType, ChestKind> kind) => new()
@@ -98,7 +95,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     /// </summary>
     public JSONNode Open(string pid, ChestType type)
     {
-        var kind = this[type];
+        var kind = For(pid)[type];
         static int Between(int[] range) => Random.Shared.Next(range[0], range[1] + 1);
         var content = grants.Give(pid, $"{type} chest", [
             Reward.Of(coins: Between(kind.Coins), cash: Between(kind.Cash)), kind.Always,

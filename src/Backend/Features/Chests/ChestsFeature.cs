@@ -54,7 +54,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         user["chestFTUEEnabled"] = kinds.HasLesson;
         // Then there are more clips.
         user["time_remaining_in_next_collect"] = (ServerTime.LeftToday + 999) / 1000;
-        var (document, version) = kinds.Document;
+        var (document, version) = kinds.Tell(call.Pid);
         if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document, version);
     }
 
@@ -68,7 +68,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var type = state.won++ == 0 ? ChestType.STARTER : kinds.Draw(result.Bet);
         (free.type, free.number) = ($"{type}", state.won);
         // What needs no time needs no unlocking either.
-        if (TimeOf(free) == 0) free.startsAt = free.opensAt = Now;
+        if (TimeOf(state, free) == 0) free.startsAt = free.opensAt = Now;
         states.Save(state);
         (result.Win.ChestSlot, result.Win.ChestCount, result.Win.ChestType) = (ChestQueue.SlotOf(state, free), state.won, free.type);
     }
@@ -78,14 +78,14 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         if (placement != Clip) return false;
         var state = Read(call.Pid);
-        if (ClipsToday(state) >= kinds.ClipsPerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (ClipsToday(state) >= kinds.ClipsPerDay(call.Pid)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         if (!int.TryParse(parameters.GetValueOrDefault("slotIndex"), out var place)
             || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0, opensAt: > 0 } chest || chest.startsAt > Now)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
         // Its time was over before the clip's.
         if (chest.opensAt <= Now) return true;
         (state.clips, state.clipDay) = (ClipsToday(state) + 1, ServerTime.Today);
-        chest.opensAt = Math.Max(Now, chest.opensAt - KindOf(chest).SavedByClip);
+        chest.opensAt = Math.Max(Now, chest.opensAt - KindOf(state, chest).SavedByClip);
         MoveUp(state);
         states.Save(state);
         return true;
@@ -104,8 +104,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return state;
     }
 
-    private ChestKind KindOf(ChestsState.Slot slot) => kinds[Enum.Parse<ChestType>(slot.type)];
-    private long TimeOf(ChestsState.Slot slot) => KindOf(slot).Milliseconds;
+    private ChestKind KindOf(ChestsState state, ChestsState.Slot slot) => kinds.For(state.Pid)[Enum.Parse<ChestType>(slot.type)];
+    private long TimeOf(ChestsState state, ChestsState.Slot slot) => KindOf(state, slot).Milliseconds;
 
     private static ChestsState.Slot Find(ChestsState state, string slot, string type) =>
         int.TryParse(slot, out var place) && state.slots.ElementAtOrDefault(place - 1) is { type.Length: > 0 } chest && chest.type == type
@@ -119,7 +119,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (chest.opensAt == 0)
         {
             if (ChestQueue.Line(state).Length > 0) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
-            Start(chest, Now);
+            Start(state, chest, Now);
             states.Save(state);
         }
         return new() { slotId = asked.slot_id, chestType = chest.type, timeToUnlock = Math.Max(0, chest.opensAt - Now) };
@@ -134,23 +134,23 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         {
             var line = ChestQueue.Line(state);
             if (line.Length > queue.MostOf(state)) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
-            Start(chest, line.Length == 0 ? Now : line[^1].opensAt);
+            Start(state, chest, line.Length == 0 ? Now : line[^1].opensAt);
             states.Save(state);
         }
         return new() { queuedItem = ChestQueue.Wait(state, chest) };
     }
 
-    private void Start(ChestsState.Slot chest, long at) => (chest.startsAt, chest.opensAt) = (at, at + TimeOf(chest));
+    private void Start(ChestsState state, ChestsState.Slot chest, long at) => (chest.startsAt, chest.opensAt) = (at, at + TimeOf(state, chest));
 
     private ChestOpenResponse Open(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<OpenChest>());
         var chest = Find(state, asked.slot_id, asked.chest_type);
         var type = Enum.Parse<ChestType>(chest.type);
-        var left = chest.opensAt == 0 ? TimeOf(chest) : Math.Min(TimeOf(chest), chest.opensAt - Now);
+        var left = chest.opensAt == 0 ? TimeOf(state, chest) : Math.Min(TimeOf(state, chest), chest.opensAt - Now);
         if (left > 0)
         {
-            var price = kinds[type].GetCashToUnlock(left);
+            var price = kinds.For(call.Pid)[type].GetCashToUnlock(left);
             if (price > (asked.cash_amount ?? 0)) throw new ApiException(ReturnCode.Error, "CHEST_STILL_LOCKED");
             purses.Spend(call.Pid, $"{type} chest opened early", cash: price);
         }
@@ -178,7 +178,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
     {
         if (asked.purchaseItem != PurchaseItems.CHEST_ON_STORE) return null;
-        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0
+        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.For(call.Pid).TryGetValue(type, out var kind) || kind.Price <= 0
             || !int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
         var state = Read(call.Pid);
@@ -194,7 +194,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private int LeftToday(ChestsState state, ChestType type)
     {
         if (state.buyDay != ServerTime.Today) (state.buyDay, state.bought) = (ServerTime.Today, []);
-        return kinds[type].PerDay is > 0 and var most ? Math.Max(0, most - state.bought.GetValueOrDefault($"{type}")) : -1;
+        return kinds.For(state.Pid)[type].PerDay is > 0 and var most ? Math.Max(0, most - state.bought.GetValueOrDefault($"{type}")) : -1;
     }
 
     /// <summary>Nobody waits for a chest that is gone.</summary>
@@ -203,7 +203,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var free = Now;
         foreach (var chest in ChestQueue.Line(state))
         {
-            if (chest.startsAt > free) Start(chest, free);
+            if (chest.startsAt > free) Start(state, chest, free);
             free = chest.opensAt;
         }
     }
@@ -225,7 +225,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         // Whoever has heard of them knows it.
         shouldShowToolTip = true,
-        chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer
+        chestData = kinds.For(state.Pid).Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer
         {
             buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday,
         }),

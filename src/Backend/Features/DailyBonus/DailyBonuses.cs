@@ -19,7 +19,7 @@ public sealed class BonusState : PlayerState
 
 /// <summary>The rewards of seven days: Content/dailyBonus.json. Who stays away goes on where they were.</summary>
 [Service]
-public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
+public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content, Database database)
 {
     /// <param name="Doubles">Money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false)
@@ -29,13 +29,15 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
 
     private sealed record Round(BonusDay[] Days) : IJsonOnDeserialized
     {
+        public BonusDay Find(int day) => Days[Math.Clamp(day, 1, Days.Length) - 1];
+
         public void OnDeserialized()
         {
             if (Days is not { Length: > 0 } || Days.Any(day => day.Rewards is not { Length: > 0 })) throw new JsonException("Each day has a reward");
         }
     }
 
-    private readonly Content<Round> round_ = content.Open<Round>("dailyBonus");
+    private readonly ToldContent<Round> round_ = new(content, database, "dailyBonus");
 
     public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
@@ -45,7 +47,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
 
     private BonusState Read(string pid)
     {
-        var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
+        var (state, days) = (states.Read<BonusState>(pid), round_.For(pid).Days.Length);
         if (state.taken > 0) (state.round, state.day, state.taken) = ((state.taken - 1) / days, (state.taken - 1) % days + 1, 0);
         return state;
     }
@@ -53,23 +55,23 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
     public Reward Take(string pid)
     {
-        var state = Read(pid);
-        if (state.day >= round_.Always.Days.Length) (state.round, state.day) = (state.round + 1, 0);
+        var (state, all) = (Read(pid), round_.For(pid));
+        if (state.day >= all.Days.Length) (state.round, state.day) = (state.round + 1, 0);
         if (state.day == 0) (state.doubled, state.worths) = ([], []);
         (state.lastDay, state.day) = (ServerTime.Today, state.day + 1);
         var worth = state.worths[state.day] = Reward.WorthFor(players.Find(pid));
         states.Save(state);
-        return DayOf(state.day).In(state.round).Worth(worth);
+        return all.Find(state.day).In(state.round).Worth(worth);
     }
 
     /// <summary>The money of the last one once more, also after midnight: the next one waits until it's closed.</summary>
     public Reward Double(string pid)
     {
-        var state = Read(pid);
+        var (state, all) = (Read(pid), round_.For(pid));
         var worth = state.worths.GetValueOrDefault(state.day, Reward.WorthFor(players.Find(pid)));
-        if (state.day == 0 || state.doubled.Contains(state.day) || !TermsOf(state.round, state.day, worth).isDoubleUpEnabled)
+        if (state.day == 0 || state.doubled.Contains(state.day) || !TermsOf(all, state.round, state.day, worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
-        var last = DayOf(state.day).In(state.round).Worth(worth).ToNode();
+        var last = all.Find(state.day).In(state.round).Worth(worth).ToNode();
         state.doubled.Add(state.day);
         states.Save(state);
         return Reward.Of(last["coins"].Long, last["cash"].Long, last["xp"].Long);
@@ -78,22 +80,20 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     /// <summary>The round that the player is in, with the last day they have had.</summary>
     public ProgressiveDailyBonusMeta RoundOf(string pid)
     {
-        var (state, worth) = (Read(pid), Reward.WorthFor(players.Find(pid)));
+        var (state, worth, all) = (Read(pid), Reward.WorthFor(players.Find(pid)), round_.Tell(pid));
         return new()
         {
-            currentDay = Math.Min(state.day, round_.Always.Days.Length),
-            RewardData = Enumerable.Range(1, round_.Always.Days.Length)
-                .ToDictionary(day => $"{day}", day => TermsOf(state.round, day, state.worths.GetValueOrDefault(day, worth))),
+            currentDay = Math.Min(state.day, all.Days.Length),
+            RewardData = Enumerable.Range(1, all.Days.Length)
+                .ToDictionary(day => $"{day}", day => TermsOf(all, state.round, day, state.worths.GetValueOrDefault(day, worth))),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }
 
-    private BonusDay DayOf(int day) => round_.Always.Days[Math.Clamp(day, 1, round_.Always.Days.Length) - 1];
-
-    private ProgressiveDBDay TermsOf(int round, int day, int worth)
+    private static ProgressiveDBDay TermsOf(Round all, int round, int day, int worth)
     {
         static JSONNode? Given(JSONNode node) => node.Exists ? node : null;
-        var reward = DayOf(day).In(round).Worth(worth).ToNode();
+        var reward = all.Find(day).In(round).Worth(worth).ToNode();
         var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
         return new()
         {
@@ -102,7 +102,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
             ChestType = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
             AssetUIConfig = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
             fragments = reward.Has("fragments") ? Records.Read<DailyBonusFragmentUIConfig>(reward["fragments"]["reward"]) : null,
-            doubles = DayOf(day).Doubles ? true : null,
+            doubles = all.Find(day).Doubles ? true : null,
         };
     }
 }

@@ -9,23 +9,25 @@ public sealed class DiceJackpotState : PlayerState
 }
 
 /// <summary>Rolls two dice for whoever bets on their sum. In the long run that costs coins.</summary>
-public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Features features, ContentFiles content) : Feature
+public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Features features, ContentFiles content, Database database) : Feature
 {
     private sealed record Rules(long DefaultBet, int CashTurns, string CashFormula);
 
-    private readonly Content<Rules> rules_ = content.Open<Rules>("diceJackpot");
-    private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("diceJackpot.experiments");
+    private readonly ToldContent<Rules> rules_ = new(content, database, "diceJackpot");
+    private readonly ToldContent<Dictionary<string, int>> experiments_ = new(content, database, "diceJackpot.experiments");
 
     /// <summary>For exactly 7. Clients say it by the same experiment.</summary>
-    private int Times => experiments_.Always.GetValueOrDefault("duzu_dice_sum_game") == 2 ? 4 : 3;
+    private int TimesFor(string pid) => experiments_.For(pid).GetValueOrDefault("duzu_dice_sum_game") == 2 ? 4 : 3;
 
     public override void Map(Routes routes) => routes.Change("/user/diceJackpotRollUpdate", Roll);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        user["jackpot_default_betamount"] = rules_.Always.DefaultBet;
+        var rules = rules_.Tell(call.Pid);
+        experiments_.Tell(call.Pid);
+        user["jackpot_default_betamount"] = rules.DefaultBet;
         user["jackpotCashTurn"] = states.Read<DiceJackpotState>(call.Pid).isCashTurn;
-        user["jackpotCashBetFormula"] = rules_.Always.CashFormula;
+        user["jackpotCashBetFormula"] = rules.CashFormula;
     }
 
     private DiceJackpotResponse Roll(ApiCall call)
@@ -38,8 +40,8 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
         int[] dice = [RandomNumberGenerator.GetInt32(1, 7), RandomNumberGenerator.GetInt32(1, 7)];
         var (sum, isCash) = (dice.Sum(), state.isCashTurn && bet.betType == DiceJackpotRoll.Exactly);
         var prize = DiceJackpotRoll.Outcome(sum) != bet.betType ? 0
-            : isCash ? DiceJackpotRoll.CalculateCash(bet.betAmount, rules_.Always.CashFormula)
-            : bet.betAmount * (bet.betType == DiceJackpotRoll.Exactly ? Times : 2);
+            : isCash ? DiceJackpotRoll.CalculateCash(bet.betAmount, rules_.For(call.Pid).CashFormula)
+            : bet.betAmount * (bet.betType == DiceJackpotRoll.Exactly ? TimesFor(call.Pid) : 2);
         if (prize > 0) purses.Add(call.Pid, "dice jackpot", coins: isCash ? 0 : prize, cash: isCash ? prize : 0);
         state.isCashTurn = RandomNumberGenerator.GetInt32(rules_.Always.CashTurns) == 0;
         states.Save(state);

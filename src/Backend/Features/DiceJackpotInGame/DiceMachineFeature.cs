@@ -26,7 +26,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         }
     }
 
-    private readonly Content<Machine> machine_ = content.Open<Machine>("diceMachine");
+    private readonly ToldContent<Machine> machine_ = new(content, database, "diceMachine");
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
 
@@ -54,9 +54,9 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         return state;
     }
 
-    private DiceRollConfig Offer(MachineState state) => new()
+    private static DiceRollConfig Offer(Machine machine, MachineState state) => new()
     {
-        cost = state.today < machine_.Always.Free ? 0 : machine_.Always.Cost, rewards = new() { cash = machine_.Always.Prize },
+        cost = state.today < machine.Free ? 0 : machine.Cost, rewards = new() { cash = machine.Prize },
     };
 
     private InGameDiceJackPotClientData Describe(string pid) => database.Change(() =>
@@ -65,7 +65,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         states.Save(state);
         return new InGameDiceJackPotClientData
         {
-            rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(state),
+            rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(machine_.Tell(pid), state),
             toolTipResurfaceTime = 3600 * machine_.Always.HintHours, eligibleGames = [.. machine_.Always.Games],
         };
     });
@@ -75,14 +75,14 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
     {
         var state = Read(pid);
         if (wish.rollCount < state.rolls && state.last != null) return state.last;
-        var (offer, faces) = (Offer(state), Faces());
+        var (offer, faces) = (Offer(machine_.For(pid), state), Faces());
         if (offer.cost > 0) purses.Spend(pid, "dice machine", cash: offer.cost);
         var hasWon = faces == state.expected;
         if (hasWon) purses.Add(pid, "dice machine", cash: offer.rewards.cash);
         (state.rolls, state.today, state.expected) = (state.rolls + 1, state.today + 1, Faces());
         state.last = new()
         {
-            rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(state),
+            rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(machine_.Tell(pid), state),
             rewards = hasWon ? offer.rewards : null,
         };
         states.Save(state);

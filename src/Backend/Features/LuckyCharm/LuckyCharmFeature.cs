@@ -27,7 +27,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         }
     }
 
-    private readonly Content<Charms> charms_ = content.Open<Charms>("luckyCharm");
+    private readonly ToldContent<Charms> charms_ = new(content, database, "luckyCharm");
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
@@ -92,7 +92,8 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
 
     private LuckyCharmState Describe(CharmState state, bool? isActivated = null) => new()
     {
-        luckCounter = state.charms, price = state.charms < All ? charms_.Always.Cash : 0, lastPurchasePrice = state.lastPrice, isActivated = isActivated,
+        luckCounter = state.charms, price = state.charms < All ? charms_.Tell(state.Pid).Cash : 0, lastPurchasePrice = state.lastPrice,
+        isActivated = isActivated,
     };
 
     private LuckyCharmState Use(string pid) => database.Change(() =>
@@ -107,7 +108,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
     /// <summary>Whoever has all of them, as after a lost answer, pays nothing.</summary>
     private LuckyCharmRefill Refill(string pid) => database.Change(() =>
     {
-        var (state, price) = (Read(pid), charms_.Always.Cash);
+        var (state, price) = (Read(pid), charms_.For(pid).Cash);
         if (state.charms == All) return new LuckyCharmRefill { luckCounter = All };
         purses.Spend(pid, "lucky charm", cash: price);
         (state.isKnown, state.charms, state.lastPrice) = (true, All, price);

@@ -35,5 +35,5 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
 
     public override void OnGameFinished(GameResult result) => spinners.CountGame(result.Pid);
 
-    public override Reward? FindPack(string id) => id == spinners.Rules.Gold.Id ? Reward.Parse("""{ "goldSpinner": 1 }""") : null;
+    public override IReadOnlyList<Reward>? Sell(Order order) => spinners.FindPack(order) is { } turn ? [turn] : null;
 }

@@ -26,9 +26,8 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 {
     private const string GamesTask = "PLAY_ONLINE_GAMES";
 
-    private readonly Content<LuckySpinnerRules> rules_ = content.Open<LuckySpinnerRules>("luckySpinner");
-
-    public LuckySpinnerRules Rules => rules_.Always;
+    private readonly ToldContent<LuckySpinnerRules> rules_ = new(content, database, "luckySpinner");
+    private LuckySpinnerRules Rules => rules_.Always;
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
@@ -56,7 +55,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
             (state.freeFrom, state.games) = (Now + Pause, 0);
         else if (state.turns.GetValueOrDefault(type) > 0) state.turns[type]--;
         else throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
-        var wheel = Rules.Find(type, level);
+        var wheel = rules_.For(pid).Find(type, level);
         var field = wheel.Draw(Random.Shared.NextDouble());
         state.won[type] = PrizeOf(wheel.Fields[field], type, state.worth, state.week).ToNode();
         states.Save(state);
@@ -78,6 +77,9 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         state.turns[type] = state.turns.GetValueOrDefault(type) + turns;
         states.Save(state);
     });
+
+    public Reward? FindPack(Order order) =>
+        rules_.Find(order, rules => rules.Gold.Id == order.Pack ? Reward.Parse("""{ "goldSpinner": 1 }""") : null);
 
     /// <summary>The last one that is needed brings a turn.</summary>
     public void CountGame(string pid)
@@ -137,7 +139,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     /// <param name="known">The version that the client has.</param>
     public LuckySpinnerLogin.Document WheelsFor(string pid, string known)
     {
-        var (state, now, rules) = (states.Read<LuckySpinnerState>(pid), (Reward.WorthFor(players.Find(pid)), Week), Rules);
+        var (state, now, rules) = (states.Read<LuckySpinnerState>(pid), (Reward.WorthFor(players.Find(pid)), Week), rules_.Tell(pid));
         if ((state.worth, state.week) != now && database.CanWrite)
         {
             (state.worth, state.week) = now;

@@ -59,7 +59,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     private const string Sale = "ladder_sale", Starter = "starter_ladder", Clips = "ladder_sale_watch_ads";
 
-    private readonly Content<Dictionary<string, Ladder>> ladders_ = content.Open<Dictionary<string, Ladder>>("ladders");
+    private readonly ToldContent<Dictionary<string, Ladder>> ladders_ = new(content, database, "ladders");
     private readonly ConcurrentDictionary<string, Turns> turns_ = [];
 
     private Turns TurnsOf(string name) => turns_.GetOrAdd(name, one => new(database, $"ladder {one}"));
@@ -73,8 +73,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return TurnsOf(name).At(ladder.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
     }
 
-    private Edition EditionOf(string name, Ladder ladder, int time) =>
-        ladder.NewForDays > 0 ? ladder.Editions[0] : ladder.Find(TurnsOf(name).Find(ladder.Schedule, time + 1).Value);
+    /// <param name="told">What is on it for the player; when it's there is the same for all.</param>
+    private Edition EditionOf(string name, Ladder ladder, Ladder told, int time) =>
+        ladder.NewForDays > 0 ? told.Editions[0] : told.Find(TurnsOf(name).Find(ladder.Schedule, time + 1).Value);
 
     public override void Map(Routes routes)
     {
@@ -88,11 +89,13 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <summary>A ladder is over: whoever has paid on it gets the free steps that were open to them, up to the next that costs something.</summary>
     private void Settle(Player player)
     {
-        var state = states.Read<LadderState>(player.Pid);
+        var (state, all) = (states.Read<LadderState>(player.Pid), ladders_.For(player.Pid));
         foreach (var (name, climb) in state.climbs)
         {
-            if (!ladders_.Always.TryGetValue(name, out var ladder) || TimeOf(name, ladder, player)?.Time == climb.time) continue;
-            var tiers = EditionOf(name, ladder, climb.time).Tiers;
+            if (!all.TryGetValue(name, out var told)) continue;
+            var ladder = ladders_.Always.GetValueOrDefault(name, told);
+            if (TimeOf(name, ladder, player)?.Time == climb.time) continue;
+            var tiers = EditionOf(name, ladder, told, climb.time).Tiers;
             Tier[] open = [.. tiers.Skip(climb.tier).TakeWhile((tier, i) => tier.Price == null && tier.Clips <= (i == 0 ? climb.clips : 0))];
             if (open.Length == 0 || tiers.Take(climb.tier).All(tier => tier.Price == null)) continue;
             (climb.tier, climb.clips) = (climb.tier + open.Length, 0);
@@ -101,11 +104,15 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         }
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new LadderLogin
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        ladderSaleClientPayload = LadderFor(call.Pid, Sale, call["ladderSaleConfigVersion"]),
-        starterLadderPayload = LadderFor(call.Pid, Starter, call["starterLadderConfigVersion"]),
-    });
+        ladders_.Tell(call.Pid);
+        answer.AddPart(new LadderLogin
+        {
+            ladderSaleClientPayload = LadderFor(call.Pid, Sale, call["ladderSaleConfigVersion"]),
+            starterLadderPayload = LadderFor(call.Pid, Starter, call["starterLadderConfigVersion"]),
+        });
+    }
 
     /// <summary>A ladder at one of its times, and where a player stands on it.</summary>
     private sealed record Standing(string Name, Ladder Ladder, Edition Edition, int Time, DateTimeOffset From, DateTimeOffset Until, LadderState State,
@@ -122,9 +129,11 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="ahead">Also one that begins by then: whoever is there then needn't come again for it.</param>
     private Standing? Find(string pid, string name, TimeSpan ahead = default)
     {
-        if (!ladders_.Always.TryGetValue(name, out var ladder) || TimeOf(name, ladder, players.Find(pid)!, ahead) is not var (time, from, until)) return null;
+        if (!ladders_.For(pid).TryGetValue(name, out var told)) return null;
+        var ladder = ladders_.Always.GetValueOrDefault(name, told);
+        if (TimeOf(name, ladder, players.Find(pid)!, ahead) is not var (time, from, until)) return null;
         var state = states.Read<LadderState>(pid);
-        return new(name, ladder, EditionOf(name, ladder, time), time, from, until, state, At(state, name, time));
+        return new(name, ladder, EditionOf(name, ladder, told, time), time, from, until, state, At(state, name, time));
     }
 
     private LadderSaleRewardResponse Collect(ApiCall call, string name)
@@ -156,12 +165,14 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <summary>Packs are called "LADDER.TIME.TIER".</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (order.Pack.Split('.') is not [var name, var time, var number] || !ladders_.Always.TryGetValue(name, out var ladder)) return null;
+        if (order.Pack.Split('.') is not [var name, var time, var number] || ladders_.Find(order, all => all.GetValueOrDefault(name)) is not { } told)
+            return null;
+        var ladder = ladders_.Always.GetValueOrDefault(name, told);
         if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when)
             || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier)
             // Nobody has been offered more than the next one.
             || ladder.NewForDays == 0 && when > TurnsOf(name).Last(ladder.Schedule, ServerTime.Now).Number
-            || EditionOf(name, ladder, when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
+            || EditionOf(name, ladder, told, when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
             return null;
         var state = states.Read<LadderState>(order.Pid);
         if (state.climbs.GetValueOrDefault(name) is { } climb && climb.time == when && climb.tier == tier)

@@ -32,8 +32,9 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
 
     private TokkaraPassData PassAndSeasonsOf(string pid, string known = "")
     {
+        var config = seasons.SeasonsFor(pid, known);
         var told = PassOf(pid);
-        told.config = seasons.SeasonsFor(known);
+        told.config = config;
         return told;
     }
 

@@ -62,7 +62,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             state.uncollected.Add(reward.ToNode());
             state.collected[(int)track] = tier;
         }
-        while (state.dropPoints >= seasons.Rules.LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
+        while (state.dropPoints >= seasons.RulesFor(state.Pid).LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 
     /// <summary>For what only means the season that the player sees: who hasn't heard of the next one yet means the one before.</summary>
@@ -77,7 +77,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public int TierOf(PassState state)
     {
         var (tier, needed) = (0, 0);
-        foreach (var points in seasons.Rules.Points)
+        foreach (var points in seasons.RulesFor(state.Pid).Points)
         {
             if ((needed += points) > state.points) break;
             tier++;
@@ -127,7 +127,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>What the player can collect, tier by tier.</summary>
     private IEnumerable<(int Tier, Track Track, Reward Reward)> Ready(PassState state)
     {
-        var tiers = seasons.Find(state.season).Value.Tiers;
+        var tiers = seasons.SeasonFor(state.Pid, state.season).Tiers;
         for (var tier = 1; tier <= Math.Min(TierOf(state), tiers.Length); tier++)
             foreach (var track in Enum.GetValues<Track>())
                 if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond)))
@@ -152,10 +152,11 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     private Reward TakeDrop(PassState state)
     {
-        if (state.dropPoints < seasons.Rules.LuckyDrop.Points) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.dropPoints -= seasons.Rules.LuckyDrop.Points;
+        var drop = seasons.RulesFor(state.Pid).LuckyDrop;
+        if (state.dropPoints < drop.Points) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.dropPoints -= drop.Points;
         state.drops++;
-        return seasons.Rules.LuckyDrop.Reward;
+        return drop.Reward;
     }
 
     private Reward TakeNext(PassState state, Track track, int? tier)
@@ -187,12 +188,12 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         states.Save(state);
     }
 
-    public int DropsLeft(PassState state) => Math.Max(0, seasons.Rules.LuckyDrop.Count - state.drops);
+    public int DropsLeft(PassState state) => Math.Max(0, seasons.RulesFor(state.Pid).LuckyDrop.Count - state.drops);
 
     /// <summary>What the tiers have no use for goes on to the lucky drops.</summary>
     private void Add(PassState state, int points)
     {
-        var rules = seasons.Rules;
+        var rules = seasons.RulesFor(state.Pid);
         var used = Math.Min(points, Math.Max(0, rules.Points.Sum() - state.points));
         state.points += used;
         state.dropPoints = Math.Min(state.dropPoints + points - used, DropsLeft(state) * rules.LuckyDrop.Points);
@@ -202,10 +203,10 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public void Skip(string pid, Purses purses)
     {
         var state = ReadSeen(pid);
-        var next = TierOf(state) + 1;
-        if (next > seasons.Rules.Points.Length) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
-        purses.Spend(pid, $"season {state.season}, tier {next}", cash: seasons.CashFor(next));
-        Add(state, seasons.Rules.Points[next - 1]);
+        var (next, rules) = (TierOf(state) + 1, seasons.RulesFor(pid));
+        if (next > rules.Points.Length) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
+        purses.Spend(pid, $"season {state.season}, tier {next}", cash: rules.CashFor(next));
+        Add(state, rules.Points[next - 1]);
         states.Save(state);
     }
 
@@ -224,7 +225,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>For a friend who has bought a pass; once for each, and whoever declines isn't asked again.</summary>
     public TokkaraPassFriendRewardResponse Thank(ApiCall call, ClaimFriendReward asked)
     {
-        var (state, rules) = (ReadSeen(call.Pid), seasons.Rules.FriendPresent);
+        var (state, rules) = (ReadSeen(call.Pid), seasons.RulesFor(call.Pid).FriendPresent);
         if (state.thanked.Contains(asked.fpid) || state.thanked.Count >= rules.Most || !friends.AreFriends(call.Pid, asked.fpid) || !Read(asked.fpid).isGold)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.thanked.Add(asked.fpid);
@@ -251,7 +252,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             MilestoneProgress = state.points, dayProgress = PointsToday(state), CurrentMilestone = TierOf(state),
             FreeRewardCollected = state.collected[0], TokkaraPassRewardCollected = state.collected[1], DiamondPassRewardCollected = state.collected[2],
             friendRewardCollected = state.thanked,
-            luckyDrop = new() { isUnlocked = state.points >= seasons.Rules.Points.Sum(), progressPoints = state.dropPoints, left = DropsLeft(state) },
+            luckyDrop = new() { isUnlocked = state.points >= seasons.RulesFor(pid).Points.Sum(), progressPoints = state.dropPoints, left = DropsLeft(state) },
             discount = state.discount > 0 ? $"{state.discount}" : null,
             uncollectedRewards = state.uncollected.Count > 0 ? new() { rewards = JSONNode.Array(state.uncollected) } : null,
         };

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -33,10 +34,16 @@ public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Or
     Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent,
     PassPopups Popups) : IJsonOnDeserialized
 {
+    /// <summary>What it costs to skip a tier.</summary>
+    public int CashFor(int tier) => (Points[tier - 1] + PointsPerCash - 1) / PointsPerCash;
+
     public void OnDeserialized()
     {
         if (Days <= 0 || Order.Length == 0 || PointsPerCash <= 0 || Points.Any(points => points <= 0))
             throw new JsonException("A season lasts some time, and each tier takes some points");
+        if (Discounts.Values.Prepend(Prices).Any(prices => new[] { Seasons.Gold, Seasons.Diamond, Seasons.GoldToDiamond }.Except(prices.Keys).Any()))
+            throw new JsonException($"{Seasons.Gold}, {Seasons.Diamond} and {Seasons.GoldToDiamond} have a price, also with a discount");
+        if (Discounts.Keys.Any(percent => percent is <= 0 or >= 100)) throw new JsonException("A discount is some percent");
         if (LuckyDrop.Points <= 0 || LuckyDrop.Count < 0) throw new JsonException("A lucky drop takes some points");
     }
 }
@@ -45,7 +52,13 @@ public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Or
 public sealed record PassPoints(int Game, int Win, int Home, int Capture, int Six = 0, int Power = 0);
 
 /// <param name="Amount">In rupees, then in dollars.</param>
-public sealed record PassPrice(double[] Amount);
+public sealed record PassPrice(double[] Amount) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Amount is not [> 0, > 0]) throw new JsonException("A price is in rupees and in dollars");
+    }
+}
 
 /// <summary>For whoever has reached the last tier: every so many points, so often.</summary>
 public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
@@ -61,30 +74,35 @@ public sealed record FriendPresent(int Most, Reward Reward);
 
 /// <summary>Which season it is. One follows the other by itself.</summary>
 [Service]
-public sealed class Seasons(ContentFiles content, Database database)
+public sealed class Seasons(ContentFiles content, Database database, ILogger<Seasons> log)
 {
     public const string Gold = "season_gold", Diamond = "season_diamond", GoldToDiamond = "season_gold_to_diamond";
     /// <summary>The kind of their bundles.</summary>
     public const string Themes = "tokkarapass";
 
-    private readonly Content<SeasonRules> rules_ = content.Open<SeasonRules>("seasons");
+    private readonly ToldContent<SeasonRules> rules_ = new(content, database, "seasons");
     private readonly Rotation<Season> seasons_ = new(content, database, "season");
+    private readonly ConcurrentDictionary<string, ToldContent<Season>> told_ = [];
 
     public SeasonRules Rules => rules_.Always;
     private Schedule Schedule => new(Rules.Begins, 24 * Rules.Days, Rules.Days, Rules.Order);
     public Turn<Season> Now => seasons_.Open(seasons_.Last(Schedule, ServerTime.Now));
     public Turn<Season> Find(int number) => seasons_.Open(seasons_.Find(Schedule, number));
 
-    public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;
+    /// <summary>As the player was told them.</summary>
+    public SeasonRules RulesFor(string pid) => rules_.For(pid);
+    public Season SeasonFor(string pid, int number) => Told(seasons_.Find(Schedule, number)).For(pid);
+    private ToldContent<Season> Told(Turn<string> season) => told_.GetOrAdd(season.Value, name => new(content, database, name));
 
     private sealed record Written(SeasonRules Rules, Turn<Season> Now, Turn<Season> Next, JSONNode Config, string Version);
     private volatile Written? written_;
 
     /// <summary>The season and the next one, for clients; none for those who know them.</summary>
-    public JSONNode SeasonsFor(string known = "")
+    public JSONNode SeasonsFor(string pid, string known = "")
     {
-        var (rules, now) = (Rules, Now);
+        var (rules, now) = (rules_.Tell(pid), Now);
         var next = Find(now.Number + 1);
+        foreach (var season in new[] { now.Number, next.Number }) Told(seasons_.Find(Schedule, season)).Tell(pid);
         if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
         {
             var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = EventOf(now), [$"{next.Number}"] = EventOf(next) } };
@@ -129,10 +147,13 @@ public sealed class Seasons(ContentFiles content, Database database)
             },
         };
         variant.tiers[0] = new();
-        for (var i = 0; i < season.Tiers.Length; i++)
+        if (season.Tiers.Length > rules.Points.Length)
+            log.LogWarning("{Season} has {Tiers} tiers, and \"points\" of seasons.json only {Points}: nobody can reach the others",
+                season.Title, season.Tiers.Length, rules.Points.Length);
+        for (var i = 0; i < Math.Min(season.Tiers.Length, rules.Points.Length); i++)
             variant.tiers[i + 1] = new()
             {
-                tasksPointsRequired = rules.Points[i], tierSkipPurchaseAmount = CashFor(i + 1), rewards = [3 * i + 1],
+                tasksPointsRequired = rules.Points[i], tierSkipPurchaseAmount = rules.CashFor(i + 1), rewards = [3 * i + 1],
                 tokkaraPassRewards = [3 * i + 2], diamondPassRewards = [3 * i + 3],
             };
         return variant;

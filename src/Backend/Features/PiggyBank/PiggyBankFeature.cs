@@ -20,7 +20,7 @@ public sealed class PiggyState : PlayerState
 }
 
 /// <summary>A pig that eats a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
-public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, ContentFiles content) : Feature
+public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, ContentFiles content, Database database) : Feature
 {
     private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels, int Hours = 0,
         string[]? MoneyBoxes = null) : IJsonOnDeserialized
@@ -41,26 +41,27 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         }
     }
 
-    private readonly Content<Pigs> pigs_ = content.Open<Pigs>("piggyBank");
+    private readonly ToldContent<Pigs> pigs_ = new(content, database, "piggyBank");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static int LevelOf(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp);
     private static int BreaksOf(PiggyState pig) => pig.day == ServerTime.Today ? pig.breaks : 0;
-    private PiggyWalletConfig? FindPig(string pack) => Array.Find(pigs_.Always.Levels, pig => pig.pkgId == pack);
+    private PiggyWalletConfig? FindPig(Order order) => pigs_.Find(order, pigs => Array.Find(pigs.Levels, pig => pig.pkgId == order.Pack));
 
     public override void Map(Routes routes) => routes.Choose("/user/onPiggySettingsChanged", Switch);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (pig, version) = (Read(call.Player), pigs_.Always.Version);
+        var pigs = pigs_.Tell(call.Pid);
+        var (pig, version) = (Read(call.Player), pigs.Version);
         user.AddPart(new PiggyLogin
         {
-            piggy_wallet = pig.coins, piggy_turned_on = !pig.isOff, piggy_break_count = BreaksOf(pig), max_piggy_break_count = pigs_.Always.BreaksPerDay,
+            piggy_wallet = pig.coins, piggy_turned_on = !pig.isOff, piggy_break_count = BreaksOf(pig), max_piggy_break_count = pigs.BreaksPerDay,
             piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player),
-            isZuzaredEligible = pigs_.Always.MoneyBoxes?.Contains(call.Player.Country) == true,
-            piggy_wallet_config_version = version, piggy_wallet_config = call["piggyConfigVersion"] == version ? null : [.. pigs_.Always.Levels],
+            isZuzaredEligible = pigs.MoneyBoxes?.Contains(call.Player.Country) == true,
+            piggy_wallet_config_version = version, piggy_wallet_config = call["piggyConfigVersion"] == version ? null : [.. pigs.Levels],
         });
-        user["minBetMandateRakeConfig"] = Records.ToNode(Enum.GetValues<RuleType>().ToDictionary(rule => (int)rule, _ => pigs_.Always.HighBet));
+        user["minBetMandateRakeConfig"] = Records.ToNode(Enum.GetValues<RuleType>().ToDictionary(rule => (int)rule, _ => pigs.HighBet));
     }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
@@ -80,7 +81,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     /// <summary>How much was in it the grant says.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (FindPig(pack) == null) return;
+        if (FindPig(new(call.Pid, pack, [], ServerTime.Now)) == null) return;
         var pig = Read(call.Player);
         result.AddPart(new PiggyPurchase
         {
@@ -94,7 +95,8 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         if (!result.Won || players.Find(result.Pid) is not { } player) return;
         var state = Read(player);
         if (state.isOff) return;
-        var (pigs, room) = (pigs_.Always, Math.Max(0, pigs_.Always.Of(player).maxVal - state.coins));
+        var pigs = pigs_.For(player.Pid);
+        var room = Math.Max(0, pigs.Of(player).maxVal - state.coins);
         var eaten = Math.Min(room, (long)(result.Prize * (result.Bet < pigs.HighBet ? pigs.Share : pigs.HighShare)));
         state.coins += eaten;
         if (state.coins == pigs.Of(player).maxVal && state.fullAt == 0) state.fullAt = Now;
@@ -120,7 +122,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         }
         if (hours > 0 && TimeLeft(state, at) <= 0) Renew(state, 0);
         // Its price goes up with the player's level, and what is in it as well.
-        state.coins = Math.Max(state.coins, pigs_.Always.Of(player).defaultVal);
+        state.coins = Math.Max(state.coins, pigs_.For(player.Pid).Of(player).defaultVal);
         return state;
     }
 
@@ -145,7 +147,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     /// <summary>Whoever has paid gets the coins, whatever has become of the pig since.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (FindPig(order.Pack) is not { } pig || players.Find(order.Pid) is not { } player) return null;
+        if (FindPig(order) is not { } pig || players.Find(order.Pid) is not { } player) return null;
         var state = Read(player, order.PaidAt);
         // The hammer for a small pig costs less, and breaks no large one.
         var coins = Math.Min(state.coins, pig.maxVal);

@@ -17,7 +17,8 @@ public sealed class PowerPlayState : PlayerState
 /// Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they
 /// have played some games.
 /// </summary>
-public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content) : Feature
+public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content, Database database)
+    : Feature
 {
     private const int BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
 
@@ -35,7 +36,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         public string Key => $"free_powerup_booster_{Minutes}m";
     }
 
-    private readonly Content<Offer> offer_ = content.Open<Offer>("powerPlay");
+    private readonly ToldContent<Offer> offer_ = new(content, database, "powerPlay");
 
     private static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
@@ -65,18 +66,18 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     private PowerPlayState Read(string pid)
     {
         var state = states.Read<PowerPlayState>(pid);
-        state.until = Clock.Until(state.until, offer_.Always.Minutes * 60, Now);
+        state.until = Clock.Until(state.until, offer_.For(pid).Minutes * 60, Now);
         return state;
     }
 
     private PowerPlayLogin PowerPlayOf(ApiCall call)
     {
-        var (offer, state) = (offer_.Always, Read(call.Pid));
+        var (offer, state) = (offer_.Tell(call.Pid), Read(call.Pid));
         var config = call["freePowerup_version"] == offer.Version ? null : offer.Told;
         return new() { powerPlayData = new() { freePowerUp = new() { version = offer.Version, featureData = Describe(call.Pid, state), config = config } } };
     }
 
-    private int PriceFor(PowerPlayState state) => state.day == 0 ? 0 : offer_.Always.Cash;
+    private int PriceFor(PowerPlayState state) => state.day == 0 ? 0 : offer_.For(state.Pid).Cash;
 
     private FreePowerUpData? Describe(string pid, PowerPlayState state)
     {
@@ -94,7 +95,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         var state = Read(call.Pid);
         if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
         purses.Spend(call.Pid, "power play", cash: offered.cost);
-        var minutes = offer_.Always.Minutes;
+        var minutes = offer_.For(call.Pid).Minutes;
         (state.day, state.until, state.paid) = (ServerTime.Today, Now + minutes * 60, offered.cost);
         states.Save(state);
         var hours = JsonSerializer.Serialize(minutes / 60.0);

@@ -4,15 +4,17 @@ namespace Duzu.Backend.Quests;
 public sealed partial class WeeklyQuests
 {
     /// <summary>Skips cost cash, the less the further a task is.</summary>
-    private TaskSkipConfig Skips() => new() { SkipValues = [.. Rules.Skips.Cash.Reverse()], MoneyType = "cash" };
+    private static TaskSkipConfig Skips(QuestRules rules) => new() { SkipValues = [.. rules.Skips.Cash.Reverse()], MoneyType = "cash" };
 
     /// <param name="pid">Who hears it.</param>
     /// <param name="known">The configuration that the client has; null when it doesn't say.</param>
     public QuestPart QuestFor(string pid, string? known = null)
     {
-        var state = Read(pid);
+        var (state, rules) = (Read(pid), rules_.Tell(pid));
+        PlanOf(state).Tell(pid);
         var quest = Of(state);
-        var (config, hasStarted, steps) = (documents.Write(quest, Rules), quest.From <= Time, quest.Plan.Milestones);
+        Fit(state, quest.Plan);
+        var (config, hasStarted, steps) = (documents.Write(quest, rules), quest.From <= Time, quest.Plan.Milestones);
         var isKnown = (known ?? state.told) == config.tolviVersion;
         if (state.told != config.tolviVersion)
         {
@@ -32,7 +34,7 @@ public sealed partial class WeeklyQuests
                 }
                 : [],
             futureEventIds = hasStarted ? [] : [quest.Id], unlockedForEventId = state.hasBegun ? quest.Id : "",
-            questUnlockLevel = quest.IsStarter ? 1 : Rules.UnlockLevel,
+            questUnlockLevel = quest.IsStarter ? 1 : rules.UnlockLevel,
             questEventMeta = new() { [quest.Id] = new() { InGameSurfacingAllowed = true } },
             questEarlyUnlock = new()
             {
@@ -41,8 +43,8 @@ public sealed partial class WeeklyQuests
             },
             questSkipObj = new()
             {
-                [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(Skips())))
-                    .Append(("skipRemaining", (JSONNode)(Rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count),
+                [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(Skips(rules))))
+                    .Append(("skipRemaining", (JSONNode)(rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count),
             },
             newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", RewardOf(task.Reward,
                 state.steps.ElementAtOrDefault(step)?.paid[i] == true)))

@@ -42,8 +42,9 @@ public sealed class QuestStepState
 public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, QuestDocuments documents,
     ContentFiles content, Database database)
 {
-    private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
+    private readonly ToldContent<QuestRules> rules_ = new(content, database, "quests");
     private readonly Rotation<QuestPlan> plans_ = new(content, database, "quest");
+    private readonly ConcurrentDictionary<string, ToldContent<QuestPlan>> told_ = [];
     /// <summary>By what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
 
@@ -57,25 +58,32 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private double AnnouncedHours => 24 * Rules.Days - Rules.Hours;
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.Days, Rules.Order, AnnouncedHours);
 
-    private RunningQuest Find(int number)
+    private ToldContent<QuestPlan> PlanOf(QuestState state)
     {
-        var turn = plans_.Open(plans_.Find(Schedule, number));
-        return new(turn.Number, turn.Value, turn.From.AddHours(-AnnouncedHours), turn.From, turn.Until, Rules.HoursBetween);
+        var name = state.quest != QuestState.Starter ? plans_.Find(Schedule, state.quest).Value
+            : StarterOf(state)?.Quest ?? throw new InvalidOperationException("A newcomer's quest has gone");
+        return told_.GetOrAdd(name, _ => new(content, database, name));
+    }
+
+    private RunningQuest Find(int number, QuestPlan plan)
+    {
+        var turn = plans_.Find(Schedule, number);
+        return new(turn.Number, plan, turn.From.AddHours(-AnnouncedHours), turn.From, turn.Until, Rules.HoursBetween);
     }
 
     /// <summary>What the player is on, or was when it was written down.</summary>
     private RunningQuest Of(QuestState state)
     {
+        var plan = PlanOf(state).For(state.Pid);
         if (state.quest != QuestState.Starter)
         {
-            var quest = Find(state.quest);
+            var quest = Find(state.quest, plan);
             return state.worth == 0 ? quest : quest with { Plan = richer_.GetOrAdd((quest.Plan, state.worth), static of => of.Item1.Worth(of.Item2)) };
         }
         // One that begins in days to come was begun by a wrong clock.
         var since = state.starterSince <= Now ? state.starterSince : ServerTime.Today * ServerTime.Day;
-        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(since), StarterOf(state)
-            ?? throw new InvalidOperationException("A newcomer's quest has gone"));
-        return new(0, plans_.Open(rules.Quest), from, from, from.AddDays(rules.Days), 0);
+        var from = DateTimeOffset.FromUnixTimeMilliseconds(since);
+        return new(0, plan, from, from, from.AddDays(StarterOf(state)!.Days), 0);
     }
 
     private StarterRules? StarterOf(QuestState state) =>
@@ -275,8 +283,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var (state, quest, step, id) = Find(pid, asked);
         var (reached, task) = (state.steps[step], TaskOf(quest, step, id));
         var count = quest.Plan.Milestones[step].Tasks[task].Count;
-        if (reached.skips >= Rules.Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
-        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: Skips().PriceOf(reached.counts[task], count));
+        if (reached.skips >= rules_.For(pid).Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: Skips(rules_.For(pid)).PriceOf(reached.counts[task], count));
         (reached.counts[task], reached.skips) = (count, reached.skips + 1);
         states.Save(state);
     }
@@ -292,13 +300,13 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
         if (asked.currency == PurchaseType.CASH)
         {
-            if (Rules.Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+            if (rules_.For(pid).Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
             purses.Spend(pid, $"quest {quest.Id}, milestone opens earlier", cash: sooner.Cash);
             (state.hurried, state.paidAt) = (state.hurried + 60_000 * sooner.Minutes, Now + 60_000 * sooner.PauseMinutes);
             states.Save(state);
             return;
         }
-        purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: Rules.Skips.Milestone);
+        purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: rules_.For(pid).Skips.Milestone);
         Open(state, quest.Plan);
         states.Save(state);
     }
@@ -306,9 +314,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <summary>A clip was watched: all milestones that aren't open yet open earlier.</summary>
     public void Hurry(string pid)
     {
-        var state = Read(pid);
+        var (state, clip) = (Read(pid), rules_.For(pid).Clip);
         if (state.clipAt > Now || !MayOpen(state, Of(state).Plan)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
-        (state.hurried, state.clipAt) = (state.hurried + 60_000 * Rules.Clip.Minutes, Now + 60_000 * Rules.Clip.PauseMinutes);
+        (state.hurried, state.clipAt) = (state.hurried + 60_000 * clip.Minutes, Now + 60_000 * clip.PauseMinutes);
         states.Save(state);
     }
 

@@ -37,7 +37,8 @@ public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<
 /// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or
 /// doubles a prize: Content/recoverCoins.json.
 /// </summary>
-public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content) : Feature
+public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content, Database database)
+    : Feature
 {
     /// <summary>The highest bet and prize that a clip pays.</summary>
     private sealed record ClipLimits(long Bet, long Prize);
@@ -52,13 +53,13 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         }
     }
 
-    private readonly Content<Offer> offer_ = content.Open<Offer>("recoverCoins");
+    private readonly ToldContent<Offer> offer_ = new(content, database, "recoverCoins");
 
     public override void Map(Routes routes) => routes.Change("/user/recoverCoin", Recover);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        var prices = Records.ToNode(offer_.Always.Prices);
+        var prices = Records.ToNode(offer_.Tell(call.Pid).Prices);
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(prices.ToString())))[..16];
         answer["recoverCoinConfigVersion"] = version;
         if (call["recoverCoinConfigVersion"] == version) return;
@@ -70,13 +71,13 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null) return;
-        var stake = states.Read<LostStake>(pid);
+        var (stake, offer) = (states.Read<LostStake>(pid), offer_.For(pid));
         // It may have come back by now.
         if (stake.room == game) return;
-        (stake.game, stake.room, stake.coins, stake.clip) = (table, game, coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
+        (stake.game, stake.room, stake.coins, stake.clip) = (table, game, coins, coins <= offer.Clips.Bet ? coins : 0);
         states.Save(stake);
-        if (coins < offer_.Always.Fewest) return;
-        told.recoverCoinMeta = new() { minAmount = offer_.Always.Fewest, maxAmount = coins };
+        if (coins < offer.Fewest) return;
+        told.recoverCoinMeta = new() { minAmount = offer.Fewest, maxAmount = coins };
     }
 
     /// <summary>What the game before has left is over with any.</summary>
@@ -105,7 +106,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
 
     private RecoverCoinClaimResponse Recover(ApiCall call)
     {
-        var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.Always);
+        var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.For(call.Pid));
         // Clients show a reason that is the name of a text.
         if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1
             || wish.cashAmount != offer.Prices.GetCashAmountForCoin(wish.coinAmount))

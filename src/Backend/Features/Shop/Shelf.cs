@@ -5,7 +5,7 @@ namespace Duzu.Backend.Shop;
 
 /// <summary>What the store sells for money and gives away.</summary>
 [Service]
-public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : IMoneyPrices
+public sealed class Shelf(ContentFiles content, Database database, Orders orders, Purses purses) : IMoneyPrices
 {
     /// <summary>
     /// Whoever came to the till while a sale lasted has it, though the payment took a while. So has who pays during one by a clock that is wrong.
@@ -58,11 +58,12 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     private static readonly (long Below, long Step)[] coinSteps_ = [(100_000, 500), (1_000_000, 1000), (long.MaxValue, 50_000)],
         cashSteps_ = [(1000, 10), (long.MaxValue, 50)];
 
-    private readonly Content<Goods> goods_ = content.Open<Goods>("shop");
+    private readonly ToldContent<Goods> goods_ = new(content, database, "shop"), gifts_ = new(content, database, "shop", ".gifts");
 
     public IapPackages PacksFor(string pid)
     {
-        var (goods, isFirst) = (goods_.Always, !HasBought(pid));
+        var goods = goods_.Tell(pid);
+        var isFirst = !HasBought(goods, pid);
         return new() { coinsPacksInfo = Packs(goods.Coins, coinSteps_, isFirst), gemsPacksInfo = Packs(goods.Cash, cashSteps_, isFirst) };
     }
 
@@ -89,17 +90,19 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     public long SpentOnPowerUps(string pid) => purses.CashSpentOn(pid, "power-up", ServerTime.Now.AddDays(-30));
 
     /// <summary>What was in a pack when it was paid for; null when it isn't sold.</summary>
-    public Reward? Find(string id, string pid, DateTimeOffset paidAt)
+    public Reward? Find(Order order) => goods_.Find(order, goods => Find(goods, order.Pack, order.Pid, order.PaidAt));
+
+    private Reward? Find(Goods goods, string id, string pid, DateTimeOffset paidAt)
     {
         // Ids of an earlier version say for themselves how much more was promised: "coins_pack_2+25+first".
         var parts = id.Split('+');
-        foreach (var (currency, steps) in new[] { (goods_.Always.Coins, coinSteps_), (goods_.Always.Cash, cashSteps_) })
+        foreach (var (currency, steps) in new[] { (goods.Coins, coinSteps_), (goods.Cash, cashSteps_) })
         {
             if (Array.Find(currency.Packs, pack => pack.Id == parts[0]) is not { } pack) continue;
             var more = parts.Length > 1 && int.TryParse(parts[1], out var promised)
                 ? promised
                 : new[] { paidAt, paidAt - atTheTill_, ServerTime.Now }.Max(time => SaleAt(currency, time)?.Percent ?? 0);
-            var amount = AmountOf(pack, more + (HasBought(pid) ? 0 : currency.First), steps);
+            var amount = AmountOf(pack, more + (HasBought(goods, pid) ? 0 : currency.First), steps);
             return steps == coinSteps_ ? Reward.Of(coins: amount) : Reward.Of(cash: amount);
         }
         return null;
@@ -124,24 +127,30 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         }
     }
 
-    private bool HasBought(string pid)
+    private bool HasBought(Goods goods, string pid)
     {
-        var packs = goods_.Always.Coins.Packs.Concat(goods_.Always.Cash.Packs).Select(pack => pack.Id).ToHashSet();
+        var packs = goods.Coins.Packs.Concat(goods.Cash.Packs).Select(pack => pack.Id).ToHashSet();
         return orders.Of(pid).Any(order => packs.Contains(order.Key.Split('+')[0]));
     }
 
-    public bool GivesForClips => goods_.Always.Gifts.AreForClips;
+    public bool GivesForClips(string pid) => gifts_.For(pid).Gifts.AreForClips;
 
-    public StoreRewardMeta GiftsFor(GiftState player) => new()
+    public StoreRewardMeta GiftsFor(GiftState player)
     {
-        RewardType = GivesForClips ? StoreRewardType.AD : StoreRewardType.FREE, Coin = GiftOf("coins", player).Gift, Cash = GiftOf("cash", player).Gift,
-    };
+        gifts_.Tell(player.Pid);
+        return new()
+        {
+            RewardType = GivesForClips(player.Pid) ? StoreRewardType.AD : StoreRewardType.FREE,
+            Coin = GiftOf("coins", player).Gift, Cash = GiftOf("cash", player).Gift,
+        };
+    }
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="player">What they have had.</param>
     public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, GiftState player)
     {
-        var (gift, last) = (currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins, player.taken.GetValueOrDefault(currency));
+        var (gifts, last) = (gifts_.For(player.Pid).Gifts, player.taken.GetValueOrDefault(currency));
+        var gift = currency == "cash" ? gifts.Cash : gifts.Coins;
         var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * ServerTime.Hour);
         var (number, isThere) = (now / every, now / every != last);
         var amount = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length];

@@ -17,7 +17,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
     {
         routes.Change("/user/claimDailyStoreRewards", call =>
         {
-            if (shelf.GivesForClips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+            if (shelf.GivesForClips(call.Pid)) throw new ApiException(ReturnCode.Error, "AD_NOTE");
             return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
         });
         routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
@@ -27,7 +27,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || !shelf.GivesForClips) return false;
+        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || !shelf.GivesForClips(call.Pid)) return false;
         TakeGift(call, placement[Clip.Length..] == "cash" ? "cash" : "coins");
         return true;
     }
@@ -63,7 +63,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
         answer.AddPart(new StoreLogin { viewData = packs, gameIap = packs });
     }
 
-    public override IReadOnlyList<Reward>? Sell(Order order) => shelf.Find(order.Pack, order.Pid, order.PaidAt) is { } contents ? [contents] : null;
+    public override IReadOnlyList<Reward>? Sell(Order order) => shelf.Find(order) is { } contents ? [contents] : null;
 
     private StoreRewardMeta TakeGift(ApiCall call, string currency)
     {

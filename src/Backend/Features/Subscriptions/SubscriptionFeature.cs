@@ -48,7 +48,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         }
     }
 
-    private readonly Content<Packs> packs_ = content.Open<Packs>("subscriptions");
+    private readonly ToldContent<Packs> packs_ = new(content, database, "subscriptions");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
@@ -77,7 +77,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     /// <summary>How much comes at once the grant says.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (!Array.Exists(packs_.Always.All, one => one.Id == pack)) return;
+        if (Find(new(call.Pid, pack, [], ServerTime.Now)) == null) return;
         var state = Deliver(call.Pid);
         result.AddPart(new GemsDropPurchase
         {
@@ -102,10 +102,12 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         return answer;
     }
 
+    private Pack? Find(Order order) => packs_.Find(order, packs => Array.Find(packs.All, pack => pack.Id == order.Pack));
+
     /// <summary>Whoever pays for one that runs already gets another period of it.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (Array.Find(packs_.Always.All, pack => pack.Id == order.Pack) is not { } pack) return null;
+        if (Find(order) is not { } pack) return null;
         var (state, now) = (Deliver(order.Pid), Now);
         if (state.running.Find(running => running.pack == pack.Id) is { } running)
             (running.until, running.renews) = (running.until + running.days * ServerTime.Day, true);
@@ -146,7 +148,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
 
     private GemsDropLoginData Describe(SubscriptionState state)
     {
-        var (now, packs) = (Now, packs_.Always);
+        var (now, packs) = (Now, packs_.Tell(state.Pid));
         GemsDropViewData View(string id, DurationType lasts, double dollars, long atOnce, long daily) => new()
         {
             pkgId = id, price = [Array.Find(packs.All, pack => pack.Id == id)?.Rupees ?? 0, dollars], totalRewardValue = (int)(atOnce + (int)lasts * daily),

@@ -29,7 +29,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         }
     }
 
-    private readonly Content<Trail> trail_ = content.Open<Trail>("treasureTrail");
+    private readonly ToldContent<Trail> trail_ = new(content, database, "treasureTrail");
     private readonly Turns turns_ = new(database, "treasure trail");
 
     public override void Map(Routes routes) => routes.Change("/user/cashTreasureTrail/GrantPointsOnPurchase", call =>
@@ -56,13 +56,14 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (!pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal) || Find(call.Pid) is not var (_, _, state)) return;
+        if (!pack.StartsWith(trail_.For(call.Pid).Packs, StringComparison.Ordinal) || Find(call.Pid) is not var (_, _, state)) return;
         result.AddPart(new TrailPurchase { cashTreasureTrailObj = new() { pointsAdded = true, totalPoints = state.points } });
     }
 
-    private static TrailLogin Describe((Trail Trail, Turn<string> Turn, TrailState State) running, string version = "")
+    private TrailLogin Describe((Trail Trail, Turn<string> Turn, TrailState State) running, string version = "")
     {
-        var (trail, turn, state) = running;
+        var (_, turn, state) = running;
+        var trail = trail_.Tell(state.Pid);
         var config = new TkCashTreasureTrailConfig();
         foreach (var (i, tier) in trail.Tiers.Index())
         {
@@ -85,12 +86,12 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         var (state, name) = (states.Read<TrailState>(pid), $"-{turn.Number - 1}");
         if (!state.trail.EndsWith(name, StringComparison.Ordinal))
             (state.trail, state.points, state.told) = ($"{turn.From.ToUnixTimeSeconds()}{name}", 0, 0);
-        return (trail, turn, state);
+        return (trail_.For(pid), turn, state);
     }
 
     public override void OnOrderGiven(ApiCall call, string pack)
     {
-        if (pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal)) OnStoreCash(call, call.Granted["cash"].Long);
+        if (pack.StartsWith(trail_.For(call.Pid).Packs, StringComparison.Ordinal)) OnStoreCash(call, call.Granted["cash"].Long);
     }
 
     public override void OnStoreCash(ApiCall call, long cash)

@@ -43,14 +43,14 @@ public sealed class VoiceBalances(PlayerStates states, Database database, Conten
     private const int FreeForAll = 5;
     private const long Minute = 60_000;
 
-    private readonly Content<VoiceOffer> offer_ = content.Open<VoiceOffer>("voice");
+    private readonly ToldContent<VoiceOffer> offer_ = new(content, database, "voice");
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("voice.experiments");
 
-    internal VoiceOffer Offer => offer_.Always;
+    internal ToldContent<VoiceOffer> Offer => offer_;
     private bool IsFree => experiments_.Always.GetValueOrDefault("duzu_voice_chat") == FreeForAll;
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    private int GamesLeft(VoiceState state) => Math.Max(0, Offer.Free + state.games - state.used);
+    private int GamesLeft(VoiceState state) => Math.Max(0, offer_.For(state.Pid).Free + state.games - state.used);
 
     public VoiceChatBalanceInfo Of(string pid)
     {

@@ -14,7 +14,7 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         {
             if (call.Read<PurchaseVoiceGame>() is not { purchaseItem: PurchaseVoiceGame.Voice, packId: CashPack })
                 throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
-            var price = balances.Offer.Cash;
+            var price = balances.Offer.For(call.Pid).Cash;
             purses.Spend(call.Pid, "voice chat", cash: price);
             balances.AddGame(call.Pid);
             return new PurchaseWithGameCurrencyResponse { purchaseType = "cash", packId = CashPack, cash = price };
@@ -23,26 +23,23 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        user["voiceChatInfo"] = Records.ToNode(new VoiceChatInfo { VoicePacks = [.. Packs], balance = balances.Of(call.Pid) });
-        user.AddPart(new VoiceRoomLogin { vcrGuestLevel = balances.Offer.GuestLevel });
+        var offer = balances.Offer.Tell(call.Pid);
+        user["voiceChatInfo"] = Records.ToNode(new VoiceChatInfo { VoicePacks = [.. Packs(offer)], balance = balances.Of(call.Pid) });
+        user.AddPart(new VoiceRoomLogin { vcrGuestLevel = offer.GuestLevel });
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(new VoiceReceipt { voiceChatBalanceInfo = balances.Of(call.Pid) });
 
-    private IEnumerable<VoicePack> Packs
+    private static IEnumerable<VoicePack> Packs(VoiceOffer offer)
     {
-        get
-        {
-            var offer = balances.Offer;
-            var isSale = offer.Sale?.At(ServerTime.Now) != null;
-            return
-            [
-                .. offer.Packs.Select(pack => isSale && pack.SaleDays > 0
-                    ? ForMoney(pack.SaleId, pack.Price, pack.SaleDays, pack.Days)
-                    : ForMoney(pack.Id, pack.Price, pack.Days)),
-                ForGame(CashPack, "cash", offer.Cash), ForGame(ClipPack, "ads", 1),
-            ];
-        }
+        var isSale = offer.Sale?.At(ServerTime.Now) != null;
+        return
+        [
+            .. offer.Packs.Select(pack => isSale && pack.SaleDays > 0
+                ? ForMoney(pack.SaleId, pack.Price, pack.SaleDays, pack.Days)
+                : ForMoney(pack.Id, pack.Price, pack.Days)),
+            ForGame(CashPack, "cash", offer.Cash), ForGame(ClipPack, "ads", 1),
+        ];
     }
 
     /// <summary>To the dollar.</summary>
@@ -59,15 +56,15 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
     private static VoicePack ForGame(string id, string currency, int price) =>
         new() { PkgId = id, grantItems = new() { voice_game = 1 }, VoiceTime = "1 game", purchaseInfo = new() { purchaseWith = currency, amount = [price] } };
 
-    public override Reward? FindPack(string id)
+    public override IReadOnlyList<Reward>? Sell(Order order) => balances.Offer.Find(order, offer =>
     {
-        foreach (var pack in balances.Offer.Packs)
+        foreach (var pack in offer.Packs)
         {
-            if (pack.Id == id) return VoiceReward.Of(pack.Days);
-            if (pack.SaleDays > 0 && pack.SaleId == id) return VoiceReward.Of(pack.SaleDays);
+            if (pack.Id == order.Pack) return VoiceReward.Of(pack.Days);
+            if (pack.SaleDays > 0 && pack.SaleId == order.Pack) return VoiceReward.Of(pack.SaleDays);
         }
         return null;
-    }
+    }) is { } time ? [time] : null;
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsPrivate ? new TableVoice(channels, balances) : null;
 }

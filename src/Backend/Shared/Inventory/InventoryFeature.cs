@@ -7,8 +7,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
 
     /// <summary>To put a thing together; null when it's free.</summary>
-    private ItemPrice? ClaimPrice(Item item) =>
-        experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null : items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, 1);
+    private ItemPrice? ClaimPrice(string pid, Item item) =>
+        experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null : items.UpgradesFor(pid).GetUpgradeCostInfo(item.Kind, item.Id, 1);
 
     public override void Map(Routes routes)
     {
@@ -72,12 +72,13 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var (pid, user) = (call.Pid, answer["user"]);
         // Some find that something was lent to them.
         var news = rentals.OfferFor(call.Player);
+        var (lent, version) = rentals.Tell(pid);
         var login = Owned(new InventoryLogin
         {
-            inventoryDefaultSelection = (int)InventoryFilter.Owned, assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
-            rentConfigVersion = rentals.Version,
-            rentConfig = call["rentConfigVersion"] == rentals.Version ? null : new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } },
-            rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
+            inventoryDefaultSelection = (int)InventoryFilter.Owned, assetUpgradeConfig = items.TellUpgrades(pid), fragment_on_store_meta = offers.Of(pid),
+            rentConfigVersion = version,
+            rentConfig = call["rentConfigVersion"] == version ? null : new() { experiments = { [$"{Rentals.Variant}"] = lent } },
+            rentalableAssets = lent.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
         }, pid);
         login.rentItemData = news;
         clips.AddClips(pid, login);
@@ -161,7 +162,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
         var answer = new ChestCompleteCollectibleResponse();
-        return Give(call, ClaimPrice(item) is { } price ? Pay(call, answer, "fragments", price) : answer, "fragments", item);
+        return Give(call, ClaimPrice(call.Pid, item) is { } price ? Pay(call, answer, "fragments", price) : answer, "fragments", item);
     }
 
     private AssetUpgradeResponse Upgrade(ApiCall call)
@@ -170,12 +171,13 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
-        var pieces = items.Upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next);
-        if (next > items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id) || pieces == 0) throw Refusal("ITEM_TOP_LEVEL");
+        var upgrades = items.UpgradesFor(call.Pid);
+        var pieces = upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next);
+        if (next > upgrades.GetAssetMaxLevel(item.Kind, item.Id) || pieces == 0) throw Refusal("ITEM_TOP_LEVEL");
         if (!items.TakeFragments(call.Pid, item, pieces)) throw Refusal("FRAGMENTS_MISSING");
         var answer = new AssetUpgradeResponse();
         // Some levels cost nothing but the pieces.
-        if (items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is { } price) Pay(call, answer, "upgrade", price);
+        if (upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is { } price) Pay(call, answer, "upgrade", price);
         items.Raise(call.Pid, item);
         return Fill(answer, call.Pid);
     }

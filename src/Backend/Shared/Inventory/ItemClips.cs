@@ -42,7 +42,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         }
     }
 
-    private readonly Content<Clips> clips_ = content.Open<Clips>("itemClips");
+    private readonly ToldContent<Clips> clips_ = new(content, database, "itemClips");
     private readonly Dictionary<string, Turns> turns_ = placements_.Values.ToDictionary(kind => kind, kind => new Turns(database, $"loan of {kind}"));
 
     private ItemClipsState Today(string pid)
@@ -69,7 +69,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     {
         if (item.Price.purchaseWithNew != PurchaseType.ADS || items.Has(pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         var state = Today(pid);
-        if (state.watched >= clips_.Always.PerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (state.watched >= clips_.For(pid).PerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.watched++;
         states.Save(state);
         items.AddFragments(pid, item, 1);
@@ -78,12 +78,13 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private void WatchForLoan(string pid, Item item)
     {
-        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer) is not var (lent, turn) || lent != item || items.Has(pid, item)
-            || IsLent(pid, item))
+        if (!clips_.For(pid).Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer) is not var (lent, turn) || lent != item
+            || items.Has(pid, item) || IsLent(pid, item))
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         var (state, number) = (Today(pid), turn.Number - 1);
         if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
-        loan.watched++;
+        // It may cost fewer than were watched by now.
+        loan.watched = Math.Min(loan.watched + 1, offer.Clips);
         if (loan.watched == offer.Clips) state.lent[item.Kind] = state.lent.GetValueOrDefault(item.Kind) + 1;
         states.Save(state);
         if (loan.watched == offer.Clips) items.Rent(pid, item, offer.Hours * ServerTime.Hour, RentSource.LTV);
@@ -104,12 +105,12 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
     public void AddClips(string pid, InventoryLogin login)
     {
-        var (state, has) = (Today(pid), items.Having(pid));
-        login.clipsLeft = Math.Max(0, clips_.Always.PerDay - state.watched);
-        foreach (var (kind, offer) in clips_.Always.Loans)
+        var (state, has, clips) = (Today(pid), items.Having(pid), clips_.Tell(pid));
+        login.clipsLeft = Math.Max(0, clips.PerDay - state.watched);
+        foreach (var (kind, offer) in clips.Loans)
         {
             if (Lent(kind, offer) is not var (item, turn) || has(item) || IsLent(pid, item)) continue;
-            var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == turn.Number - 1 ? loan.watched : 0;
+            var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == turn.Number - 1 ? Math.Min(loan.watched, offer.Clips - 1) : 0;
             if (kind == Pawn)
             {
                 login.newltvOffer.Pawn = new() { [item.Id] = new()

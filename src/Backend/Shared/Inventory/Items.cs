@@ -16,8 +16,9 @@ public sealed class Items(Database database, ContentFiles content)
     private static readonly string[] kinds_ = [.. Catalogue.All.Select(item => item.Kind).Distinct()];
     private static readonly Item[] free_ = [.. Catalogue.All.Where(item => item.IsFree)], packs_ = [.. Catalogue.All.Where(item => item.Emojis.Length > 0)];
 
-    private readonly Content<AssetUpgradeConfig> upgrades_ = content.Open<AssetUpgradeConfig>("upgrades");
-    public AssetUpgradeConfig Upgrades => upgrades_.Always;
+    private readonly ToldContent<AssetUpgradeConfig> upgrades_ = new(content, database, "upgrades");
+    public AssetUpgradeConfig TellUpgrades(string pid) => upgrades_.Tell(pid);
+    public AssetUpgradeConfig UpgradesFor(string pid) => upgrades_.For(pid);
 
     /// <summary>The levels of all that the player owns, by kind and id. Whoever has all emojis of a pack has the pack.</summary>
     public Dictionary<string, Dictionary<string, int>> Levels(string pid)
@@ -73,7 +74,7 @@ public sealed class Items(Database database, ContentFiles content)
     /// <summary>For which things of that rarity the player can still use pieces, and how many: to put them together, or to make them better.</summary>
     public List<(Item Item, int Missing)> MissingFragments(string pid, string rarity)
     {
-        var (levels, fragments, upgrades) = (Levels(pid), Fragments(pid), Upgrades);
+        var (levels, fragments, upgrades) = (Levels(pid), Fragments(pid), UpgradesFor(pid));
         int Needed(Item item)
         {
             var level = levels[item.Kind].GetValueOrDefault(item.Id);

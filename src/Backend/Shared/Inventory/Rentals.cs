@@ -45,23 +45,21 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     /// <summary>The variant of the experiment by which players find their offer.</summary>
     public const int Variant = 2;
 
-    private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
+    private readonly ToldContent<Terms> terms_ = new(content, database, "rentals");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    public RentItemPackList Offer => terms_.Always;
+    private RentItemPackList Offer => terms_.Always;
 
     private (RentItemPackList Of, string Version)? version_;
 
     /// <summary>Clients keep the offer until it has another one.</summary>
-    public string Version
+    public (RentItemPackList Offer, string Version) Tell(string pid)
     {
-        get
-        {
-            if (version_ is not { } known || !ReferenceEquals(known.Of, Offer))
-                version_ = known = (Offer, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Offer))))[..12]);
-            return known.Version;
-        }
+        RentItemPackList offer = terms_.Tell(pid);
+        if (version_ is not { } known || !ReferenceEquals(known.Of, offer))
+            version_ = known = (offer, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(offer))))[..12]);
+        return known;
     }
 
     /// <summary>Everything that can be borrowed.</summary>
@@ -69,12 +67,13 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
     public void Buy(ApiCall call, Item item)
     {
-        if (Offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price)
+        var offer = terms_.For(call.Pid);
+        if (offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price)
             throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
         purses.Spend(call.Pid, "rental", price);
         // The client knows for how long, and shows it.
-        items.Rent(call.Pid, item, Offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
+        items.Rent(call.Pid, item, offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
         decks.Fill(call.Pid, item);
     }
 

@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
@@ -17,13 +19,17 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 
     private readonly string folder_ = Path.Combine(options.Folder, "content");
     private readonly ConcurrentDictionary<string, bool> known_ = new();
+    /// <summary>All who open a file see the same at one moment.</summary>
+    private readonly ConcurrentDictionary<(Type, string), object> open_ = new();
     private Timer? timer_;
 
     public bool Has(string name) =>
         typeof(ContentFiles).Assembly.GetManifestResourceInfo(name + Extension) != null || File.Exists(Path.Combine(folder_, name + Extension));
 
     /// <summary>Throws when what ships isn't right, and when there is neither that nor a file.</summary>
-    public Content<T> Open<T>(string name) where T : class
+    public Content<T> Open<T>(string name) where T : class => (Content<T>)open_.GetOrAdd((typeof(T), name), _ => Read<T>(name));
+
+    private Content<T> Read<T>(string name) where T : class
     {
         known_[name + Extension] = true;
         var file = Path.Combine(folder_, name + Extension);
@@ -68,7 +74,11 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 /// </summary>
 public sealed class Content<T> where T : class
 {
-    private sealed record Entry(DateTimeOffset From, DateTimeOffset Until, T Value);
+    /// <param name="Text">Of the value alone.</param>
+    internal sealed record Entry(DateTimeOffset From, DateTimeOffset Until, T Value, string Text)
+    {
+        public string Version => field ??= Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Text)))[..24];
+    }
 
     // A misspelt or missing value is a fault, not a default.
     private static readonly JsonSerializerOptions strict_ = new(JsonSerializerDefaults.Web)
@@ -89,15 +99,21 @@ public sealed class Content<T> where T : class
     internal Content(string shipped, string file, int age, Action<Exception> tell) => (shipped_, file_, age_, tell_) = (Read(shipped), file, age, tell);
 
     /// <summary>Null when it isn't the time for any.</summary>
-    public T? Now => Find(Replaced() ?? shipped_);
+    public T? Now => Find(Replaced() ?? shipped_)?.Value;
 
     /// <summary>For what there must always be: what ships holds when it isn't the time for anything else.</summary>
-    public T Always => Now ?? Find(shipped_) ?? throw new InvalidOperationException($"What ships as {Path.GetFileName(file_)} must hold at any time");
+    public T Always => Written.Value;
 
-    private static T? Find(Entry[] entries)
+    /// <summary>The same with its text.</summary>
+    internal Entry Written =>
+        Find(Replaced() ?? shipped_) ?? Find(shipped_) ?? throw new InvalidOperationException($"What ships as {Path.GetFileName(file_)} must hold at any time");
+
+    internal static T Parse(string text) => Read(text)[0].Value;
+
+    private static Entry? Find(Entry[] entries)
     {
         var now = ServerTime.Now;
-        return entries.FirstOrDefault(entry => entry.From <= now && now < entry.Until)?.Value;
+        return Array.Find(entries, entry => entry.From <= now && now < entry.Until);
     }
 
     /// <summary>A damaged file leaves what was there before.</summary>
@@ -127,7 +143,7 @@ public sealed class Content<T> where T : class
             if (entry is not JsonObject values) throw new JsonException("Content is an object or a list of objects");
             var (from, until) = (Time(values, "from", DateTimeOffset.MinValue), Time(values, "until", DateTimeOffset.MaxValue));
             if (from >= until) throw new JsonException($"It ends at {until:O} before it begins");
-            return new Entry(from, until, values.Deserialize<T>(strict_)!);
+            return new Entry(from, until, values.Deserialize<T>(strict_)!, values.ToJsonString());
         })];
     }
 

@@ -1,0 +1,60 @@
+using System.Collections.Concurrent;
+
+namespace Duzu.Backend.Store;
+
+/// <summary>
+/// Content that players buy, turn or collect from: whatever becomes of its file, each of them gets and pays what they were told last. It's
+/// written down, so that it holds after a new start, too.
+/// </summary>
+/// <param name="part">For a part of it that players are told at other moments.</param>
+public sealed class ToldContent<T>(ContentFiles content, Database database, string name, string part = "") where T : class
+{
+    /// <summary>What was paid for may be asked for after another login.</summary>
+    private const int Kept = 4;
+
+    private readonly string name_ = name + part;
+    private readonly Content<T> content_ = content.Open<T>(name);
+    private readonly ConcurrentDictionary<string, T?> earlier_ = [];
+
+    /// <summary>For what is everybody's.</summary>
+    public T Always => content_.Always;
+
+    /// <summary>What holds now, and from now on for the player, who is told all of it.</summary>
+    public T Tell(string pid)
+    {
+        var now = content_.Written;
+        if (database.CanWrite && VersionOf(pid, DateTimeOffset.MaxValue) != now.Version)
+            database.Change(() =>
+            {
+                database.Execute("INSERT OR IGNORE INTO toldContents (version, text) VALUES ($version, $text)", ("$version", now.Version), ("$text", now.Text));
+                database.Execute("INSERT INTO told (pid, name, version, at) VALUES ($pid, $name, $version, $at)", ("$pid", pid), ("$name", name_),
+                    ("$version", now.Version), ("$at", ServerTime.Now.ToUnixTimeMilliseconds()));
+                database.Execute("DELETE FROM told WHERE pid = $pid AND name = $name AND id NOT IN "
+                    + "(SELECT id FROM told WHERE pid = $pid AND name = $name ORDER BY id DESC LIMIT $kept)", ("$pid", pid), ("$name", name_), ("$kept", Kept));
+            });
+        return now.Value;
+    }
+
+    /// <summary>What the player was told last, or had been by then; what holds now for who hasn't been told anything.</summary>
+    public T For(string pid, DateTimeOffset? at = null)
+    {
+        var now = content_.Written;
+        var version = VersionOf(pid, at ?? DateTimeOffset.MaxValue);
+        return version == null || version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read) ?? now.Value;
+    }
+
+    /// <summary>What somebody has paid for, as it was then; what isn't sold any more is theirs all the same.</summary>
+    public TPack? Find<TPack>(Order order, Func<T, TPack?> find) where TPack : class => find(For(order.Pid, order.PaidAt)) ?? find(Always);
+
+    private string? VersionOf(string pid, DateTimeOffset at) =>
+        database.Query("SELECT version FROM told WHERE pid = $pid AND name = $name ORDER BY at > $at, iif(at > $at, id, -id) LIMIT 1", row => row.GetString(0),
+            ("$pid", pid), ("$name", name_), ("$at", at.ToUnixTimeMilliseconds())).FirstOrDefault();
+
+    /// <summary>Null for what this version of the back end can't read any more.</summary>
+    private T? Read(string version)
+    {
+        var text = database.Query("SELECT text FROM toldContents WHERE version = $version", row => row.GetString(0), ("$version", version));
+        try { return text is [var known] ? Content<T>.Parse(known) : null; }
+        catch (System.Text.Json.JsonException) { return null; }
+    }
+}

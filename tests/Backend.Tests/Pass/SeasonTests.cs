@@ -1,0 +1,41 @@
+using System.Text.RegularExpressions;
+
+namespace Duzu.Backend.Tests.Pass;
+
+public sealed class SeasonTests : RunningBackend
+{
+    private void Change(string name, string pattern, string to)
+    {
+        using var shipped = new StreamReader(typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json")!);
+        var text = shipped.ReadToEnd();
+        Assert.Matches(pattern, text);
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, name + ".json"), Regex.Replace(text, pattern, to));
+    }
+
+    [Fact]
+    public async Task A_slip_in_its_rules_takes_the_pass_from_nobody()
+    {
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        async Task<(double Price, int Tiers)> Told()
+        {
+            var config = (await Post("/user/tokkarapass/data", form)).Payload["tokkaraPassData"]["config"];
+            var season = Records.Read<TokkaraPassConfig>(config).data.Values.First().variants["2"];
+            return (season.DPriceInfo!.goldInfo.amount[1], season.tiers.Count - 1);
+        }
+        Assert.Equal((4.99, 30), await Told());
+        foreach (var (slip, to) in new[] { ("\"season_gold\": \\{ \"amount\": \\[399, 4.99\\] \\},", ""), ("\\[399, 4.99\\]", "[399, 0]"), ("\\[319, 3.99\\]", "[319]") })
+        {
+            Change("seasons", slip, to);
+            Assert.Equal((4.99, 30), await Told());
+        }
+        // The other tiers can't be reached.
+        Change("seasons", "\"points\": \\[50, [^]]*\\]", "\"points\": [50, 80]");
+        Assert.Equal((4.99, 2), await Told());
+
+        async Task<double> QuestPass() => Records.Read<EventsConfiguration>((await Post($"/user/{player.Pid}/get_v2", [.. form, ("tolviQuestConfigVersion", "")]))
+            .Payload["user"]["questConfig"]["config"]).premium.priceInfo.Values.First().amount[1];
+        Change("quests", "\"passPrice\": 2.99", "\"passPrice\": 0");
+        Assert.Equal(2.99, await QuestPass());
+    }
+}
