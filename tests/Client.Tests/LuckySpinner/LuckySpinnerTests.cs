@@ -100,6 +100,23 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Assert.True(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
+    [Fact]
+    public void Who_has_read_why_it_does_not_turn_can_go_at_once()
+    {
+        Begin();
+        Spinner.Open();
+        stage.Advance(1);
+        Refuse("/user/onLuckySpinner", "COLLECTED_ALREADY");
+        var state = Delay("/user/onCollectLuckySpinnerReward");
+        play.Tap("SpinButton");
+        Await(() => play.Texts.Contains("You've already collected this present.") && state.IsGiven);
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(.5);
+        play.Tap("BackButton");
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.LUCKY_SPINNER_POPUP));
+    }
+
     [Theory]
     [InlineData(1, 100)]
     [InlineData(8, 200)]

@@ -227,7 +227,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         else if (!InGameRewardCollectionController.Instance.IsBusy)
         {
             onFailed?.Invoke();
-            await FetchDailyChallengeData();
+            Log.Watch(FetchDailyChallengeData());
         }
     }
 
@@ -247,7 +247,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
             bucket_id = bucket, refresh = isTaskReplace ? "True" : "False",
         });
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask)) await FetchDailyChallengeData();
+        if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask))
+            Log.Watch(FetchDailyChallengeData());
     }
 
     /// <returns>False when it can't be a new task.</returns>

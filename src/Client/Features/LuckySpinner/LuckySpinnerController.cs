@@ -135,8 +135,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         }
         TW.StatsController.CountV2("debug", 1, "luckyspinner_response", "onLuckyspinner_response_false", $"{answer.ErrorCode}", "OnLuckySpinnerError");
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        // Perhaps it was turned on another device.
-        await OnCollectLuckySpinnerReward();
+        // Perhaps it was turned on another device. Nobody waits for that.
+        Log.Watch(OnCollectLuckySpinnerReward());
         return null;
     }
 

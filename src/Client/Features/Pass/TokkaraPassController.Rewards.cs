@@ -58,7 +58,7 @@ public sealed partial class TokkaraPassController
                 return Next();
             },
         });
-        if (answer == null) await RefreshTokkaraPassData();
+        if (answer == null) Log.Watch(RefreshTokkaraPassData());
         else
         {
             LogPackageId("OnCollectReward");
@@ -119,7 +119,7 @@ public sealed partial class TokkaraPassController
     {
         if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", more: new() { Refused = ExplainSkip }) is not { } answer)
         {
-            await RefreshTokkaraPassData();
+            Log.Watch(RefreshTokkaraPassData());
             return false;
         }
         if (answer.Cash == null) UserController.Instance.Purse.Pay(0, price);

@@ -33,7 +33,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
     {
         if (await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false) is { } answer) Take(answer);
         // Perhaps it was taken on another device.
-        else await Fetch();
+        else Log.Watch(Fetch());
     }
 
     /// <summary>What has been in view for a moment is no longer new.</summary>
