@@ -488,7 +488,7 @@ public sealed class AccountsTests : OnlineLobby
         GoOnLinked();
         var isPlanned = UserController.DeleteUserAccount();
         Await(() => isPlanned.IsCompleted);
-        Assert.True(isPlanned.Result);
+        Assert.True(isPlanned.Result.Success);
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby && Player.DeleteAccountStarted);

@@ -53,6 +53,14 @@ public static partial class Utils
         if (changeDisableState && parentTranform.GetComponent<Control>() is { } control) control.Interactable = true;
     }
 
+    /// <summary>A control waits until something is done.</summary>
+    public static async Task SpinUntil(SceneObject? control, Task done)
+    {
+        ShowSpinner(control);
+        try { await done; }
+        finally { HideSpinner(control); }
+    }
+
     /// <summary>Counts up, with a tick at each five.</summary>
     public static Tween NumberTickerAction(long from, long to, Action<long> show)
     {

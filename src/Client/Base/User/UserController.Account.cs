@@ -11,14 +11,12 @@ public sealed partial class UserController
         Log.Watch(Server.Call<EmptyResponse>("/user/setRatingGiven"));
     }
 
-    /// <returns>False when it hasn't arrived.</returns>
-    public async Task<bool> SendFeedback(string feedback, int rating) => (await Server.Call<EmptyResponse>("/user/feedbackSent", new GiveFeedback
+    public Task<ResponsePayload<EmptyResponse>> SendFeedback(string feedback, int rating) => Server.Call<EmptyResponse>("/user/feedbackSent", new GiveFeedback
     {
         rate = rating, feedback = feedback, ver = $"{DuzuCache.ClientVersion}", device = $"{Environment.OSVersion.Platform}",
         country = user_?.Country + "-from-the-desktop",
-    })).Success;
+    });
 
-    /// <returns>Whether the end of the account is planned.</returns>
-    public static async Task<bool> DeleteUserAccount() => (await Server.Call<EmptyResponse>("/user/deleteAccount")).Success;
-    public static async Task<bool> RevokeDeletionOfUserAccount() => (await Server.Call<EmptyResponse>("/user/revokeDeleteAccount")).Success;
+    public static Task<ResponsePayload<EmptyResponse>> DeleteUserAccount() => Server.Call<EmptyResponse>("/user/deleteAccount");
+    public static Task<ResponsePayload<EmptyResponse>> RevokeDeletionOfUserAccount() => Server.Call<EmptyResponse>("/user/revokeDeleteAccount");
 }

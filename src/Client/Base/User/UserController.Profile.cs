@@ -35,7 +35,7 @@ public sealed partial class UserController
                 // Another login, or a reload, may have brought another record of the same player.
                 var now = GetCurrentUser()!;
                 if (answer is { Success: true, Payload: { } profile }) (now.Receipt, known) = (profile.rcpt, (profile.name, choice.Avatar, profile.country));
-                else Toast.Show("SOMETHING_WENT_WRONG");
+                else Toast.Show(answer.Reason);
                 // Until the last answer the player sees the last choice.
                 if (wanted_ == null) Instance.Show(now, known.Name, known.Avatar, known.Country);
             }

@@ -65,7 +65,10 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         var started = await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest",
             new UseXPromoQuest { client_version = ClientVersion, questId = questId });
         if (started is not { Success: true, Payload: { } answer })
+        {
+            Claim.Explain(started.ErrorCode, started.ErrorMessage);
             return;
+        }
         // Some servers only know the way once it's begun.
         if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { RefLink.Length: 0 } quest) quest.RefLink = answer.Link;
         UpdateQuestState(questId, answer.QuestState);

@@ -197,7 +197,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("debug", 1, "response_timeout_kick", "", "", "dice_jackpot");
         Hide();
         TW.StatsController.CountV2("debug", 6, "reconnect_popup_show");
-        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        Claim.ExplainSilence();
     }
 
     private void OnDiceRollServerResponse(DiceJackpotResponse roll, bool isCash)

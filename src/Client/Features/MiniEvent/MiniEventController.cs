@@ -33,7 +33,9 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>An offer has brought the keys that are just told of.</summary>
     public bool IsMetaOfferCompletion { get; private set; }
     /// <summary>The server was asked in vain, and the player may do so again.</summary>
-    public bool HasFailed { get; private set; }
+    public bool HasFailed => Failure.Length > 0;
+    /// <summary>The text that says why.</summary>
+    public string Failure { get; private set; } = "";
 
     protected override void Initialize()
     {
@@ -59,7 +61,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
             buttonState_ = state;
             TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{state}");
         }
-        (Data, Steps, HasFailed) = (data, MiniEventStep.AllOf(data), false);
+        (Data, Steps, Failure) = (data, MiniEventStep.AllOf(data), "");
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));
         SetBoost(data.boostData.isBoosted, data.boostData.boostEndTime);
@@ -173,15 +175,15 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public async Task GetMiniEvents()
     {
-        if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer)
-            SetMiniEventData(answer.Payload!.miniEventsData ?? new());
-        else InitFailureView("Get Mini Events Failed");
+        var answer = await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents");
+        if (answer.Success) SetMiniEventData(answer.Payload!.miniEventsData ?? new());
+        else InitFailureView(answer.Reason);
     }
 
-    private void InitFailureView(string message)
+    private void InitFailureView(string reason)
     {
-        TWLogger.Log($"MiniEvents: Failure View Initialized: {message}");
-        HasFailed = true;
+        TWLogger.Log($"MiniEvents: Failure View Initialized: {reason}");
+        Failure = reason;
         Tell();
     }
 
@@ -350,7 +352,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Count("button", IsChestReward ? "grand_reward_collect" : "milestone_reward_collect");
         if (await Claim.Take<MiniEventsWithReceipt>(button, "/user/collectMiniEventsMilestoneReward", from: from, closes: false) is not { } answer)
         {
-            await GetMiniEvents();
+            Log.Watch(GetMiniEvents());
             return;
         }
         if (answer.miniEventsData is { } data) SetMiniEventData(data);

@@ -5,8 +5,8 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FillTime = .3f, metaOfferProgressDuration = .75f;
 
-    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!,
-        BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
+    [Bound] private Label Header = null!, FailedText = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!,
+        CashBoostPrice = null!, BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
     [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
     [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!,
@@ -77,6 +77,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         OnAdBoosted();
         CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.claimableState ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
         RetryLayer.SetActive(MiniEvent.HasFailed);
+        if (MiniEvent.HasFailed) FailedText.UpdateTokenAndRefresh(MiniEvent.Failure);
         MiniEventTaskViewProxy.SetActive(!MiniEvent.HasFailed);
         CollectButton.Object.SetActive(!MiniEvent.HasFailed);
     }

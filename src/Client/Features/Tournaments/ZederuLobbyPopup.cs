@@ -9,8 +9,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private Frame Plate = null!, Cup = null!, Sheet = null!;
     [Bound] private Picture Scene = null!;
-    [Bound] private Label CupName = null!, Round = null!, Prize = null!, Status = null!;
-    [Bound] private SceneObject RoundPill = null!, Apology = null!;
+    [Bound] private Label CupName = null!, Round = null!, Prize = null!, Status = null!, Reason = null!;
+    [Bound] private SceneObject RoundPill = null!, Apology = null!, Waiting = null!;
     [Bound] private TournamentTreeView Tree = null!;
     [Bound] private Button ActionButton = null!;
     [Bound] private CellList Cups = null!;
@@ -52,6 +52,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Follow(Tournaments.Changed, LookAgain);
         Apology.SetActive(false);
+        Waiting.SetActive(page_ == null);
         // What it offers, the first answer says.
         if (page_ == null) ActionButton.Object.SetActive(false);
         Schedule(LookAgain, 0, BetweenLooks);
@@ -70,7 +71,14 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         var answer = await Server.Call<TournamentPage>("/zederu/page");
         if (!IsRunning) return;
         if (answer.Success) Take(answer.Payload!);
-        else if (page_ == null) Apology.SetActive(true);
+        else if (page_ == null) Apologise(answer.Reason);
+    }
+
+    private void Apologise(string reason)
+    {
+        Reason.UpdateTokenAndRefresh(reason);
+        Apology.SetActive(true);
+        Waiting.SetActive(false);
     }
 
     public void Take(TournamentPage page)
@@ -78,8 +86,12 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         (page_, toldAt_) = (page, Utils.MillisecondsNow());
         // Where no cup is planned there is nothing to show.
         if (Mine == null && page.cups.Length == 0) page_ = null;
-        Apology.SetActive(page_ == null);
-        if (page_ == null) return;
+        if (page_ == null)
+        {
+            Apologise("CUP_CLOSED");
+            return;
+        }
+        foreach (var layer in new[] { Apology, Waiting }) layer.SetActive(false);
         if (Cups.Count == page.cups.Length) Cups.Refill();
         else Cups.Count = page.cups.Length;
         var shown = Shown;

@@ -144,8 +144,10 @@ public sealed partial class FriendController : AbstractController<FriendControll
     }
 
     // A finger that slips must cost nobody a friend.
-    public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => RemoveFriends(pid));
-    public void AskToBlock(string pid, string name) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => BlockFriend(pid));
+    /// <param name="asking">Waits for the server, once the player has said yes.</param>
+    public void AskToRemove(string pid, string name, SceneObject? asking = null) =>
+        Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => RemoveFriends(pid), asking);
+    public void AskToBlock(string pid, string name, SceneObject? asking = null) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => BlockFriend(pid), asking);
 
     public async Task BlockFriend(string friendPid)
     {
@@ -180,9 +182,9 @@ public sealed partial class FriendController : AbstractController<FriendControll
         }, _ => Forget([.. pids.Select(DebugOverrides.SourcePid)])) != null;
     }
 
-    private static void Ask(string question, string yes, string name, Func<Task> act) =>
-        ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act()), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red)
+    private static void Ask(string question, string yes, string name, Func<Task> act, SceneObject? asking) =>
+        ActionShowGenericPopup.Create(yes, question, () => Log.Watch(Utils.SpinUntil(asking, act())), null, yes, "CANCEL_TOKEN", twoButtons: true,
+            showClose: true, bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red)
             .RunAction();
 
     /// <summary>Null when it hasn't happened; the player knows why.</summary>
@@ -192,8 +194,9 @@ public sealed partial class FriendController : AbstractController<FriendControll
         var answer = await Server.Call<T>("/user/" + what, wish);
         if (answer.Success) take?.Invoke(answer.Payload!);
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        // Somebody else may have changed it meanwhile: that, too, is a reason to look.
-        await Refresh();
+        // Somebody else may have changed it meanwhile: that, too, is a reason to look, but none to keep the player waiting.
+        var look = Refresh();
+        if (answer.Success) await look;
         return answer.Success ? answer.Payload : null;
     }
 

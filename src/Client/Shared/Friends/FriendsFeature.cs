@@ -98,14 +98,14 @@ public sealed class FriendsFeature : Feature
             FriendRequestUIState.RequestRecieved => "ACCEPT_TOKEN",
             _ => "FRIEND_ADD",
         },
-        Press = person =>
+        Press = (person, button) =>
         {
             var (state, source) = (StateOf(person.pid), SourceOf(person));
             if (state == FriendRequestUIState.AlreadyFRiends) ActionShowOnlineGamePopup.CreatePrivate(person.pid, RuleType.NONE).RunAction();
             else
-                Log.Watch(state == FriendRequestUIState.RequestRecieved
+                Log.Watch(Utils.SpinUntil(button.Object, state == FriendRequestUIState.RequestRecieved
                     ? FriendRequestService.Instance.Accpet(person.pid, source, person.name)
-                    : FriendRequestService.Instance.SendFriendRequest(source, person.metInLeague, person.pid, person.name));
+                    : FriendRequestService.Instance.SendFriendRequest(source, person.metInLeague, person.pid, person.name)));
         },
     };
 
@@ -116,27 +116,27 @@ public sealed class FriendsFeature : Feature
     private static readonly ProfileButton rejectButton_ = new()
     {
         Name = "reject", Order = 1, IsQuiet = true, Token = _ => "FRIEND_REQUEST_REFUSE", IsThere = pid => StateOf(pid) == FriendRequestUIState.RequestRecieved,
-        Press = person => Log.Watch(FriendRequestService.Instance.Reject(person.pid, SourceOf(person))),
+        Press = (person, button) => Log.Watch(Utils.SpinUntil(button.Object, FriendRequestService.Instance.Reject(person.pid, SourceOf(person)))),
     };
 
     private static readonly ProfileButton removeButton_ = new()
     {
         Name = "remove", Counted = _ => "OnRemoveFriendClicked", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT",
         IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
-        Press = person => FriendController.Instance.AskToRemove(person.pid, person.name),
+        Press = (person, button) => FriendController.Instance.AskToRemove(person.pid, person.name, button.Object),
     };
 
     private static readonly ProfileButton blockButton_ = new()
     {
         Name = "block", Counted = pid => FriendController.People.IsBlocked(pid) ? "unBlockPressed" : "blockPressed", Order = 9, IsQuiet = true,
         Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
-        Press = person =>
+        Press = (person, button) =>
         {
             var isBlocked = FriendController.People.IsBlocked(person.pid);
             TW.StatsController.CountV2("gameplay", 1, isBlocked ? "chat_unblock" : "chat_block", person.pid, "", "",
                 Match.Current?.InstanceId.SanitizeOrFallback("ii_empty") ?? "game_null");
-            if (isBlocked) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
-            else FriendController.Instance.AskToBlock(person.pid, person.name);
+            if (isBlocked) Log.Watch(Utils.SpinUntil(button.Object, FriendController.Instance.UnblockFriend(person.pid)));
+            else FriendController.Instance.AskToBlock(person.pid, person.name, button.Object);
         },
     };
 }

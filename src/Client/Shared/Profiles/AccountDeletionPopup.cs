@@ -62,18 +62,18 @@ public sealed class AccountDeletionPopup : PopupBase
     private void RevokeButtonClicked() =>
         Log.Watch(Ask("account_deletion_in_progress", "revoke", RevokeBtn, UserController.RevokeDeletionOfUserAccount));
 
-    private async Task Ask(string kingdom, string phylum, Button button, Func<Task<bool>> ask)
+    private async Task Ask(string kingdom, string phylum, Button button, Func<Task<ResponsePayload<EmptyResponse>>> ask)
     {
         TW.StatsController.CountV2("button", 1, kingdom, phylum);
         EnableButtons(false);
         Utils.ShowSpinner(button.Object);
-        var isDone = await ask();
+        var answer = await ask();
         Utils.HideSpinner(button.Object);
         EnableButtons(true);
-        if (isDone || Type == AccountDeletionPopupType.Delete) Close();
+        if (answer.Success || Type == AccountDeletionPopupType.Delete) Close();
         // The next login tells how long the player can still change their mind.
-        if (isDone) LoginController.Instance.ReloadGame();
-        else Toast.Show("SOMETHING_WENT_WRONG");
+        if (answer.Success) LoginController.Instance.ReloadGame();
+        else Toast.Show(answer.Reason);
     }
 
     private void OnLogoutClicked()

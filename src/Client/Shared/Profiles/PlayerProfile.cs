@@ -42,7 +42,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         {
             var button = Views.Copy(ButtonTemplate, Buttons);
             button.Object.Name = row.Name;
-            button.Clicked += () => Press(row);
+            button.Clicked += () => Press(row, button);
             buttons_.Add((row, button));
         }
     }
@@ -60,6 +60,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         Fill(person);
         Failed.SetActive(false);
         Buttons.SetActive(true);
+        // One may still wait for an answer about somebody else.
+        foreach (var (_, button) in buttons_) Utils.HideSpinner(button.Object);
         var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;
         Computer.SetActive(isComputer);
         SpinnerContainerForPartialData.SetActive(!isComputer && !isSelfProfile && person.played == 0);
@@ -93,11 +95,11 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private async Task Complete()
     {
         var asked = person_;
-        var (person, isGone) = await ProfileService.Instance.GetProfile(asked, source_);
+        var (person, isGone, reason) = await ProfileService.Instance.GetProfile(asked, source_);
         if (!IsRunning || person_ != asked) return;
         if (isGone) SetKnown(false);
         Failed.SetActive(isGone || person == null && SpinnerContainerForPartialData.ActiveSelf);
-        FailedText.UpdateTokenAndRefresh(isGone ? "PROFILE_GONE" : "SOMETHING_WENT_WRONG");
+        FailedText.UpdateTokenAndRefresh(reason);
         Retry.SetActive(!isGone);
         Buttons.SetActive(!isGone);
         SpinnerContainerForPartialData.SetActive(false);
@@ -173,16 +175,16 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
             button.Object.SetActive(isThere);
             if (!isThere) continue;
             button.Label!.UpdateTokenAndRefresh(row.Token(person_.pid));
-            button.Interactable = row.CanPress(person_.pid);
+            button.Interactable = row.CanPress(person_.pid) && !Utils.IsBusy(button.Object);
             button.GetComponent<Looks>()!.Set("cream", row.IsQuiet);
         }
     }
 
-    private void Press(ProfileButton row)
+    private void Press(ProfileButton row, Button button)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", row.Counted?.Invoke(person_.pid) ?? row.Name, person_.pid);
-        row.Press(person_);
+        row.Press(person_, button);
         RefreshButtons();
     }
 

@@ -15,5 +15,6 @@ public sealed class ProfileButton
     public Func<string, bool> CanPress { get; init; } = _ => true;
     /// <summary>Whether the button is for something that few come for.</summary>
     public bool IsQuiet { get; init; }
-    public required Action<PlayerProfileModel> Press { get; init; }
+    /// <summary>With the button, which waits for an answer.</summary>
+    public required Action<PlayerProfileModel, Button> Press { get; init; }
 }

@@ -12,13 +12,13 @@ public sealed class ProfileService : AbstractController<ProfileService>
     private readonly Dictionary<string, PlayerProfileModel> profileMetas = [];
 
     /// <param name="known">What whoever opens the card knows: it wins over what the server says.</param>
-    /// <returns>Nobody when the server didn't answer, or knows them no more.</returns>
-    public async Task<(PlayerProfileModel? Person, bool IsGone)> GetProfile(PlayerProfileModel known, string source)
+    /// <returns>Nobody when the server didn't answer, or knows them no more; then the text that says so.</returns>
+    public async Task<(PlayerProfileModel? Person, bool IsGone, string Reason)> GetProfile(PlayerProfileModel known, string source)
     {
         var isSelf = known.pid == UserController.GetCurrentUser()?.Pid;
-        if (!isSelf && profileMetas.TryGetValue(known.pid, out var kept) && kept.played >= known.played) return (kept, false);
+        if (!isSelf && profileMetas.TryGetValue(known.pid, out var kept) && kept.played >= known.played) return (kept, false, "");
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = known.pid, source = source });
-        if (answer is not { Success: true, Payload.profileModel: { } person }) return (null, answer.Success);
+        if (answer is not { Success: true, Payload.profileModel: { } person }) return (null, answer.Success, answer.Success ? "PROFILE_GONE" : answer.Reason);
         (person.pid, person.avatar) = (known.pid, known.avatar);
         // Not every server tells what people play with, and in which league.
         if (person.things.Count == 0) (person.things, person.levels) = (known.things, known.levels);
@@ -27,6 +27,6 @@ public sealed class ProfileService : AbstractController<ProfileService>
         // A change of one's own may still be on its way.
         if (isSelf) person.country = known.country;
         else profileMetas[known.pid] = person;
-        return (person, false);
+        return (person, false, "");
     }
 }

@@ -102,17 +102,12 @@ public static class Claim
         return answer;
     }
 
-    /// <summary>Says why something hasn't happened.</summary>
+    /// <summary>Says why something hasn't happened. The server may name one of our texts as its reason.</summary>
     public static void Explain(int code, string reason) =>
-        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", ReasonOf(code, reason), primaryButtonText: "PRIVACY_OKAY").RunAction();
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", NetworkController.ReasonOf(code, reason), primaryButtonText: "PRIVACY_OKAY").RunAction();
 
     /// <summary>For what has no answer that could tell: the line is lost, so nothing was asked.</summary>
     public static void ExplainSilence() => Explain(NetworkController.RETURN_CODE_HOST_UNREACHABLE, "");
-
-    /// <summary>The server may name one of our texts as its reason.</summary>
-    public static string ReasonOf(int code, string reason) => code == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT"
-        : TWLanguageManager.Instance.ContainsToken(reason) ? reason
-        : "SOMETHING_WENT_WRONG";
 
     private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, PopupShowing? popup, bool closes, DuzuRewards? granted,
         ClaimMore<T> more)

@@ -43,10 +43,10 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         Utils.ShowSpinner(button.Object);
-        var hasArrived = await UserController.Instance.SendFeedback(FeedbackInput.Text.Trim(), rating_);
+        var answer = await UserController.Instance.SendFeedback(FeedbackInput.Text.Trim(), rating_);
         Utils.HideSpinner(button.Object);
         // What was written waits for another try.
-        Toast.Show(hasArrived ? "FEEDBACK_THANKS" : "SOMETHING_WENT_WRONG");
-        if (hasArrived) Hide();
+        Toast.Show(answer.Success ? "FEEDBACK_THANKS" : answer.Reason);
+        if (answer.Success) Hide();
     }
 }

@@ -73,7 +73,7 @@ public sealed class AbuseFeature : Feature
         Name = "mute", Order = 7, IsQuiet = true, Token = pid => AbuseController.Instance.IsMuted(pid) ? "UNMUTE_TOKEN" : "MUTE_TOKEN",
         IsThere = pid => SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false } game
             && game.GetPlayerById(pid) != null,
-        Press = person =>
+        Press = (person, _) =>
         {
             TW.StatsController.CountV2("button", 1, AbuseController.Instance.IsMuted(person.pid) ? "unmute" : "mute", "player_profile", "", "",
                 GameController.Instance.getCurrentGameInstanceId());

@@ -204,7 +204,7 @@ public sealed class TableGiftsFeature : Feature
         IsThere = pid => GiftController.IsThere && DuzuCache.GiftEnabled && SceneController.Instance.isGameScene()
             && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()
             && game.SeatedPlayers.Any(player => player.Pid == pid),
-        Press = person =>
+        Press = (person, _) =>
         {
             PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
             if (GameController.Instance.Game?.GetPlayerById(person.pid) is { } player

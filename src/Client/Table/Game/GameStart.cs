@@ -99,8 +99,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
         var hasDeclined = match.HasDeclined;
         ClearLastTryRoomJoin();
         match.TryRoomJoinMaxRetryReached?.Invoke();
-        if (!hasDeclined)
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        if (!hasDeclined) Claim.ExplainSilence();
     }
 
     private static void Count(string phylum, int count = 1) => TW.StatsController.CountV2("debug", count, "game_start_error", phylum);

@@ -101,6 +101,12 @@ public sealed partial class NetworkController
         if (news.taskProgress is { } progress) Stage.Current.Post(() => { if (!session.HasEnded) TaskProgressionController.ProcessTaskProgress(progress); });
     }
 
+    /// <summary>The text that says why something hasn't happened.</summary>
+    /// <param name="reason">The server may name one itself.</param>
+    public static string ReasonOf(int code, string reason) => code == RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT"
+        : TWLanguageManager.Instance.ContainsToken(reason) ? reason
+        : "SOMETHING_WENT_WRONG";
+
     private static void Judge<T>(ResponsePayload<T> answer, WebRequest request, Reading<T> reading, bool validateChecksum) where T : class
     {
         var (read, code) = (reading.Failure == null, reading.Envelope?.returnCode ?? 0);

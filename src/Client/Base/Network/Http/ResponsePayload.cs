@@ -11,6 +11,8 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     public string ErrorMsg = "";
     /// <summary>Why the server refused, in its own words.</summary>
     public string ErrorMessage = "";
+    /// <summary>What players read of it: one of our texts, which the server may name.</summary>
+    public string Reason => NetworkController.ReasonOf(ErrorCode, ErrorMessage);
     /// <summary>The server knows no such player. Some say it without an envelope.</summary>
     public bool IsPlayerUnknown => $"{ErrorMessage} {ErrorMsg}".Contains(Refusals.UnknownPlayer, StringComparison.OrdinalIgnoreCase);
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>

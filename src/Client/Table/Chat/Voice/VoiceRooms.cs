@@ -85,8 +85,9 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private async Task EnterBest()
     {
-        if (await Server.Call<VoiceRooms>("/voice/rooms") is { Success: true } answer)
-            await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
+        var answer = await Server.Call<VoiceRooms>("/voice/rooms");
+        if (answer.Success) await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
     /// <summary>"roomId-v-1234" is somebody's room, "vr_goto_rec_room-v-" the best one; every other link shows them all.</summary>
@@ -142,8 +143,9 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = 2;
 
-    [Bound] private SceneObject Outside = null!, Inside = null!, Nobody = null!, Alone = null!, Deserted = null!, Connecting = null!;
+    [Bound] private SceneObject Outside = null!, Inside = null!, Nobody = null!, Looking = null!, Alone = null!, Deserted = null!, Connecting = null!;
     [Bound] private SceneObject Rooms = null!, People = null!, OpenMine = null!, Choice = null!;
+    [Bound] private Label NobodyText = null!;
     [Bound] private VoiceRoomCard Room = null!;
     [Bound] private VoicePerson Person = null!;
     [Bound] private Button MicrophoneButton = null!;
@@ -157,6 +159,8 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "voice_room", "open");
         VoiceRoomController.ScheduleVCRLapsersNotification();
         ShowRooms([]);
+        Nobody.SetActive(false);
+        Looking.SetActive(true);
         Schedule(Refresh, 0, Beat);
     }
 
@@ -183,10 +187,14 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             VoiceRoomController.SayClosed();
         }
+        else ShowRooms([], answer.Reason);
     }
 
-    private void ShowRooms(List<VoiceRoom> rooms)
+    /// <param name="nobody">Why there are none.</param>
+    private void ShowRooms(List<VoiceRoom> rooms, string nobody = "VOICE_ROOM_NOBODY")
     {
+        Looking.SetActive(false);
+        NobodyText.UpdateTokenAndRefresh(nobody);
         Nobody.SetActive(rooms.Count == 0);
         foreach (var old in Rooms.Children.Where(child => child != Room.Object).ToArray()) old.Destroy();
         foreach (var room in rooms) Views.Copy(Room, Rooms).Show(room);
@@ -219,7 +227,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
         MicrophoneButton.GetComponent<Looks>()!.Set("on", wasOpen_ == true);
     }
 
-    private void OnOpenMine() => Log.Watch(VoiceRoomController.Instance.Enter(DuzuCache.Pid));
+    private void OnOpenMine(Button button) => Log.Watch(Utils.SpinUntil(button.Object, VoiceRoomController.Instance.Enter(DuzuCache.Pid)));
     private void OnMicrophone() => Voices.OnMicrophonePressed();
 
     private void OnShare()
@@ -255,7 +263,7 @@ public sealed class VoiceRoomCard : Component
         Name.UpdateTextAndRefresh(host.name);
     }
 
-    private void OnEnter() => Log.Watch(VoiceRoomController.Instance.Enter(host_));
+    private void OnEnter(Button button) => Log.Watch(Utils.SpinUntil(button.Object, VoiceRoomController.Instance.Enter(host_)));
 }
 
 /// <summary>Somebody in the room, and how loud they speak.</summary>

@@ -63,12 +63,26 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         SendInvite(pid);
     }
 
+    private static bool IsCut => GameController.Instance.IsReconnecting();
+
+    /// <summary>The line was dead already, which nobody knew: who has been asked may not have heard of it, and can be asked again.</summary>
+    protected override void OnFrame()
+    {
+        if (!IsCut || actionedPids_.Count == 0) return;
+        actionedPids_.Clear();
+        Page.RenderSoon();
+    }
+
     private void SendInvite(params string[] pids)
     {
         if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
         var talk = OnGameAVManager.Instance.IsTalking ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE;
         // Servers expect the game in the room's place, and the other way round.
-        GameController.Instance.SendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, (int)talk), -1);
+        if (IsCut || !GameController.Instance.TrySendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, (int)talk)))
+        {
+            Claim.ExplainSilence();
+            return;
+        }
         actionedPids_.UnionWith(pids);
         Page.RenderSoon();
     }
