@@ -203,11 +203,11 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0),
             (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, TokkaraPassController.Instance.ReadyCount));
 
-        // Who doesn't want it now finds it after the next login.
+        // Who leaves before it's collected finds it after the next login.
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         Await(() => play.Texts.Contains("From last season"));
         Assert.Superset(new HashSet<string> { "From last season", "606", "13" }, play.Texts.ToHashSet());
-        Assert.True(PopupController.Instance.TryClosingActivePopup());
+        PopupController.Instance.HidePopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         RestartBackend();
         LoginController.Instance.ReloadGame();
         Await(() =>

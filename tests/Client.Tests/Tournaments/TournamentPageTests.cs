@@ -79,13 +79,14 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(3);
         Assert.Contains("Place 2 in the tournament", play.Texts);
-        // Not now: the next visit offers it again.
-        PopupController.Instance.TryClosingActivePopup();
+        // Something else has closed it: the next visit offers it again.
+        PopupController.Instance.HidePopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         VisitLobby();
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(3);
-        play.Find("CollectButton")!.GetComponent<Engine.Button>()!.Click();
+        // Whoever just wants to go on gets it, too.
+        PopupController.Instance.TryClosingActivePopup();
         Await(() => Coins >= coins + 1000);
     }
 

@@ -203,8 +203,8 @@ public sealed class WinStreakTests : OnlineLobby
             (StreakEventController.Instance.GetIdWithSeason(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(2);
-        // Not now: it's offered again at the next visit.
-        PopupController.Instance.TryClosingActivePopup();
+        // Something else has closed it: it's offered again at the next visit.
+        PopupController.Instance.HidePopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(5);
         Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);

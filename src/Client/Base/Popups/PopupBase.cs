@@ -33,6 +33,17 @@ public abstract class PopupBase : Component
     /// <summary>True when the popup dealt with the back key itself.</summary>
     public virtual bool OnBack() => false;
 
+    /// <summary>
+    /// Whoever just wants to go on gets what a button brings, too. Where it can't be had, as without a connection, nobody is kept here: it's offered again.
+    /// </summary>
+    protected async Task CollectAndGo(Button button, Func<Task> collect)
+    {
+        if (!button.Interactable) return;
+        var showing = PopupComponent.Showing;
+        await collect();
+        if (button.Exists() && button.Interactable) showing.Hide();
+    }
+
     protected override void OnEnabled()
     {
         if (callOnEnable && this is IPopupEnable popup) Fill(popup);

@@ -203,8 +203,14 @@ public class PopupComponent : Component
     {
         HideOnOverlayTap = enable;
         if (OverLay == null) return;
-        OverLay.Clicked -= HidePopup;
-        if (enable) OverLay.Clicked += HidePopup;
+        OverLay.Clicked -= OnPressedBeside;
+        if (enable) OverLay.Clicked += OnPressedBeside;
+    }
+
+    /// <summary>The same as the back key: what waits to be collected isn't left lying.</summary>
+    private void OnPressedBeside()
+    {
+        if (GetComponent<PopupBase>()?.OnBack() != true) HidePopup();
     }
 
     public void SetCanvasSorting()

@@ -57,6 +57,12 @@ public sealed class UserRewardsPopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable() => RewardHolder.Show([]);
 
+    public override bool OnBack()
+    {
+        Log.Watch(CollectAndGo(CollectButton, OnCollect));
+        return true;
+    }
+
     private Task OnCollect()
     {
         SoundManager.Instance.PlayClickSound();

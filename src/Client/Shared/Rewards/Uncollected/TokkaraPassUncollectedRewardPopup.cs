@@ -102,6 +102,12 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         Buttons.SetActive(isSeen);
     }
 
+    public override bool OnBack()
+    {
+        if (Buttons.ActiveSelf) Log.Watch(CollectAndGo(CollectButton, onCollectButtonClicked));
+        return true;
+    }
+
     private Task onCollectButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
