@@ -93,6 +93,22 @@ public sealed class WidgetTests : ClientWorld
         Assert.Equal(1, presses);
     }
 
+    [Fact]
+    public void A_lesson_does_not_hear_what_is_pressed_in_a_question_above_it()
+    {
+        var play = new TestStage(stage);
+        var view = play.ShowXml("""<object w="800" h="800"><shape id="Lit" at="center" w="200" h="200"/><object id="Lesson" component="TapOverlayHandler" w="*" h="*"/></object>""");
+        play.ShowXml("""<popup component="PopupComponent"><shape at="center" w="400" h="400"/></popup>""");
+        var presses = 0;
+        play.Find<TapOverlayHandler>("Lesson").InitializeStep(new()
+        {
+            Mode = FTUEMode.TapOnCutout, CutoutRects = [view.Find("Lit")!.Frame], OnStepComplete = () => presses++,
+        });
+        stage.Inputs.Down(default);
+        stage.Step(1 / 60.0);
+        Assert.Equal(0, presses);
+    }
+
     [Theory]
     [InlineData("#ffd700", "#ffffd700")]
     [InlineData("#FFD70080", "#80ffd700")]

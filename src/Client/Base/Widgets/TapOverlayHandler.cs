@@ -48,7 +48,14 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
         step_.OnTapOutsideCutout?.Invoke();
     }
 
-    private bool PassesBy(Vector2 world) => step_.Mode == FTUEMode.TapOnCutout ? IsCutOut(world) : step_.Mode == FTUEMode.TapAnywhere && LetsThrough;
+    private bool PassesBy(Vector2 world) => step_.Mode == FTUEMode.TapOnCutout
+        ? step_.CutoutRects.Any(frame => frame.Object.Exists() && frame.Contains(world) && IsMeantFor(frame.Object, world))
+        : step_.Mode == FTUEMode.TapAnywhere && LetsThrough && IsMeantFor(Object, world);
+
+    /// <summary>Not when it goes to a question that has opened above, or to the lobby while the popup with the lesson is closed.</summary>
+    private bool IsMeantFor(SceneObject part, Vector2 world) => PopupOf(Stage.Pointers.At(world).FirstOrDefault()?.Object) == PopupOf(part);
+
+    private static PopupComponent? PopupOf(SceneObject? part) => part?.GetComponentInParent<PopupComponent>();
 
     /// <summary>Taps on what is cut out go there, and only pass by here.</summary>
     protected override void OnFrame()

@@ -27,6 +27,11 @@ public sealed partial class LobbyComponent
     protected override bool OnKeyBack()
     {
         TW.StatsController.CountV2("button", 1, "back_key");
+        if (FTUEOverlay.ActiveSelf)
+        {
+            OnFtueOverlayClicked();
+            return true;
+        }
         PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
         return true;
     }

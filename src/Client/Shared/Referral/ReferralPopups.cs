@@ -187,6 +187,12 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
         StartRoutine(FlyAway());
     }
 
+    public override bool OnBack()
+    {
+        if (ContinueButton.Interactable) ContinueButton.Click();
+        return true;
+    }
+
     private IEnumerator FlyAway()
     {
         var target = ContinueButton.Frame.WorldBounds.Center;

@@ -112,6 +112,12 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
         else WaitingText.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
     }
 
+    public override bool OnBack()
+    {
+        OnStartPressed();
+        return true;
+    }
+
     /// <summary>Calls the rematch off.</summary>
     protected override void OnStartPressed()
     {
