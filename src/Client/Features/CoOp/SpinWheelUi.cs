@@ -219,8 +219,9 @@ public sealed class SpinWheelField : Component
         m_background.Art = Draw(colour, angle, size);
         m_background.Frame.Size = size * Frame.Width / (2 * Middle);
         m_rewardParent.Frame.Width = angle * 5.3125f - 21.25f;
-        colour.ToHsl(out _, out _, out var light);
-        Views.Set(m_rewardText.Object, "color", light > 70 ? "ink" : "cream");
+        // As bright as it looks: orange takes dark numbers.
+        var light = .3f * colour.Red + .59f * colour.Green + .11f * colour.Blue;
+        Views.Set(m_rewardText.Object, "color", light > 150 ? "ink" : "cream");
         SetRewardMultiplier(1, false);
     }
 

@@ -47,7 +47,9 @@ public sealed class SpinnerWheelSystem : Component
         look_ = type == SpinnerType.goldSpinner ? "-gold" : "";
         Fields.Art = $"Art/wheel-fields{look_}";
         MoveLamps();
-        foreach (var (i, field) in wheel.Take(sliceCount).Index()) spinnerPieces[i].SetWheelData(field, i % 2 == 0);
+        // Every other field is dark, but for the orange one.
+        var orange = type == SpinnerType.goldSpinner ? 0 : 6;
+        foreach (var (i, field) in wheel.Take(sliceCount).Index()) spinnerPieces[i].SetWheelData(field, i % 2 == 0 && i != orange);
     }
 
     /// <summary>All fields alike again.</summary>

@@ -90,7 +90,9 @@ public sealed class TokkaraPassStageCard : Component
     private void tierActiveState(TokkaraPassData season, float place)
     {
         var isReached = tier_ <= place - 1;
-        SilverTierButton.Art = tier_ > place ? "Art/tier-next" : isReached ? "Art/tier-reached" : "Art/tier-now";
+        var isNow = tier_ <= place && !isReached;
+        SilverTierButton.Art = tier_ > place ? "Art/tier-next" : isNow ? "Art/tier-now" : "Art/tier-reached";
+        Views.Set(Number.Object, "color", isNow ? "ink" : "#FFFFFF");
         GoldTierButton.SetActive(isReached && season.isPaidUser && !season.isDiamondUser);
         DiamondTierButton.SetActive(isReached && season.isDiamondUser);
         var part = Math.Clamp(place - tier_ + .5f, 0, 1);

@@ -213,6 +213,7 @@ public sealed class InviteTarget : Component
     {
         Ladder.Art = isDone ? "Art/referral-ladder-lit" : "Art/referral-ladder";
         Stone.Art = isDone ? "Art/referral-rung-done" : isNext ? "Art/referral-rung-next" : "Art/referral-rung-later";
+        Views.Set(Number.Object, "color", isNext && !isDone ? "ink" : "cream");
         Reward.SetCompleted(isDone, isNext);
     }
 
