@@ -165,6 +165,7 @@ public sealed class FriendSyncStatus
     public JSONNode reward = JSONNode.None;
 }
 
+[Choice]
 public sealed class SyncFriends
 {
     /// <summary>1 to turn it on.</summary>

@@ -202,6 +202,7 @@ public sealed class MailboxActionResponse
 [RouterMessage("FR", "NEW")]
 public sealed class FriendNews;
 
+[Choice]
 public sealed class SendFriendRequest
 {
     /// <summary>Where the two have met: "friends_" or "game_", and which.</summary>
@@ -210,6 +211,7 @@ public sealed class SendFriendRequest
 
 public enum FriendRequestActions { Accept = 1, Reject = 2 }
 
+[Choice]
 public sealed class AnswerFriendRequest
 {
     /// <summary>Where it was answered: "FriendSection".</summary>
@@ -257,6 +259,7 @@ public sealed class FriendRequestActionResult
     }
 }
 
+[Choice]
 public sealed class LeaveFriends
 {
     /// <summary>With commas between them.</summary>
@@ -264,6 +267,7 @@ public sealed class LeaveFriends
     public string ownpid = "";
 }
 
+[Choice]
 public sealed class BlockPlayer
 {
     public const string Block = "4";
@@ -271,6 +275,7 @@ public sealed class BlockPlayer
     public string action = Block, friend_pid = "";
 }
 
+[Choice]
 public sealed class UnblockPlayer
 {
     public string friendPid = "", friendSnuid = "";

@@ -1,6 +1,7 @@
 namespace Duzu;
 
 /// <summary>Takes a thing into use.</summary>
+[Choice]
 public sealed class EquipAsset
 {
     /// <summary>The kind is "dice", "frame", "board", "pawn" or "trail"; the pack is how the catalogue lists it.</summary>
@@ -28,6 +29,7 @@ public sealed class CompleteCollectible
 }
 
 /// <summary>An emoji comes to hand in place of another; in a free place when that is empty.</summary>
+[Choice]
 public sealed class UpdateEmojiDeck
 {
     public string assetId = "", assetType = "emoji", assetToReplace = "";

@@ -12,6 +12,7 @@ public sealed class PiggyWalletConfig
 }
 
 /// <summary>Whether prizes feed the pig.</summary>
+[Choice]
 public sealed class PiggySetting
 {
     public bool piggyEnabled;

@@ -17,3 +17,7 @@ public static class RequestId
 /// <summary>A field that is another one whenever the same is asked. A question that is put again keeps the first.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class OfMomentAttribute : Attribute;
+
+/// <summary>What players set one way and then another. One waits for the answer to the other: put again, the first would come after the last.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ChoiceAttribute : Attribute;

@@ -129,6 +129,7 @@ public sealed class GemsDropClaimResult
 }
 
 /// <summary>Lets a subscription go on or end with its period.</summary>
+[Choice]
 public sealed class RenewSubscription
 {
     public string pkgId = "";

@@ -123,6 +123,7 @@ public sealed class VoiceKey
 }
 
 /// <summary>Whom the player had muted, and doesn't any more.</summary>
+[Choice]
 public sealed class HearAgain
 {
     public string other = "";

@@ -179,4 +179,19 @@ public sealed class PiggyBankTests : OnlineLobby
         Choose(false, false);
         Assert.True(Service<PlayerStates>().Read<PiggyState>(Player.Pid).isOff);
     }
+
+    private volatile int lostOffs_;
+
+    protected override string? Deliver(string path, string answer) =>
+        path.Contains("onPiggySettingsChanged") && answer.Contains("piggy_turned_on\\\":false") && Interlocked.Decrement(ref lostOffs_) >= 0 ? null : answer;
+
+    /// <summary>The game repeats the first question by itself, which mustn't come after the second.</summary>
+    [Fact]
+    public void A_switch_that_is_pressed_twice_on_a_bad_line_ends_as_it_was_pressed_last()
+    {
+        lostOffs_ = 3;
+        var (off, on) = (PiggyController.Instance.OnPiggySettingsChanged(false, "settings"), PiggyController.Instance.OnPiggySettingsChanged(true, "settings"));
+        Await(() => off.IsCompleted && on.IsCompleted);
+        Assert.Equal((false, true, true), (Service<PlayerStates>().Read<PiggyState>(Player.Pid).isOff, DuzuCache.PiggyEnabled, lostOffs_ <= 0));
+    }
 }

@@ -22,6 +22,8 @@ public static class Server
     /// <summary>Those that nobody has answered yet: put again, also by the player, they're still the same.</summary>
     private static readonly PerSession<Dictionary<string, Question>> openQuestions_ = new(() => []);
 
+    private static readonly PerSession<SemaphoreSlim> choices_ = new(() => new(1));
+
     /// <summary>
     /// Asks until there is an answer, and gives up after some seconds. What a gateway says in the server's place is none. A server that
     /// knows questions by their ids does what is asked once, however often it hears it; from others the player learns what has become of
@@ -31,6 +33,18 @@ public static class Server
     /// <param name="request">A record, or new { chest = 3 }.</param>
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
+    {
+        if (request?.GetType().IsDefined(typeof(ChoiceAttribute), false) != true) return await Ask<T>(path, request, validateChecksum);
+        var (session, turn) = (PlayerSession.Current, choices_.Value);
+        await turn.WaitAsync();
+        try
+        {
+            return !session.HasEnded ? await Ask<T>(path, request, validateChecksum) : throw new OperationCanceledException("The player has gone");
+        }
+        finally { turn.Release(); }
+    }
+
+    private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request, bool validateChecksum) where T : class, new()
     {
         var (session, form, open) = (PlayerSession.Current, UserController.Instance.getRequestParams(), openQuestions_.Value);
         var (pid, fields, now) = (form["pid"], JSONNode.Parse(Fields(request)), Utils.SecondsNow());
