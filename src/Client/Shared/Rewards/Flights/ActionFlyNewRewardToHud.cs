@@ -45,7 +45,8 @@ public abstract class RewardFlight : AbstractAction
             if (flying[true].Any())
             {
                 await Tween.Call(DelayedCash, static () => { });
-                if (layer.Exists()) Send(layer, flying[true]);
+                // A table may have begun meanwhile: the purse has it all the same.
+                if (layer.Exists() && (display == own || SceneController.Instance.IsInLobby())) Send(layer, flying[true]);
             }
         }
         // Also when the motion is cut short.
