@@ -354,7 +354,7 @@ public sealed class ChestTests : OnlineLobby
 
     /// <summary>With the chests that are shipped.</summary>
     [Theory]
-    [InlineData(720, 1280), InlineData(1440, 900)]
+    [InlineData(720, 1280), InlineData(1280, 720)]
     public void A_newcomer_is_led_to_the_first_chest_and_through_its_opening(int width, int height)
     {
         stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
@@ -371,7 +371,7 @@ public sealed class ChestTests : OnlineLobby
             // What is in it and when it opens can be read.
             var words = play.Find("Speech")!.Frame.WorldBounds;
             if (IsShown(POPUPS.CHEST_POPUP))
-                Assert.All(new[] { "Always", "StatusText" }, told => Assert.False(play.Find(told)!.Frame.WorldBounds.Overlaps(words)));
+                Assert.All(new[] { "ChestContainer", "Always", "StatusText" }, told => Assert.False(play.Find(told)!.Frame.WorldBounds.Overlaps(words)));
             play.Tap("Place");
             Await(() => !IsShown(POPUPS.CHEST_FTUE));
         }

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Darkens all but one button, and says what it's for.</summary>
 public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Gap = 60, Side = 40, Widest = 860;
+    private const float Gap = 60, Side = 40, Widest = 860, OverTitle = 1200;
 
     [Bound] private CutOut FtueOverlay = null!;
     [Bound] private Frame Place = null!, Hand = null!, Speech = null!;
@@ -32,6 +32,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         FtueOverlay.Add(Place, radius: 48);
         chest_ = lit.Button.Object.GetComponentInParent<ChestPopup>();
         foreach (var told in chest_?.Told ?? []) FtueOverlay.Add(told);
+        if (chest_ != null) FtueOverlay.Add(chest_.Stand, radius: 48);
         // What is lit may still be on its way to its place.
         Schedule(Follow, 0, .1f);
     }
@@ -51,10 +52,10 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
             + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 15), -70));
         if (chest_ != null)
         {
-            // Over the picture: what is in the chest, and when it opens, stays in sight.
-            var picture = chest_.Stand.WorldBounds;
-            Speech.Width = Math.Min(Widest, parent.ToLocal(new(picture.Right, 0)).X - parent.ToLocal(new(picture.X, 0)).X);
-            (Speech.Pivot, Speech.LocalPosition) = (new(.5f), parent.ToLocal(picture.Center));
+            // Over the title: the chest, what is in it, and when it opens stay in sight.
+            var place = parent.ToLocal(new(chest_.PopupComponent.Content!.Frame.WorldBounds.Center.X, chest_.Stand.WorldBounds.Top));
+            (Speech.Width, Speech.Pivot) = (OverTitle, new(.5f, 0));
+            Speech.LocalPosition = place with { Y = Math.Min(place.Y + Gap / 4, room.Top - Speech.Height) };
             return;
         }
         Speech.Width = Widest;
