@@ -21,8 +21,12 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     protected ConfigurationHandlerConfig HandlerConfig => handlerConfig;
     protected Action? OnLoad => onLoad;
 
-    /// <summary>Null until one was loaded.</summary>
-    public T? Config { get; private set; }
+    private T? config_;
+    /// <summary>Whose version it is.</summary>
+    private string holder_ = "";
+
+    /// <summary>Null until one was loaded for this player, where each has their own.</summary>
+    public T? Config => handlerConfig.VersionKey == null || holder_ == VersionKey ? config_ : null;
 
     public virtual string LastLoadedVersion() =>
         DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, handlerConfig.VersionKey == null ? ConstantsDuzu.NO_CONFIG_VER : "");
@@ -59,7 +63,7 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     protected bool SetConfiguration(T? config, string version)
     {
         if (config == null) return false;
-        Config = config;
+        (config_, holder_) = (config, VersionKey);
         var old = LastLoadedVersion();
         UpdateCurrentLoadedVersion(version);
         if (old != version && old.Length > 0) SafeFile.Delete(PathOf(old));

@@ -30,6 +30,13 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
         if (!LoadConfigurationFromDownloadedFile(LastLoadedVersion())) UpdateCurrentLoadedVersion("");
     }
 
+    /// <summary>What the server needn't send: a newer version of another player's may have taken the file's place.</summary>
+    public string VersionAtHand()
+    {
+        if (Config == null) PreLoad();
+        return LastLoadedVersion();
+    }
+
     /// <param name="configData">The whole document; one that nobody gives a version changes nothing.</param>
     /// <param name="version">What the server calls it; otherwise it says so itself.</param>
     public void ReplaceAndSaveNewConfig(JSONNode configData, string version = "")

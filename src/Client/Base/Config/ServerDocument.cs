@@ -61,7 +61,10 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     /// <summary>Of some the server doesn't ask which one is known.</summary>
     private void Ask(Dictionary<string, string> form)
     {
-        if (Sent.Length > 0) form[Sent] = Known;
+        if (Sent.Length == 0) return;
+        // Another player's newer one may have taken the file's place.
+        if (IsPerPlayer && Known is { Length: > 0 } known && known != None && !File.Exists(ConfigurationController.PathOf(Name, known))) Known = None;
+        form[Sent] = Known;
     }
 
     private void Read(JSONNode answer)

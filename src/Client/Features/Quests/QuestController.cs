@@ -75,7 +75,8 @@ public sealed partial class QuestController : AbstractController<QuestController
         where added > 0
         select new QuestGain(task.Milestone, task.Task, added);
 
-    internal static string ConfigVersion => Config.LastLoadedVersion();
+    private static string ConfigVersion => Config.LastLoadedVersion();
+    internal static string VersionAtHand => Config.VersionAtHand();
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 

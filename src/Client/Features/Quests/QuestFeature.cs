@@ -102,7 +102,7 @@ public sealed class QuestFeature : Feature
         if (news.event_id == Quest.GetEventId()) Quest.CheckForViralUpdate(news.task_id, news.progress);
     }
 
-    public override void AddLoginParams(Dictionary<string, string> form) => form["tolviQuestConfigVersion"] = QuestController.ConfigVersion;
+    public override void AddLoginParams(Dictionary<string, string> form) => form["tolviQuestConfigVersion"] = QuestController.VersionAtHand;
     // An answer with the quest may have been lost.
     public override void AddReceiptParams(Dictionary<string, string> form) => AddLoginParams(form);
 
