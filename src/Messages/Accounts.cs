@@ -143,6 +143,8 @@ public sealed class LoginAccountLogin
     /// <summary>What the first account elsewhere brings, the player has: nothing is promised on the sign-in screen.</summary>
     [Key("login_reward_granted")] public bool? loginRewardGranted;
     public JSONNode fbConnectReward = JSONNode.None;
+    /// <summary>How often the player has gone from one device to another: who has been elsewhere meanwhile knows what they have got there.</summary>
+    public int moves;
 }
 
 /// <summary>The same some seconds later.</summary>

@@ -6,7 +6,9 @@ public sealed class ChangeProfile
     /// <summary>In place of one of the game's pictures: the one from a linked account.</summary>
     public const int OwnPicture = -1;
 
-    public string snAvatarName = "", country = "";
+    // What isn't said stays.
+    public string? snAvatarName;
+    public string country = "";
     public int snAvatarId;
 }
 

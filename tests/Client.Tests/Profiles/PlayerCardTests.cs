@@ -127,6 +127,16 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void A_new_picture_leaves_the_name_that_was_chosen_on_another_device()
+    {
+        backend.Database.Change(() => Service<PlayerStore>().SetProfile(Player.Pid, "Juniper", Player.SnAvatarId, Player.Country));
+        UserController.Instance.ChangePlayerProfile(Player.Name, 3, Player.Country);
+        Await(AllIsAnswered);
+        var player = Service<PlayerStore>().Find(Player.Pid)!;
+        Assert.Equal(("Juniper", "Juniper", 3), (Player.Name, player.Name, player.Avatar));
+    }
+
+    [Fact]
     public void The_server_says_when_everybody_is_asked_for_again()
     {
         string? Name() => ProfileServiceController.Instance.Get(other_.Pid).GetValueOrDefault(other_.Pid)?.name;

@@ -84,7 +84,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     private ChangeProfileResponse Change(ApiCall call)
     {
         var (player, wish) = (call.Player, call.Read<ChangeProfile>());
-        var name = PlayerNames.Clean(wish.snAvatarName);
+        var name = wish.snAvatarName == null ? player.Name : PlayerNames.Clean(wish.snAvatarName);
         // Guests may change their picture alone.
         if (name != player.Name && !PlayerNames.IsFree(name)) throw new ApiException(ReturnCode.BadParams, "Nobody can have that name");
         var country = Country().IsMatch(wish.country) ? wish.country : player.Country;

@@ -8,6 +8,9 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     {
         /// <summary>Providers that have brought their reward.</summary>
         public List<string> rewarded = [];
+        /// <summary>Where the player has last signed in.</summary>
+        public string device = "";
+        public int moves;
     }
 
     private sealed record Order(string[] DefaultOrder);
@@ -53,10 +56,19 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         user["friendSync"] = Records.ToNode(links.friendSync);
         user["accountPicture"] = pictures.NameOf(call.Pid);
         user["loginAccountConfig"] = told_.Always;
-        user.AddPart(new LoginAccountLogin { showFbPopup = sync.IsInviteDue(links, call.Player.LoginCount) });
+        user.AddPart(new LoginAccountLogin { showFbPopup = sync.IsInviteDue(links, call.Player.LoginCount), moves = CountMoves(call) });
         var subject = database.Query("SELECT subject FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetString(0), ("$pid", call.Pid),
             ("$provider", providers.Social));
         if (subject is [var snuid]) (user["snid"], user["snuid"]) = (SNUID.FACEBOOK, snuid);
+    }
+
+    private int CountMoves(ApiCall call)
+    {
+        var (device, state) = (call["duid"], states.Read<AccountState>(call.Pid));
+        if (device.Length == 0 || device == state.device) return state.moves;
+        (state.device, state.moves) = (device, state.moves + 1);
+        states.Save(state);
+        return state.moves;
     }
 
     private SignInTicket SignIn(ApiCall call)

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Duzu;
 
 /// <summary>How the player wants to be seen.</summary>
@@ -25,15 +27,17 @@ public sealed partial class UserController
     private async Task TellProfile((string Name, int Avatar, string Country) known)
     {
         isTellingProfile_ = true;
+        // Of a lost answer nobody knows what has come of the question.
+        var isSure = true;
         try
         {
             while (wanted_ is { } choice)
             {
                 wanted_ = null;
-                var answer = await Server.Call<ChangeProfileResponse>("/user/changePlayerProfile",
-                    new { snAvatarName = choice.Name, snAvatarId = choice.Avatar, country = choice.Country });
+                var answer = await Server.Call<ChangeProfileResponse>("/user/changePlayerProfile", Changed(isSure ? known : null, choice));
                 // Another login, or a reload, may have brought another record of the same player.
                 var now = GetCurrentUser()!;
+                isSure = answer.Success;
                 if (answer is { Success: true, Payload: { } profile }) (now.Receipt, known) = (profile.rcpt, (profile.name, choice.Avatar, profile.country));
                 else Toast.Show(answer.Reason);
                 // Until the last answer the player sees the last choice.
@@ -41,6 +45,16 @@ public sealed partial class UserController
             }
         }
         finally { isTellingProfile_ = false; }
+    }
+
+    /// <summary>What hasn't changed here may have on another device.</summary>
+    private static Dictionary<string, string> Changed((string Name, int Avatar, string Country)? known, (string Name, int Avatar, string Country) choice)
+    {
+        var form = new Dictionary<string, string>();
+        if (choice.Name != known?.Name) form["snAvatarName"] = choice.Name;
+        if (choice.Avatar != known?.Avatar) form["snAvatarId"] = choice.Avatar.ToString(CultureInfo.InvariantCulture);
+        if (choice.Country != known?.Country) form["country"] = choice.Country;
+        return form;
     }
 
     private void Show(UserModel model, string name, int avatar, string country)

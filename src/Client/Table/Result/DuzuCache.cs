@@ -5,4 +5,8 @@ public static partial class DuzuCache
     /// <summary>The highest level that the player has been congratulated on; 0 before the first login.</summary>
     public static int CelebratedLevel { get => celebratedLevel_.Value; set => celebratedLevel_.Value = value; }
     private static readonly CacheValue<int> celebratedLevel_ = Number(PerPlayer("tw:t:celebratedLevel_"));
+
+    /// <summary>How often the player had changed devices when they were last here.</summary>
+    public static int DeviceMoves { get => deviceMoves_.Value; set => deviceMoves_.Value = value; }
+    private static readonly CacheValue<int> deviceMoves_ = Number(PerPlayer("tw:t:deviceMoves"), when: When.Changed);
 }

@@ -101,7 +101,11 @@ public sealed class LevelUpFeature : Feature
     /// <summary>What the player had reached before coming to this device isn't news.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser && DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
+        if (answer.OfflineUser) return;
+        var moves = answer.user.Part<LoginAccountLogin>().moves;
+        if (DuzuCache.CelebratedLevel == 0 || DuzuCache.DeviceMoves > 0 && DuzuCache.DeviceMoves != moves)
+            DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
+        DuzuCache.DeviceMoves = moves;
     }
 
     /// <summary>Rewards bring experience, too: a level can be reached in the lobby.</summary>
