@@ -174,6 +174,44 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_guest_is_still_there_when_somebody_with_an_account_has_played(bool hasAccount)
+    {
+        string Text(string token) => LanguageManager.Instance.GetText(token);
+        void SignInAsOther()
+        {
+            Await(() => play.Texts.Contains("Google"));
+            stage.Advance(1);
+            SignInWith("Google");
+            Await(() => DuzuCache.GoogleIdToken.Length > 0 && play.Texts.Contains(Text("LOGIN_GUEST_NO")));
+            stage.Advance(1);
+        }
+        if (hasAccount)
+        {
+            Link("Google");
+            Await(() => IsLinked("google"));
+            StartAnew();
+        }
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 200, 10, true, 0));
+        BeginAnew();
+        var (guest, coins) = (Player.Pid, Player.Coins);
+        LoginController.Instance.OnLogout();
+        SignInAsOther();
+        TapText(Text("LOGIN_GUEST_NO"));
+        Await(() => InLobby && Player.Pid != guest && IsLinked("google"));
+        stage.Advance(3);
+
+        LoginController.Instance.OnLogout();
+        SignInAsOther();
+        // Whoever goes back has chosen nothing.
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        PlayAsGuest();
+        Assert.Equal((guest, coins, false), (Player.Pid, Player.Coins, IsLinked("google")));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Whom_another_server_doesnt_know_is_back_as_soon_as_their_own_answers(bool isLinked)

@@ -14,8 +14,10 @@ internal enum When
 }
 
 /// <summary>A fixed text, and what follows it at the moment of use: the player, the running event.</summary>
-internal readonly struct CacheKey(string text, Func<string>? rest = null)
+/// <param name="shared">Where earlier versions kept one value for the whole device: its first player goes on with that.</param>
+internal readonly struct CacheKey(string text, Func<string>? rest = null, Func<string>? shared = null)
 {
+    public string? Shared => shared != null && DuzuCache.IsFirstPlayer ? shared() : null;
     public string Text => rest == null ? text : text + rest();
     public static implicit operator CacheKey(string text) => new(text);
 }
@@ -25,7 +27,7 @@ internal sealed class CacheValue<T>(CacheKey key, T otherwise, When when, Func<s
 {
     public T Value
     {
-        get => read(key.Text, otherwise);
+        get => read(key.Text, key.Shared is { } shared ? read(shared, otherwise) : otherwise);
         set
         {
             var stores = when switch

@@ -54,7 +54,9 @@ public static partial class DuzuCache
 
     // Kinds of value.
 
-    private static CacheKey PerPlayer(string key) => new(key, static () => Pid);
+    /// <param name="key">The player's id follows it.</param>
+    /// <param name="wasShared">Earlier versions kept one value for the device.</param>
+    private static CacheKey PerPlayer(string key, bool wasShared = false) => new(key, static () => Pid, wasShared ? () => key : null);
 
     private static CacheValue<string> Text(CacheKey key, string otherwise = "", When when = When.Always) =>
         new(key, otherwise, when, Store.GetStringFromCache, Store.SaveStringToCache);

@@ -15,6 +15,17 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<string> pid_ = Text("tw:t:user_configuration_pid");
 
+    /// <summary>Nobody else has been here since each player has values of their own.</summary>
+    internal static bool IsFirstPlayer
+    {
+        get
+        {
+            if (firstPlayer_.Value.Length == 0) firstPlayer_.Value = Pid;
+            return firstPlayer_.Value == Pid;
+        }
+    }
+    private static readonly CacheValue<string> firstPlayer_ = Text("duzu:firstPlayer");
+
     // Phones tell these; a desktop doesn't.
     public static string Imei => "";
     public static string PrimaryId => "";
@@ -33,6 +44,10 @@ public static partial class DuzuCache
     public static string UserModel => userModel_.Value;
     public static void SaveUserModel(string userModel) => userModel_.Value = userModel;
     private static readonly CacheValue<string> userModel_ = Secret("tw:t:UserModelJson");
+
+    /// <summary>The same of a player who waits until the device is theirs again.</summary>
+    public static string WaitingModel { get => waitingModel_.Value; set => waitingModel_.Value = value; }
+    private static readonly CacheValue<string> waitingModel_ = Secret(PerPlayer("tw:t:UserModelJson.waiting."));
 
     /// <summary>A record that could not be read, kept for whoever looks into it.</summary>
     public static string DamagedUserModel { get => damagedUserModel_.Value; set => damagedUserModel_.Value = value; }

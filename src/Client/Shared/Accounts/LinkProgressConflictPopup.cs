@@ -59,7 +59,9 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private void ShowConflictSelectionWarning()
     {
         var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)?.Name ?? PlayerNames.Guest);
-        LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY",
+        var staysHere = chosen != cards[0] && DuzuCache.LastLoginProvider.Length == 0;
+        LoginAccountController.ShowStatusPopup("ATTENTION_TEXT",
+            staysHere ? "LOGIN_ACCOUNT_CONFLICT_GUEST_BODY" : "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY",
             new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
             new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () =>
             {

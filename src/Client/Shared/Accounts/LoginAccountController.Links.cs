@@ -180,6 +180,7 @@ public sealed partial class LoginAccountController
         TW.StatsController.GetInstance()?.setPid("");
         PopupController.Instance.HideAllActivePopups();
         PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);
+        ActionShowInviteLoadingLayer.Create((int)RELOGIN_BLOCKER_TIMEOUT_SECONDS).RunAction();
         Log.Watch(LoginController.Instance.SignOut());
     }
 }

@@ -77,8 +77,10 @@ public sealed partial class LoginAccountController
     internal static void ApplyProviderLogin(string pid, string token, string provider)
     {
         DuzuCache.BlockAutoGuestLogin = false;
+        LoginController.KeepGuest();
         DuzuCache.SaveUserModel("");
         FriendController.OnLogout();
+        RemindersFeature.OnLogout();
         DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
         DuzuCache.LastLoginProvider = provider;
         StoredSettings.Current.Flush();

@@ -36,12 +36,26 @@ public sealed partial class LoginController
     private void SetAside()
     {
         unknownHere_.Add(DuzuCache.AccessToken);
-        if (DuzuCache.AccessToken.Length > 0)
-            DuzuCache.WaitingPlayers = new(DuzuCache.WaitingPlayers)
-            {
-                [DuzuCache.AccessToken] = $"{DuzuCache.Pid} {DuzuCache.LastLoginProvider}".TrimEnd(),
-            };
+        if (DuzuCache.AccessToken.Length > 0) LetWait();
         ClearInvalidSessionIdentity();
+    }
+
+    private static void LetWait()
+    {
+        DuzuCache.WaitingPlayers = new(DuzuCache.WaitingPlayers)
+        {
+            [DuzuCache.AccessToken] = $"{DuzuCache.Pid} {DuzuCache.LastLoginProvider}".TrimEnd(),
+        };
+        DuzuCache.WaitingModel = DuzuCache.UserModel;
+    }
+
+    /// <summary>The device's player, to whom nothing else leads back.</summary>
+    private static bool IsGuestHere => DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0;
+
+    /// <summary>Somebody else goes on here. A guest is there again when they sign out.</summary>
+    internal static void KeepGuest()
+    {
+        if (IsGuestHere) LetWait();
     }
 
     /// <summary>One who has waited is the device's player again, if the server knows them.</summary>
@@ -49,14 +63,24 @@ public sealed partial class LoginController
     private bool TakeWaiting()
     {
         if (NextToken is not { Length: > 0 } token) return false;
+        Take(token);
+        return true;
+    }
+
+    private static void Take(string token)
+    {
         var waiting = DuzuCache.WaitingPlayers[token].Split(' ');
         DuzuCache.SaveUserInfo(waiting[0], SNUID.GUEST, "", token);
         DuzuCache.LastLoginProvider = waiting.ElementAtOrDefault(1) ?? "";
-        var player = UserController.Instance.BuildOfflineUserModel();
-        player.SetOfflineData(DuzuCache.Pid, player.Name);
-        player.accessToken = token;
+        DuzuCache.SaveUserModel(DuzuCache.WaitingModel);
+        DuzuCache.WaitingModel = "";
+        if (UserModel.FromJson(DuzuCache.UserModel) is not { } player)
+        {
+            player = UserController.Instance.BuildOfflineUserModel();
+            player.SetOfflineData(DuzuCache.Pid, player.Name);
+            player.accessToken = token;
+        }
         UserController.Instance.SetCurrentUser(player);
-        return true;
     }
 
     /// <summary>The server knows the device's player: nobody has to wait for it under their name.</summary>
@@ -86,6 +110,7 @@ public sealed partial class LoginController
     private static void ClearInvalidSessionIdentity()
     {
         FriendController.OnLogout();
+        RemindersFeature.OnLogout();
         DuzuCache.SaveUserModel("");
         DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
         UserController.Instance.LoadCachedUser();

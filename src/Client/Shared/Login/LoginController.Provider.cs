@@ -27,12 +27,24 @@ public sealed partial class LoginController
     public void OnGoogleLoginSuccess() => ContinueWith(LoginAccountProviders.Google);
     public void OnAppleLoginSuccessFromOAuth() => ContinueWith(LoginAccountProviders.Apple);
 
-    /// <summary>A guest on this device takes the account as theirs; nobody would find them again behind another player.</summary>
+    /// <summary>A guest on this device takes the account as theirs. One who has played may be somebody else.</summary>
     private void ContinueWith(string provider)
     {
-        var isGuest = DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0;
-        if (isGuest && LoginAccountController.BuildLinkRequest(provider) is { } identity) Log.Watch(LinkGuest(identity));
-        else LogInWith(provider);
+        if (!IsGuestHere || LoginAccountController.BuildLinkRequest(provider) is not { } identity) LogInWith(provider);
+        else Log.Watch(UserController.GetCurrentUser() is { GamesPLayed: > 0 } guest ? AskWhoPlays(guest, identity) : LinkGuest(identity));
+    }
+
+    private async Task AskWhoPlays(UserModel guest, LinkAccount identity)
+    {
+        bool? isGuest = null;
+        await LoginAccountController.ShowStatusPopup("LOGIN_GUEST_TITLE", "LOGIN_GUEST_BODY",
+            new("LOGIN_GUEST_YES", "guest", PopupButtonColor.Green, () => isGuest = true),
+            new("LOGIN_GUEST_NO", "other", PopupButtonColor.Blue, () => isGuest = false), "guest_found", trackCloseAction: true,
+            bodyArgs: new(LoginAccountController.Named(identity.provider)) { ["NAME"] = Label.Quote(guest.Name) });
+        if (!this.Exists()) return;
+        if (isGuest == true) await LinkGuest(identity);
+        else if (isGuest == false) LogInWith(identity.provider);
+        else LoginAccountController.ClearProviderCache(identity.provider);
     }
 
     private void LogInWith(string provider)

@@ -15,10 +15,19 @@ public sealed class RemindersFeature : Feature
         notifSetPID = answer.user.pid;
         ApplicationController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
     }
+
+    /// <summary>Whoever plays here next isn't reminded of what waits for the player.</summary>
+    public static void OnLogout()
+    {
+        notifSetPID = null;
+        DuzuCache.LastChestWaitingNotification = DateTime.MinValue;
+        TWSDKController.Instance.DeleteAllLocalNotifications();
+    }
 }
 
 public static partial class DuzuCache
 {
     public static DateTime LastChestWaitingNotification { get => lastChestWaitingNotification_.Value; set => lastChestWaitingNotification_.Value = value; }
-    private static readonly CacheValue<DateTime> lastChestWaitingNotification_ = Minute("tw:t:last_chest_waiting_notification_time");
+    private static readonly CacheValue<DateTime> lastChestWaitingNotification_ =
+        Minute(PerPlayer("tw:t:last_chest_waiting_notification_time", wasShared: true));
 }

@@ -70,6 +70,13 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
         SaveNotificationToCache();
     }
 
+    public void DeleteAllLocalNotifications()
+    {
+        foreach (var id in TWSDK.LNInstance.GetScheduledLocalNotifID().ToArray()) TWSDK.LNInstance.CancelNotification(id);
+        uniqueNotifications.Clear();
+        SaveNotificationToCache();
+    }
+
     /// <summary>All that waits comes now, one after the other, to be looked at.</summary>
     public void TriggerAllLocalNotifs()
     {
