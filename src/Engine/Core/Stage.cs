@@ -205,13 +205,24 @@ public sealed partial class Stage : IDisposable
         Components.Tell(c => c.OnPaused(paused));
     }
 
-    /// <summary>The machine slept, with the game before the player: an absence like any other.</summary>
-    public void WakeUp(double slept)
+    /// <summary>Seconds after which nobody sits before a machine that has slept.</summary>
+    private const double Nap = 60;
+
+    /// <summary>The machine has slept, and nobody has touched the game since: laptops wake by themselves, too.</summary>
+    public bool IsAlone { get; private set; }
+
+    /// <summary>The machine slept: an absence like any other.</summary>
+    public void WakeUp(double slept, bool isHidden = false)
     {
         Clock.Slept(slept);
+        IsAlone |= slept > Nap;
+        if (isHidden) return;
         Pause(true);
         Pause(false);
     }
+
+    /// <summary>Somebody is there.</summary>
+    internal void Greet() => IsAlone = false;
 
     public void Focus(bool focused) => Components.Tell(c => c.OnFocused(focused));
     public void Quit() => Components.Tell(c => c.OnQuit());

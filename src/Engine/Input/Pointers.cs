@@ -65,6 +65,8 @@ public sealed class Pointers(Stage stage)
         while (inputs.TryTake(out var input))
         {
             stage.Touch();
+            // A screen that comes on tells where the pointer lies.
+            if (input is not HoverInput { Position: var place } || place != null && place != mouse_) stage.Greet();
             switch (input)
             {
                 case PointerInput { Phase: PointerPhase.Down } down: Down(down); break;

@@ -159,7 +159,11 @@ public sealed unsafe partial class GameWindow
     {
         if (hidden_ == hidden) return;
         hidden_ = hidden;
-        if (!hidden) stage_.Redraw();
+        if (!hidden)
+        {
+            stage_.Greet();
+            stage_.Redraw();
+        }
         stage_.Pause(hidden);
     }
 

@@ -177,7 +177,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var passed = now - lastFrame_;
         (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
         if (now > settles_) Settle();
-        if (passed > LongestStandstill && !hidden_) stage_.WakeUp(passed - LongestFrame);
+        if (passed > LongestStandstill) stage_.WakeUp(passed - LongestFrame, hidden_);
         else if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         rests_ = Rests(now);

@@ -58,10 +58,10 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
             ServerTime.Ahead = begins.AddDays(day) - Calendar.Now;
             stage.Advance(.1);
             // This device remembers what was shown on one day.
-            foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_" + offer, "");
+            foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCache.SetOfferPopupFreq(Engine.JSONNode.None, offer);
             DuzuCache.StarterPackPopupSchedule = 0;
             foreach (var sale in new[] { "dice", "board" })
-                DuzuCacheReaderWriter.Instance.SaveDateTime("PopupLastShown_legendary_" + sale, Clock.UtcNow.AddDays(-1));
+                DuzuCache.SaleShown("legendary_" + sale).Value = Clock.UtcNow.AddDays(-1);
             if (who == "payer" || who == "early payer" && day == 1) Pay(who == "payer" ? "coins_pack_5" : "starter_pack", $"{who} {day}");
             // On the third day whoever doesn't pay has lost their coins.
             if (who == "newcomer" && day == 2)

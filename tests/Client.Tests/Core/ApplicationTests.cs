@@ -75,10 +75,10 @@ public sealed class ApplicationTests : ClientWorld
     {
         SceneController.Instance.loadGameScene();
         stage.Advance(1);
-        stage.WakeUp(ApplicationController.AppReloadDuration - 1);
+        ComeBackAfter(ApplicationController.AppReloadDuration - 1);
         Assert.Equal((0, true), (application_.ReloadCount, application_.IsAppInForeground()));
         stage.Step(0);
-        stage.WakeUp(ApplicationController.AppReloadDuration);
+        ComeBackAfter(ApplicationController.AppReloadDuration);
         Assert.Equal(1, application_.ReloadCount);
     }
 

@@ -50,6 +50,14 @@ public abstract class ClientWorld : IDisposable
         }
     }
 
+    /// <summary>The machine has slept, and its player is back. A laptop that wakes by itself is <see cref="Stage.WakeUp"/> alone.</summary>
+    protected void ComeBackAfter(double seconds)
+    {
+        stage.WakeUp(seconds);
+        stage.Inputs.Press(Key.None);
+        stage.Step(0);
+    }
+
     private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>
         counted.Add(string.Join('/', counter, kingdom, phylum, classs, family, genus));
 

@@ -1,16 +1,92 @@
+using System.Net.Sockets;
+using System.Text;
 using Duzu.Backend;
+using static Duzu.PacketConstants;
 
 namespace Duzu.Tests;
 
 public sealed class SleepTests : OnlineLobby
 {
+    /// <summary>The same player's game on another machine.</summary>
+    private sealed class OtherDevice : IDisposable
+    {
+        private readonly TcpClient line_;
+        private volatile string heard_ = "";
+
+        public OtherDevice(Uri server, string receipt)
+        {
+            line_ = new(server.Host, server.Port);
+            Say(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>(ROUTER_SERVICE.ROUTER, ROUTER_URI.JOIN, 0, Player.Pid, new() { DU = "other" })
+            {
+                AT = receipt,
+            }));
+            _ = Task.Run(Listen);
+        }
+
+        private void Say(string text) => line_.GetStream().Write(Encoding.ASCII.GetBytes(text + RouterText.EndMessageCode));
+
+        private void Listen()
+        {
+            var buffer = new byte[4096];
+            try
+            {
+                for (int read; (read = line_.GetStream().Read(buffer)) > 0; Say(RouterText.HEART_BEAT)) heard_ += Encoding.ASCII.GetString(buffer, 0, read);
+            }
+            catch (Exception exception) when (exception is IOException or ObjectDisposedException) { }
+        }
+
+        public bool HasJoined => heard_.Contains($"\"{ROUTER_URI.JOIN_ACK}\"", StringComparison.Ordinal);
+        public bool HasEnded => heard_.Contains($"\"{ROUTER_URI.REJECT_CONNECTION}\"", StringComparison.Ordinal);
+        public void Dispose() => line_.Dispose();
+    }
+
+    private OtherDevice PlayElsewhere() => new(new(backend.Address), Service<Receipts>().Issue(Player.Pid));
+
+    [Fact]
+    public void A_laptop_that_wakes_by_itself_leaves_the_player_their_game_on_another_device()
+    {
+        Await(RouterController.Instance.IsConnected);
+        stage.WakeUp(4 * 3600);
+        RestartBackend();
+        using var other = PlayElsewhere();
+        Await(() => other.HasJoined);
+        stage.Advance(30);
+        stage.WakeUp(300);
+        for (var i = 0; i < 100; i++)
+        {
+            stage.Advance(.2);
+            Thread.Sleep(5);
+        }
+        Assert.False(other.HasEnded || RouterController.Instance.IsConnected());
+
+        var sessions = ApplicationController.Instance.ReloadCount;
+        ComeBackAfter(0);
+        Await(() => other.HasEnded);
+        Await(() => InLobby && RouterController.Instance.IsConnected());
+        Assert.Equal(sessions + 1, ApplicationController.Instance.ReloadCount);
+    }
+
+    [Fact]
+    public void Who_comes_back_after_a_while_to_the_device_they_left_plays_on_there()
+    {
+        Await(RouterController.Instance.IsConnected);
+        using var other = PlayElsewhere();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY")));
+        stage.Advance(1);
+        var sessions = ApplicationController.Instance.ReloadCount;
+        ComeBackAfter(ApplicationController.AppReloadDuration);
+        Await(() => other.HasEnded);
+        Await(() => InLobby && RouterController.Instance.IsConnected());
+        Assert.Equal(sessions + 1, ApplicationController.Instance.ReloadCount);
+    }
+
     [Fact]
     public void A_game_that_only_this_device_knows_outlives_a_night_and_the_session_begins_anew_behind_it()
     {
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
         var (game, sessions) = (GameController.Instance.Game, ApplicationController.Instance.ReloadCount);
-        stage.WakeUp(8 * 3600);
+        ComeBackAfter(8 * 3600);
         stage.Advance(5);
         Assert.Same(game, GameController.Instance.Game);
         Assert.Equal(sessions, ApplicationController.Instance.ReloadCount);
@@ -28,10 +104,10 @@ public sealed class SleepTests : OnlineLobby
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP)!;
         popup.GetComponent<RentItemCongoPopup>()!.Init("dice", "16", isFreeItem: false);
         PopupController.Instance.ShowPopup(popup);
-        stage.WakeUp(300);
+        ComeBackAfter(300);
         stage.Advance(2);
         Assert.True(IsLent() && IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
-        stage.WakeUp(300);
+        ComeBackAfter(300);
         stage.Advance(2);
         Assert.False(IsLent() || IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
     }

@@ -200,7 +200,7 @@ public sealed class LeaderboardTests : OnlineLobby
 
     private void WaitUntil(TimeSpan since)
     {
-        stage.WakeUp((since - ServerTime.Ahead).TotalSeconds);
+        ComeBackAfter((since - ServerTime.Ahead).TotalSeconds);
         ServerTime.Ahead = since;
         // After a long sleep the game begins anew.
         Await(AllIsAnswered);

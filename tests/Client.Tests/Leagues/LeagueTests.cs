@@ -50,7 +50,7 @@ public sealed class LeagueTests : OnlineLobby
     /// <summary>Time goes by on both sides.</summary>
     private void WaitUntil(TimeSpan since)
     {
-        stage.WakeUp((since - ServerTime.Ahead).TotalSeconds);
+        ComeBackAfter((since - ServerTime.Ahead).TotalSeconds);
         ServerTime.Ahead = since;
         // After a long sleep the game begins anew.
         Await(AllIsAnswered);

@@ -43,7 +43,7 @@ public sealed class CalmLobbyTests : OnlineLobby
 
     private void Sleep(int days)
     {
-        stage.WakeUp(days * 86_400);
+        ComeBackAfter(days * 86_400);
         ServerTime.Ahead += TimeSpan.FromDays(days);
         Await(AllIsAnswered);
     }

@@ -35,14 +35,14 @@ public sealed class PromotionTests : OnlineLobby
         Tap("NoButton");
         Assert.Equal("", Open());
         // On another day it's there again, unless it has been seen often enough.
-        DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_bundlePopup", "");
+        DuzuCache.SetOfferPopupFreq(Engine.JSONNode.None, "bundlePopup");
         Assert.Equal("last", Promotions.Next);
     }
 
     [Fact]
     public void A_power_up_is_told_of_on_three_days_at_most_and_never_to_who_has_used_it()
     {
-        void AnotherDay() => DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_bundlePopup", "");
+        void AnotherDay() => DuzuCache.SetOfferPopupFreq(Engine.JSONNode.None, "bundlePopup");
         Tell("""{ "shows": { "id": "two_dice", "title": "PROMO_TWO_DICE", "showCount": 3, "powerup": "6" } },"""
             + """ { "shows": { "id": "reroll", "title": "PROMO_REROLL", "showCount": 3, "powerup": "reroll" } }""");
         for (var day = 0; day < 3; day++, AnotherDay())
@@ -99,7 +99,7 @@ public sealed class PromotionTests : OnlineLobby
         var shown = new List<string>();
         foreach (var daysLater in new[] { 0, 0, 1, 1 })
         {
-            if (daysLater > 0) DuzuCacheReaderWriter.Instance.SaveDateTime("PopupLastShown_owl", Clock.UtcNow.AddDays(-daysLater));
+            if (daysLater > 0) DuzuCache.SaleShown("owl").Value = Clock.UtcNow.AddDays(-daysLater);
             var can = SalePopupCache.CanShow(sale);
             shown.Add(can ? "yes" : "no");
             if (can) SalePopupCache.SavePopupShown(sale.SaleId);

@@ -4,13 +4,27 @@ namespace Duzu.Tests;
 
 public sealed class DuzuCacheTests : ClientWorld
 {
+    /// <summary>What all players of a device have in common, beside versions of documents: how it is set, and who is signed in.</summary>
+    private const string Shared = """
+        MusicEnabled SfxEnabled NotificationEnabled Language ChatEnabled GiftEnabled CurrentTheme IsAppFirstLaunchAfterInstall FirstGameLoadDone Duid PushToken
+        AccessToken Snid Snuid DamagedUserModel BlockAutoGuestLogin LastLoginProvider ProviderSignInTime LastInviteFriendFetch LastInviteFriendFetchPid LnInfo
+        AttributionConversionData CrossPromoAttributionData UaType PacWinnerName ProfilePicDelTime LobbyButtonStateDate
+        FbLoginEnabled LoginAccountExperimentVariant LoginAccountProviderOrder SnConnectReward CanShowLoginAdoptionIncentive IsLoginAdoptionCoinRewardCollected
+        DevServerAddress IsFallbackServerActive IsSocketOver443Disabled IsSocketOver443DisabledRouter SocketOver443DisabledTime
+        DomainErrorCount WsErrorCount Ws80ErrorCount
+        """;
+
+    /// <summary>The player's, as each login says anew.</summary>
+    private const string ToldAtLogin = """
+        blockRewarded blockInterstitial blockBannerAds blockOpenStats blockCountStats IsUserEligibleForInmobiAds BidFloorExperimentVariant BidFloorConfigKey
+        PiggyEnabled GoldPassEventId QuestEventId
+        """;
+
     private static DuzuCacheReaderWriter Store => DuzuCacheReaderWriter.Instance;
 
-    [Fact]
-    public void Every_value_comes_back_after_a_restart_as_what_it_was()
+    /// <summary>Gives every value another one.</summary>
+    private static Dictionary<PropertyInfo, object?> ChangeAll()
     {
-        DuzuCache.Init();
-        DuzuCache.Pid = "p1";
         var memory = typeof(DuzuCache).GetFields(BindingFlags.Static | BindingFlags.NonPublic).Where(f => f.Name.StartsWith('<'))
             .Select(f => f.Name[1..f.Name.IndexOf('>')]).ToHashSet();
         var written = new Dictionary<PropertyInfo, object?>();
@@ -31,9 +45,35 @@ public sealed class DuzuCacheTests : ClientWorld
             property.SetValue(null, value);
             written[property] = value;
         }
+        return written;
+    }
+
+    [Fact]
+    public void Every_value_comes_back_after_a_restart_as_what_it_was()
+    {
+        DuzuCache.Init();
+        DuzuCache.Pid = "p1";
+        var written = ChangeAll();
         Assert.True(written.Count > 50, $"{written.Count}");
         Restart();
         Assert.All(written, value => Assert.Equal((value.Key.Name, value.Value), (value.Key.Name, value.Key.GetValue(null))));
+    }
+
+    [Fact]
+    public void Whoever_plays_next_on_the_device_finds_their_own()
+    {
+        DuzuCache.Init();
+        // As an earlier version has left it.
+        Store.SaveIntToCache("tw:t:botGamesPlayed", 2);
+        DuzuCache.Pid = "p1";
+        Assert.Equal(2, DuzuCache.BotGamesPlayed);
+        var written = ChangeAll();
+        DuzuCache.Pid = "p2";
+        Assert.Equal(0, DuzuCache.BotGamesPlayed);
+        var common = written.Where(value => Equals(value.Value, value.Key.GetValue(null))).Select(value => value.Key.Name)
+            .Where(name => !name.Contains("Version")).ToHashSet();
+        common.SymmetricExceptWith($"{Shared} {ToldAtLogin}".Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries));
+        Assert.True(common.Count == 0, string.Join(", ", common.Order()));
     }
 
     [Fact]

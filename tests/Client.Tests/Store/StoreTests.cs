@@ -374,7 +374,7 @@ public sealed class StoreTests : OnlineLobby
         PutCashOnSale();
         StoreSections.Buy(StoreController.Instance.Cash[0], "test");
         stage.Advance(1);
-        stage.WakeUp(600);
+        ComeBackAfter(600);
         stage.Advance(1);
         Tap("PayButton");
         stage.Advance(1);
@@ -390,7 +390,7 @@ public sealed class StoreTests : OnlineLobby
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
         // The machine sleeps.
-        stage.WakeUp(10);
+        ComeBackAfter(10);
         stage.Advance(1);
         Assert.Null(play.Find("Percent"));
         // What remains is round.

@@ -25,7 +25,8 @@ public static partial class DuzuCache
 
     /// <summary>When and how often an offer has shown itself.</summary>
     /// <param name="offerType">"fto"; each counts for itself.</param>
-    public static JSONNode GetOfferPopupFreq(string offerType) => Node(OfferKey(offerType));
-    public static void SetOfferPopupFreq(JSONNode freqInfo, string offerType) => Store.SaveStringToCache(OfferKey(offerType), freqInfo.ToString());
-    private static string OfferKey(string offerType) => "tw:t:offer_popup_freq" + (offerType.Length > 0 ? "_" + offerType : "");
+    public static JSONNode GetOfferPopupFreq(string offerType) => JSONNode.ParseOrNone(OfferPopupFreq(offerType).Value);
+    public static void SetOfferPopupFreq(JSONNode freqInfo, string offerType) => OfferPopupFreq(offerType).Value = freqInfo.ToString();
+    private static CacheValue<string> OfferPopupFreq(string offerType) =>
+        Text(PerPlayer("tw:t:offer_popup_freq" + (offerType.Length > 0 ? "_" + offerType : ""), wasShared: true));
 }

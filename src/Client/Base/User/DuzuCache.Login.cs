@@ -74,7 +74,7 @@ public static partial class DuzuCache
 
     /// <summary>The player has started at least one game.</summary>
     public static bool HasStartedAnyGame { get => hasStartedAnyGame_.Value; set => hasStartedAnyGame_.Value = value; }
-    private static readonly CacheValue<bool> hasStartedAnyGame_ = Flag("tw:t:has_started_any_game");
+    private static readonly CacheValue<bool> hasStartedAnyGame_ = Flag(PerPlayer("tw:t:has_started_any_game", wasShared: true));
 
     /// <summary>Push-messaging token.</summary>
     public static string PushToken { get => pushToken_.Value; set => pushToken_.Value = value; }

@@ -10,13 +10,12 @@ public static partial class DuzuCache
         : new(Node(achievementsTold_.Text).Entries.Where(star => star.Value.Kind == JSONKind.Number).ToDictionary(star => star.Key, star => star.Value.Int));
     public static void UpdateAchievementNotifSeen(string taskId, int badge) =>
         achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
-    private static readonly CacheKey achievementsTold_ = PerPlayer("tw:t:AchievementNotifShown");
-    private static readonly CacheValue<StringIntDictionary?> achievementNotifSeen_ =
-        Record<StringIntDictionary>(achievementsTold_).OnceUnder("tw:t:AchievementNotifShown");
+    private static readonly CacheKey achievementsTold_ = PerPlayer("tw:t:AchievementNotifShown", wasShared: true);
+    private static readonly CacheValue<StringIntDictionary?> achievementNotifSeen_ = Record<StringIntDictionary>(achievementsTold_);
 
     /// <summary>How many stars could be taken when the player last saw them.</summary>
     public static int ShowAchievementShimmer { get => showAchievementShimmer_.Value; set => showAchievementShimmer_.Value = value; }
-    private static readonly CacheValue<int> showAchievementShimmer_ = Number("tw:t:showAchievementShimmer_", when: When.Changed);
+    private static readonly CacheValue<int> showAchievementShimmer_ = Number(PerPlayer("tw:t:showAchievementShimmer_", wasShared: true), when: When.Changed);
 
     /// <summary>Version of the achievement configuration.</summary>
     public static string AchievementConfigVersion { get => achievementConfigVersion_.Value; set => achievementConfigVersion_.Value = value; }

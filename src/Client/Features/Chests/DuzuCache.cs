@@ -8,7 +8,7 @@ public static partial class DuzuCache
 
     /// <summary>Lucky keys that the player has seen in the inbox.</summary>
     public static int LuckyCardSeenCount { get => luckyCardSeenCount_.Value; set => luckyCardSeenCount_.Value = value; }
-    private static readonly CacheValue<int> luckyCardSeenCount_ = Number("tw:t:lucky_card_seen_count", when: When.Changed);
+    private static readonly CacheValue<int> luckyCardSeenCount_ = Number(PerPlayer("tw:t:lucky_card_seen_count", wasShared: true), when: When.Changed);
 
     /// <summary>What stands beside the chests in the lobby: the picture and the name of who gives another place, or <see cref="AllChests"/>.</summary>
     internal static string MoreChests { get => moreChests_.Value; set => moreChests_.Value = value; }
@@ -22,10 +22,10 @@ public static partial class DuzuCache
         get => fbLoginPopupOnDailyLuckyChestShown_.Value;
         set => fbLoginPopupOnDailyLuckyChestShown_.Value = value;
     }
-    private static readonly CacheValue<bool> fbLoginPopupOnDailyLuckyChestShown_ = Flag(CacheKeys.SN_LOGIN_DAILY_LUCKY_CHEST_OPEN);
+    private static readonly CacheValue<bool> fbLoginPopupOnDailyLuckyChestShown_ = Flag(PerPlayer(CacheKeys.SN_LOGIN_DAILY_LUCKY_CHEST_OPEN, wasShared: true));
 
     // When friends were sent a key last: id|date,id|date
-    private static readonly CacheValue<string> viralCoolDowns_ = Text("tw:t:viral_cooldown_data");
+    private static readonly CacheValue<string> viralCoolDowns_ = Text(PerPlayer("tw:t:viral_cooldown_data", wasShared: true));
     private static readonly PerSession<Dictionary<string, DateTime>> coolDowns_ = new(static () => viralCoolDowns_.Value.Split(',')
         .Select(entry => entry.Split('|'))
         .Where(entry => entry.Length == 2 && DateTime.TryParseExact(entry[1], Date, CultureInfo.InvariantCulture, DateTimeStyles.None, out _))

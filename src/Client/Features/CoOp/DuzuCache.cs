@@ -22,8 +22,10 @@ public static partial class DuzuCache
     public static void SetCoOpEventAnimationSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroAnimationSeen"), true);
 
     /// <summary>What the team builds has been seen to come.</summary>
-    public static bool GetCoOpEventStageSkipEntry() => Kept.GetBoolFromCache($"tw:t:coOpStageSkipEntry_{CoOpEvent}");
-    public static void SetCoOpEventStageSkipEntry() => Kept.SaveBoolToCache($"tw:t:coOpStageSkipEntry_{CoOpEvent}", true);
+    public static bool GetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value;
+    public static void SetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value = true;
+    private static readonly CacheValue<bool> coOpEventStageSkipEntry_ = Flag(
+        new("tw:t:coOpStageSkipEntry_", static () => $"{CoOpEvent}_{Pid}", static () => "tw:t:coOpStageSkipEntry_" + CoOpEvent));
 
     public static bool IsInviteSentForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("sentTeamInvite", userId));
     public static void SetInviteSentForTeam(string userId, bool isSent = true) => Kept.SaveBoolToCache(OfTeamMate("sentTeamInvite", userId), isSent);

@@ -310,12 +310,13 @@ public static partial class DuzuCache
 {
     /// <summary>The event that the player has last heard of.</summary>
     public static string CollectionEventId { get => collectionEventId_.Value; set => collectionEventId_.Value = value; }
-    private static readonly CacheValue<string> collectionEventId_ = Text(CacheKeys.COLLECTION_EVENT_ID);
+    private static readonly CacheValue<string> collectionEventId_ = Text(PerPlayer(CacheKeys.COLLECTION_EVENT_ID, wasShared: true));
 
     /// <summary>The last step of this event that the lobby has told of.</summary>
     public static int CCompletedTier { get => cCompletedTier_.Value; set => cCompletedTier_.Value = value; }
-    private static readonly CacheValue<int> cCompletedTier_ = Number(new(CacheKeys.COLLECTION_COMPLETED_TIER + "_", static () => CollectionEventId),
-        -1, When.Changed);
+    private static readonly CacheValue<int> cCompletedTier_ = Number(
+        new(CacheKeys.COLLECTION_COMPLETED_TIER + "_", static () => $"{CollectionEventId}_{Pid}",
+            static () => $"{CacheKeys.COLLECTION_COMPLETED_TIER}_{CollectionEventId}"), -1, When.Changed);
 
     /// <summary>Whether it's still to be said that this event has begun.</summary>
     public static bool ShowNewCollectionLiveUi { get => showNewCollectionLiveUi_.Value; set => showNewCollectionLiveUi_.Value = value; }

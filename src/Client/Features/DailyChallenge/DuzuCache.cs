@@ -9,6 +9,6 @@ public static partial class DuzuCache
     /// <summary>What the tasks had reached when the last game began: "12:3 14:0". The program may end before it does.</summary>
     public static string challengesBeforeGame { get => challengesBeforeGame_.Value; set => challengesBeforeGame_.Value = value; }
     private static readonly CacheValue<string> challengesBeforeGame_ = Text(PerPlayer("tw:t:challengesBeforeGame"));
-    private static readonly CacheValue<bool> dailyChallengeRedDot_ = Flag("tw:t:dailyChallengeRedDot");
+    private static readonly CacheValue<bool> dailyChallengeRedDot_ = Flag(PerPlayer("tw:t:dailyChallengeRedDot", wasShared: true));
     private static readonly CacheValue<bool> dailyChallengeInfoShown_ = Flag(PerPlayer("tw:t:dailyChallengeInfoShown"));
 }

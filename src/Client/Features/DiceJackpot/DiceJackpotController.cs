@@ -124,10 +124,10 @@ public static partial class DuzuCache
 {
     /// <summary>The player's last bet.</summary>
     public static long DiceJackpotCacheBet { get => diceJackpotCacheBet_.Value; set => diceJackpotCacheBet_.Value = value; }
-    private static readonly CacheValue<long> diceJackpotCacheBet_ = Long("tw:t:dicejackpotcachebet", DiceJackpotRoll.MinBetAmount);
+    private static readonly CacheValue<long> diceJackpotCacheBet_ = Long(PerPlayer("tw:t:dicejackpotcachebet", wasShared: true), DiceJackpotRoll.MinBetAmount);
     /// <summary>The player has been told of rolls for cash.</summary>
     public static bool IsJackpotFirstTimeCash { get => isJackpotFirstTimeCash_.Value; set => isJackpotFirstTimeCash_.Value = value; }
-    private static readonly CacheValue<bool> isJackpotFirstTimeCash_ = Flag("tw:t:jackpot_first_time_cash");
+    private static readonly CacheValue<bool> isJackpotFirstTimeCash_ = Flag(PerPlayer("tw:t:jackpot_first_time_cash", wasShared: true));
 }
 
 public static partial class ExperimentNames

@@ -8,7 +8,7 @@ public static partial class DuzuCache
         public int lastKnownRank;
     }
 
-    private static readonly CacheValue<LeagueRank?> leaguesLastKnownRank_ = Record<LeagueRank>("tw:t:league_last_known_rank");
+    private static readonly CacheValue<LeagueRank?> leaguesLastKnownRank_ = Record<LeagueRank>(PerPlayer("tw:t:league_last_known_rank", wasShared: true));
 
     /// <summary>Where the player stood when the lobby last showed it; -1 in another group.</summary>
     public static int GetLeaguesLastKnownRank(string leagueId) =>
@@ -21,7 +21,7 @@ public static partial class DuzuCache
 
     /// <summary>The player's first game with leagues has begun: their league is to be shown.</summary>
     public static bool FirstTimeLeaguesUnlocked { get => firstTimeLeaguesUnlocked_.Value; set => firstTimeLeaguesUnlocked_.Value = value; }
-    private static readonly CacheValue<bool> firstTimeLeaguesUnlocked_ = Flag("tw:t:FirstUnlockOfLeagues");
+    private static readonly CacheValue<bool> firstTimeLeaguesUnlocked_ = Flag(PerPlayer("tw:t:FirstUnlockOfLeagues", wasShared: true));
 
     /// <summary>The player hasn't been told yet of the leagues that came later.</summary>
     public static bool canShowAdditionalTierFTUE { get => canShowAdditionalTierFTUE_.Value; set => canShowAdditionalTierFTUE_.Value = value; }

@@ -9,7 +9,7 @@ public static partial class DuzuCache
 
     /// <summary>The player has seen how points are earned.</summary>
     public static bool TokkaraPassFirstVist { get => tokkaraPassFirstVist_.Value; set => tokkaraPassFirstVist_.Value = value; }
-    private static readonly CacheValue<bool> tokkaraPassFirstVist_ = Flag("tw:t:firstTokkaraPassVisit");
+    private static readonly CacheValue<bool> tokkaraPassFirstVist_ = Flag(PerPlayer("tw:t:firstTokkaraPassVisit", wasShared: true));
 
     /// <summary>The season that the server has told of last.</summary>
     public static string GoldPassEventId { get => goldPassEventId_.Value; set => goldPassEventId_.Value = value; }

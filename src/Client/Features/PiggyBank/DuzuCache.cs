@@ -6,20 +6,20 @@ public static partial class DuzuCache
 
     /// <summary>The player hasn't seen yet that the pig is full.</summary>
     public static bool EnableLobbyPiggyRedDot { get => enableLobbyPiggyRedDot_.Value; set => enableLobbyPiggyRedDot_.Value = value; }
-    private static readonly CacheValue<bool> enableLobbyPiggyRedDot_ = Flag("tw:t:piggy_reddot", true, When.Changed);
+    private static readonly CacheValue<bool> enableLobbyPiggyRedDot_ = Flag(PerPlayer("tw:t:piggy_reddot", wasShared: true), true, When.Changed);
     /// <summary>Prizes feed the pig.</summary>
     public static bool PiggyEnabled { get => piggyEnabled_.Value; set => piggyEnabled_.Value = value; }
     private static readonly CacheValue<bool> piggyEnabled_ = Flag("tw:t:user_configuration_piggy", true, When.Changed);
     /// <summary>The offer on the pig's last day, and that for a full one, have shown themselves.</summary>
     public static bool PiggyResetPopupShown { get => piggyResetPopupShown_.Value; set => piggyResetPopupShown_.Value = value; }
-    private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag("tw:t:piggyResetPopupShown", false, When.Changed);
+    private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag(PerPlayer("tw:t:piggyResetPopupShown", wasShared: true), false, When.Changed);
     public static bool PiggyResetPopupShownWithin24HrOfMaxingOut
     {
         get => piggyResetPopupShownWithin24HrOfMaxingOut_.Value;
         set => piggyResetPopupShownWithin24HrOfMaxingOut_.Value = value;
     }
-    private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut",
-        false, When.Changed);
+    private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag(
+        PerPlayer("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut", wasShared: true), false, When.Changed);
     /// <summary>That high bets feed the pig is said at most three times, a day apart. Any set counts as a showing.</summary>
     public static bool CanShowMandatoryRakePopUp
     {
@@ -34,6 +34,6 @@ public static partial class DuzuCache
             feePopupCount_.Value++;
         }
     }
-    private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
-    private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
+    private static readonly CacheValue<long> feePopupTime_ = Long(PerPlayer("tw:t:lastMandatoryRakeShownTime", wasShared: true));
+    private static readonly CacheValue<int> feePopupCount_ = Number(PerPlayer("tw:t:lastMandatoryRakeShownCount", wasShared: true));
 }

@@ -4,8 +4,8 @@ public static partial class DuzuCache
 {
     /// <summary>The quest that the player has last looked at.</summary>
     public static string EventAutoPoped { get => eventAutoPoped_.Value; set => eventAutoPoped_.Value = value; }
-    private static readonly CacheValue<string> eventAutoPoped_ = Text(PerPlayer("tw:t:event_id_auto_poped"))
-        .OnceUnder(PerPlayer(CacheKeys.QUEST_EVENT_ID)).OnceUnder("tw:t:event_id_auto_poped");
+    private static readonly CacheValue<string> eventAutoPoped_ = Text(PerPlayer("tw:t:event_id_auto_poped", wasShared: true))
+        .OnceUnder(PerPlayer(CacheKeys.QUEST_EVENT_ID));
 
     /// <summary>The quest of the last login.</summary>
     public static string QuestEventId { get => questEventId_.Value; set => questEventId_.Value = value; }

@@ -7,7 +7,7 @@ public static partial class DuzuCache
 
     /// <summary>The player has been told that there are streaks.</summary>
     public static bool StreakInfoShown { get => streakInfoShown_.Value; set => streakInfoShown_.Value = value; }
-    private static readonly CacheValue<bool> streakInfoShown_ = Flag("tw:t:inGameStreakInfoShown");
+    private static readonly CacheValue<bool> streakInfoShown_ = Flag(PerPlayer("tw:t:inGameStreakInfoShown", wasShared: true));
 
     /// <summary>The rules of streaks that need not be sent again, the latest used last.</summary>
     public static List<string> StreakVersions => [.. (Store.GetStringListFromCache(StreakVersionsKey) ?? []).Where(version => StreakRules(version).Length > 0)];

@@ -272,5 +272,5 @@ public static partial class DuzuCache
 {
     /// <summary>The offer has come up by itself so often.</summary>
     public static int GemsDropPopupLifeTimeShowCount { get => gemsDropPopupLifeTimeShowCount_.Value; set => gemsDropPopupLifeTimeShowCount_.Value = value; }
-    private static readonly CacheValue<int> gemsDropPopupLifeTimeShowCount_ = Number("tw:t:GemsDropPopupLifeTimeShowCount");
+    private static readonly CacheValue<int> gemsDropPopupLifeTimeShowCount_ = Number(PerPlayer("tw:t:GemsDropPopupLifeTimeShowCount", wasShared: true));
 }

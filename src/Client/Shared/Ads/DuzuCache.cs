@@ -38,9 +38,9 @@ public static partial class DuzuCache
 
     /// <summary>Clips for a reward that have earned something, and what they have earned, in dollars.</summary>
     public static int RewardedAdsWatched { get => rewardedAdsWatched_.Value; set => rewardedAdsWatched_.Value = value; }
-    private static readonly CacheValue<int> rewardedAdsWatched_ = Number("tw:t:rewardedAdsWatched");
+    private static readonly CacheValue<int> rewardedAdsWatched_ = Number(PerPlayer("tw:t:rewardedAdsWatched", wasShared: true));
     public static float AdsRevenue { get => adsRevenue_.Value; set => adsRevenue_.Value = value; }
-    private static readonly CacheValue<float> adsRevenue_ = Decimal("tw:t:adsRevenue");
+    private static readonly CacheValue<float> adsRevenue_ = Decimal(PerPlayer("tw:t:adsRevenue", wasShared: true));
 
     /// <summary>What was said of clips that were seen to their end, until the server has paid them.</summary>
     public static string EarnedClips { get => earnedClips_.Value; set => earnedClips_.Value = value; }
@@ -48,11 +48,11 @@ public static partial class DuzuCache
 
     /// <summary>Clips for free coins that were shown since there were new ones.</summary>
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
-    private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number("duzu:free_ads_shownCount", when: When.Changed);
+    private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number(PerPlayer("duzu:free_ads_shownCount", wasShared: true), when: When.Changed);
 
     /// <summary>When the last of them was.</summary>
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
-    private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate("duzu:free_ads_maxtime");
+    private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate(PerPlayer("duzu:free_ads_maxtime", wasShared: true));
 
     private const string NO_ADS_PACK_SURFACING_LIFETIME_KEY = "no_ads_pack_surfacing", NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY = "no_ads_pack_surfacing_window",
         NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";

@@ -86,7 +86,7 @@ public static partial class DuzuCache
 {
     /// <summary>The visit to the lobby on which an offer pack has shown itself.</summary>
     public static int OfferPackLastShownVisit { get => offerPackLastShownVisit_.Value; set => offerPackLastShownVisit_.Value = value; }
-    private static readonly CacheValue<int> offerPackLastShownVisit_ = Number("offerPackLastShownVisit");
+    private static readonly CacheValue<int> offerPackLastShownVisit_ = Number(PerPlayer("offerPackLastShownVisit", wasShared: true));
 
     /// <summary>The offer that came last, on whatever day: the next time it's another one's turn.</summary>
     public static string LastShownIapPopup { get => lastShownIapPopup_.Value; set => lastShownIapPopup_.Value = value; }

@@ -85,9 +85,9 @@ public static partial class DuzuCache
 {
     /// <summary>When the player is reminded of small packs, or was last, in seconds.</summary>
     public static long ELPNotifTime { get => elpNotifTime_.Value; set => elpNotifTime_.Value = value; }
-    private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime"), -1).OnceUnder("tw:elPNotifTime");
+    private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime", wasShared: true), -1);
 
     /// <summary>When their popup was last there, in seconds.</summary>
     public static long ELPPopUpLastShown { get => elpPopUpLastShown_.Value; set => elpPopUpLastShown_.Value = value; }
-    private static readonly CacheValue<long> elpPopUpLastShown_ = Long(PerPlayer("tw:elPPopUpLastShown"), -1).OnceUnder("tw:elPPopUpLastShown");
+    private static readonly CacheValue<long> elpPopUpLastShown_ = Long(PerPlayer("tw:elPPopUpLastShown", wasShared: true), -1);
 }

@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     /// <summary>The two-against-two button shine was shown.</summary>
     public static bool Is2v2ButtonShine { get => is2v2ButtonShine_.Value; set => is2v2ButtonShine_.Value = value; }
-    private static readonly CacheValue<bool> is2v2ButtonShine_ = Flag("tw:t:2v2ButtonShine");
+    private static readonly CacheValue<bool> is2v2ButtonShine_ = Flag(PerPlayer("tw:t:2v2ButtonShine", wasShared: true));
 
     /// <summary>Time (seconds) of the first login of the day, second form.</summary>
     public static long FirstLoginOfDayNew { get => firstLoginOfDayNew_.Value; set => firstLoginOfDayNew_.Value = value; }
@@ -12,7 +12,7 @@ public static partial class DuzuCache
 
     /// <summary>Number of lobby visits.</summary>
     public static int LobbyVisitCount { get => lobbyVisitCount_.Value; set => lobbyVisitCount_.Value = value; }
-    private static readonly CacheValue<int> lobbyVisitCount_ = Number("lobbyVisit", when: When.Positive);
+    private static readonly CacheValue<int> lobbyVisitCount_ = Number(PerPlayer("lobbyVisit", wasShared: true), when: When.Positive);
 
     /// <summary>What stood in each place of the lobby.</summary>
     internal static Dictionary<string, List<SeenEntry>> LastLobby { get => lastLobby_.Value ?? []; set => lastLobby_.Value = value; }

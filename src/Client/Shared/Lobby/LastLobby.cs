@@ -16,10 +16,12 @@ internal sealed class LastLobby
     /// <summary>So often live events may be asked for after the login.</summary>
     private const int MostQuestions = 10;
     private static string pressed_ = "";
-    private static readonly PerSession<List<string>> tiles_ = new(static () => Names(DuzuCache.LastLobby.GetValueOrDefault($"{LobbyPlace.Event}") ?? []));
+    /// <summary>By player: a newcomer gets an id while they look round.</summary>
+    private static readonly PerSession<Dictionary<string, List<string>>> tiles_ = new(static () => []);
 
     /// <summary>The names of the tiles, in the order in which the player has seen them.</summary>
-    public static List<string> Tiles => tiles_.Value;
+    public static List<string> Tiles => tiles_.Value.TryGetValue(DuzuCache.Pid, out var tiles) ? tiles
+        : tiles_.Value[DuzuCache.Pid] = Names(DuzuCache.LastLobby.GetValueOrDefault($"{LobbyPlace.Event}") ?? []);
     private static List<string> Names(List<SeenEntry> entries) => entries.ConvertAll(static entry => entry.name);
 
     private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [];

@@ -71,5 +71,5 @@ public static partial class PopupSurfacingHelper
 public static partial class DuzuCache
 {
     public static int LoginSessionCountOffer { get => loginSessionCountOffer_.Value; set => loginSessionCountOffer_.Value = value; }
-    private static readonly CacheValue<int> loginSessionCountOffer_ = Number("tw:t:loginSessionCountOffer");
+    private static readonly CacheValue<int> loginSessionCountOffer_ = Number(PerPlayer("tw:t:loginSessionCountOffer", wasShared: true));
 }

@@ -56,7 +56,7 @@ public static partial class DuzuCache
 {
     /// <summary>The message that has called the player back.</summary>
     internal static string LastLapserPnInteracted { get => lastLapserPnInteracted_.Value; set => lastLapserPnInteracted_.Value = value; }
-    private static readonly CacheValue<string> lastLapserPnInteracted_ = Text("tw:t:lapserPnInteracted");
+    private static readonly CacheValue<string> lastLapserPnInteracted_ = Text(PerPlayer("tw:t:lapserPnInteracted", wasShared: true));
 }
 
 public static partial class ExperimentNames

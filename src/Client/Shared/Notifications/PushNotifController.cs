@@ -156,7 +156,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
 public static partial class DuzuCache
 {
     internal static string LastPush { get => lastPush_.Value; set => lastPush_.Value = value; }
-    private static readonly CacheValue<string> lastPush_ = Text("tw:t:lastPush");
+    private static readonly CacheValue<string> lastPush_ = Text(PerPlayer("tw:t:lastPush", wasShared: true));
 }
 
 public sealed class PushesFeature : Feature

@@ -4,11 +4,11 @@ public static partial class DuzuCache
 {
     /// <summary>Pawn colour chosen before a game.</summary>
     public static string SelectedPawnColor { get => selectedPawnColor_.Value; set => selectedPawnColor_.Value = value; }
-    private static readonly CacheValue<string> selectedPawnColor_ = Text("tw:t:selected_pawn_color");
+    private static readonly CacheValue<string> selectedPawnColor_ = Text(PerPlayer("tw:t:selected_pawn_color", wasShared: true));
 
     /// <summary>The last online table, and the name of the player's colour there.</summary>
     public static string LastTableColor { get => lastTableColor_.Value; set => lastTableColor_.Value = value; }
-    private static readonly CacheValue<string> lastTableColor_ = Text("tw:t:last_table_color");
+    private static readonly CacheValue<string> lastTableColor_ = Text(PerPlayer("tw:t:last_table_color", wasShared: true));
 
     /// <summary>Version of the bet selection interface configuration.</summary>
     public static string BetSelectionUIConfigVersion { get => betSelectionUIConfigVersion_.Value; set => betSelectionUIConfigVersion_.Value = value; }

@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     /// <summary>The coin-seize popup was shown.</summary>
     public static bool IsCoinSeizePopupShown { get => isCoinSeizePopupShown_.Value; set => isCoinSeizePopupShown_.Value = value; }
-    private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag("tw:t:isCoinSeizePopupShown");
+    private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag(PerPlayer("tw:t:isCoinSeizePopupShown", wasShared: true));
 
     /// <summary>When a guest was asked what they would like to be called, in milliseconds; empty or "0" until then.</summary>
     public static string GetGuestNameChangePopupLastShown(string pid) =>
@@ -33,7 +33,7 @@ public static partial class DuzuCache
 
     /// <summary>Coins seized from a penalised player.</summary>
     public static float CurrentSeizedCoins { get => currentSeizedCoins_.Value; set => currentSeizedCoins_.Value = value; }
-    private static readonly CacheValue<float> currentSeizedCoins_ = Decimal("tw:t:currentSeizedCoins");
+    private static readonly CacheValue<float> currentSeizedCoins_ = Decimal(PerPlayer("tw:t:currentSeizedCoins", wasShared: true));
 
     /// <summary>For which the pictures on the disk were last thrown away.</summary>
     public static string GetProfilePicInvalidateVersion() => Store.GetStringFromCache(PROFILE_PIC_INVALIDATE_VERSION_CACHE_KEY);

@@ -8,38 +8,38 @@ public static partial class DuzuCache
 
     /// <summary>When the player was first asked how they like the game; the other days are counted from it.</summary>
     public static DateTime RateUsFirstLaunch { get => rateUsFirstLaunch_.Value; set => rateUsFirstLaunch_.Value = value; }
-    private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = BinaryDate("tw:t:user_rateus_firstTime");
+    private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = BinaryDate(PerPlayer("tw:t:user_rateus_firstTime", wasShared: true));
 
     /// <summary>The player has just had a happy moment.</summary>
     public static bool ShowCommunityPopup { get => showCommunityPopup_.Value; set => showCommunityPopup_.Value = value; }
-    private static readonly CacheValue<bool> showCommunityPopup_ = Flag("tw:t:communityPopupShow", when: When.Changed);
+    private static readonly CacheValue<bool> showCommunityPopup_ = Flag(PerPlayer("tw:t:communityPopupShow", wasShared: true), when: When.Changed);
 
     /// <summary>The day, since the first time, on which the player was last asked.</summary>
     public static int RateUsLastDay { get => rateUsLastDay_.Value; set => rateUsLastDay_.Value = value; }
-    private static readonly CacheValue<int> rateUsLastDay_ = Number("tw:t:user_rateus_lastDay", -1);
+    private static readonly CacheValue<int> rateUsLastDay_ = Number(PerPlayer("tw:t:user_rateus_lastDay", wasShared: true), -1);
 
     /// <summary>The player has rated the game: from then on they can only write.</summary>
     public static bool RateUsClicked { get => rateUsClicked_.Value; set => rateUsClicked_.Value = value; }
-    private static readonly CacheValue<bool> rateUsClicked_ = Flag("tw:t:store_rate_clicked");
+    private static readonly CacheValue<bool> rateUsClicked_ = Flag(PerPlayer("tw:t:store_rate_clicked", wasShared: true));
 
     /// <summary>Stars.</summary>
     public static int UserRating { get => userRating_.Value; set => userRating_.Value = value; }
-    private static readonly CacheValue<int> userRating_ = Number("tw:t:UserRating");
+    private static readonly CacheValue<int> userRating_ = Number(PerPlayer("tw:t:UserRating", wasShared: true));
 
     /// <summary>How often the player was asked to tell others, and when last, in milliseconds.</summary>
     public static int InAppRateUsCount { get => inAppRateUsCount_.Value; set => inAppRateUsCount_.Value = value; }
-    private static readonly CacheValue<int> inAppRateUsCount_ = Number("tw:t:inAppRateUsCount");
+    private static readonly CacheValue<int> inAppRateUsCount_ = Number(PerPlayer("tw:t:inAppRateUsCount", wasShared: true));
     public static string InAppRateUsShownTime { get => inAppRateUsShownTime_.Value; set => inAppRateUsShownTime_.Value = value; }
-    private static readonly CacheValue<string> inAppRateUsShownTime_ = Text("tw:t:InAppRateUsShownTime", "0");
+    private static readonly CacheValue<string> inAppRateUsShownTime_ = Text(PerPlayer("tw:t:InAppRateUsShownTime", wasShared: true), "0");
 
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = (int)value; }
     private static readonly CacheValue<int> communityPopupShownTime_ =
-        NumberOnceText(PerPlayer("tw:t:communityPopupShownTime")).OnceUnder("tw:t:communityPopupShownTime");
+        NumberOnceText(PerPlayer("tw:t:communityPopupShownTime", wasShared: true));
 
     /// <summary>The player has said that they like the game, or has been where one can.</summary>
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
-    private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag("tw:t:fblike_pressed");
+    private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag(PerPlayer("tw:t:fblike_pressed", wasShared: true));
 
     /// <summary>Whose board is played on is drawn and named, and can be had.</summary>
     public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }

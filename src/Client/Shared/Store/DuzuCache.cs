@@ -10,7 +10,7 @@ public static partial class DuzuCache
     public static string StoredStoreItems { get => storedStoreItems_.Value; set => storedStoreItems_.Value = value; }
     private static readonly CacheValue<string> storedStoreItems_ = Text(PerPlayer("tw:t:show_stored_store"));
     public static bool ShowStoreHighlight { get => showStoreHighlight_.Value; set => showStoreHighlight_.Value = value; }
-    private static readonly CacheValue<bool> showStoreHighlight_ = Flag("tw:t:show_highlight_store");
+    private static readonly CacheValue<bool> showStoreHighlight_ = Flag(PerPlayer("tw:t:show_highlight_store", wasShared: true));
 
     /// <summary>Names of the sections that the player was told of.</summary>
     public static string ToldStoreSections { get => toldStoreSections_.Value; set => toldStoreSections_.Value = value; }

@@ -46,6 +46,7 @@ public sealed partial class GameConnectionHandler
 
     private void RetryJoin()
     {
+        if (Stage.IsAlone) return;
         if (numRetries_ < RetryLimit || SceneController.Instance.IsInLoading())
         {
             numRetries_++;
@@ -62,6 +63,8 @@ public sealed partial class GameConnectionHandler
 
     public void Reconnect()
     {
+        // The player may sit at this table on another device. It's asked again soon.
+        if (Stage.IsAlone) return;
         TWLogger.Log("GameConnectionHandler::Reconnect Enter reconnect mode");
         numReconnects_++;
         reconnectInProgress_ = true;

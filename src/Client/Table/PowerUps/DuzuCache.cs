@@ -28,14 +28,13 @@ public static partial class DuzuCache
 
     /// <summary>How often re-rolls have been told of in the lobby, and when last.</summary>
     public static int RerollIntroPopupCount { get => rerollIntros_.Value; set => rerollIntros_.Value = value; }
-    private static readonly CacheValue<int> rerollIntros_ = Number("tw:t:reroll_pc");
+    private static readonly CacheValue<int> rerollIntros_ = Number(PerPlayer("tw:t:reroll_pc", wasShared: true));
     public static DateTime GetLastReRollIntroPopupOpened { get => rerollIntroOpened_.Value; set => rerollIntroOpened_.Value = value; }
-    private static readonly CacheValue<DateTime> rerollIntroOpened_ = Minute("tw:t:reroll_promo_last_open");
+    private static readonly CacheValue<DateTime> rerollIntroOpened_ = Minute(PerPlayer("tw:t:reroll_promo_last_open", wasShared: true));
 
     /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }
-    private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT), -1)
-        .OnceUnder(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT);
+    private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT, wasShared: true), -1);
 
     /// <summary>Power-ups that the player has used, by id; "reroll" for a roll taken back. Nobody has to be told of them.</summary>
     public static PowerupsSeen PowerupsSeen { get => powerupsSeen_.Value ?? new(); set => powerupsSeen_.Value = value; }

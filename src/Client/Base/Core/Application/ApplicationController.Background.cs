@@ -21,7 +21,16 @@ public sealed partial class ApplicationController
     /// <summary>A talk ends. Who talked behind another window was here until now.</summary>
     public void VoiceRoomClosing() => lastBackgroundTime_ = Utils.MillisecondsNow();
 
-    protected override void OnFrame() => lastFrame_ = Utils.MillisecondsNow();
+    /// <summary>The machine is awake, and its player may be on another device: until somebody touches the game, nobody has come back.</summary>
+    private bool isAwaited_;
+
+    protected override void OnFrame()
+    {
+        lastFrame_ = Utils.MillisecondsNow();
+        if (!isAwaited_ || Stage.IsAlone) return;
+        isAwaited_ = false;
+        appComingToFocus();
+    }
 
     // Only a minimised window is in the background.
     protected override void OnPaused(bool paused)
@@ -35,8 +44,9 @@ public sealed partial class ApplicationController
         if (paused) SaveNow();
         if (IsRewardedVideoBeingPlayed) return;
         // A machine that slept tells it when it wakes.
-        if (paused) lastBackgroundTime_ = lastFrame_;
-        else if (wasAway) appComingToFocus();
+        if (paused && !isAwaited_) lastBackgroundTime_ = lastFrame_;
+        else if (!paused && Stage.IsAlone) isAwaited_ = true;
+        else if (!paused && wasAway) appComingToFocus();
         TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
     }
 
@@ -44,6 +54,7 @@ public sealed partial class ApplicationController
     protected override void OnFocused(bool focused)
     {
         TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
+        if (isAwaited_) return;
         if (!focused)
         {
             TW.StatsController.CountV2("debug", 1, "lost_focus", "0", "0");
@@ -75,7 +86,7 @@ public sealed partial class ApplicationController
         else Log.Tell(OnApplicationResumed, call => call());
     }
 
-    private static void BeginAnew()
+    internal static void BeginAnew()
     {
         PopupController.Instance.HideAllActivePopups();
         FeatureList.Tell(feature => feature.OnOutOfDate());

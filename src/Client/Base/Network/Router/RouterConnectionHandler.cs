@@ -31,7 +31,8 @@ public sealed class RouterConnectionHandler : Component
         currentURL_ = reconnectCount_ >= MAX_CONNECT_TRY_FOR_FALLBACK && RouterController.Instance.HasBackupRouters()
             ? RouterController.Instance.GetFallbackRouter(reconnectCount_)
             : url;
-        if (SessionController.Instance.OfflineLoad || Network.Reachability == Reachability.NotReachable)
+        // Whoever connects ends the player's game on another device.
+        if (SessionController.Instance.OfflineLoad || Network.Reachability == Reachability.NotReachable || Stage.IsAlone)
         {
             ScheduleReconnect();
             return;

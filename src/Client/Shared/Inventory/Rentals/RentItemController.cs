@@ -118,9 +118,9 @@ public static partial class DuzuCache
 {
     /// <summary>Lent for nothing, and still to be shown: "dice_16".</summary>
     public static string RentFreeItem { get => rentFreeItem_.Value; set => rentFreeItem_.Value = value; }
-    private static readonly CacheValue<string> rentFreeItem_ = Text("tw:rentItemLobby:freeItem");
+    private static readonly CacheValue<string> rentFreeItem_ = Text(PerPlayer("tw:rentItemLobby:freeItem", wasShared: true));
     public static string RentItemExpiryDetails { get => rentItemExpiryDetails_.Value; set => rentItemExpiryDetails_.Value = value; }
-    private static readonly CacheValue<string> rentItemExpiryDetails_ = Text("duzu:rent_item_expiry_details");
+    private static readonly CacheValue<string> rentItemExpiryDetails_ = Text(PerPlayer("duzu:rent_item_expiry_details", wasShared: true));
     /// <summary>What the player has been told of loans, and when.</summary>
     public static Dictionary<string, long> RentNewsSeen
     {

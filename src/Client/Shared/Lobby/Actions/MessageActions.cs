@@ -1,13 +1,27 @@
 namespace Duzu;
 
-/// <summary>The player has signed in somewhere else: whichever way the message closes, this game ends.</summary>
+/// <summary>The player has signed in somewhere else. Whoever reads it ends this game; whoever comes back later is signed in anew.</summary>
 public sealed class ActionShowDisconnectPopup : PopupAction
 {
+    private readonly PlayerSession session_ = PlayerSession.Current;
+    private bool isRead_;
+
     public override void Start()
     {
-        var message = ActionShowGenericPopup.Create("DISCONNECTED", "DISCONNECTED_BODY", trackingData: "router_kick");
+        var message = ActionShowGenericPopup.Create("DISCONNECTED", "DISCONNECTED_BODY", Quit, Quit, secondaryActionOnClose: true, trackingData: "router_kick");
         message.RunAction();
-        message.popup_?.PopupComponent.SetHideCallBack(SceneController.Instance.QuitApplication);
+        message.popup_?.PopupComponent.SetHideCallBack(() => Stage.Current.Post(GoOn));
+    }
+
+    private void Quit()
+    {
+        isRead_ = true;
+        SceneController.Instance.QuitApplication();
+    }
+
+    private void GoOn()
+    {
+        if (!isRead_ && !session_.HasEnded) ApplicationController.BeginAnew();
     }
 }
 

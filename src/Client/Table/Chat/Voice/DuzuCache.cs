@@ -12,11 +12,11 @@ public static partial class DuzuCache
 
     /// <summary>When the player was told of a friend to talk to, in seconds.</summary>
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
-    private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown")).OnceUnder("tw:vcrNotifierLastShown");
+    private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown", wasShared: true));
 
     /// <summary>Logins since the player may talk at tables.</summary>
     public static int LoginSessionCountPostVC { get => loginSessionCountPostVC_.Value; set => loginSessionCountPostVC_.Value = value; }
-    private static readonly CacheValue<int> loginSessionCountPostVC_ = Number("tw:t:vc_loginSessionCount");
+    private static readonly CacheValue<int> loginSessionCountPostVC_ = Number(PerPlayer("tw:t:vc_loginSessionCount", wasShared: true));
 
     /// <summary>The player has opened a table to talk at.</summary>
     public static bool FirstPrivateVoiceChatRoomCreated
@@ -24,9 +24,9 @@ public static partial class DuzuCache
         get => firstPrivateVoiceChatRoomCreated_.Value;
         set => firstPrivateVoiceChatRoomCreated_.Value = value;
     }
-    private static readonly CacheValue<bool> firstPrivateVoiceChatRoomCreated_ = Flag("tw:t:vc_firstPrivateRoomCreated");
+    private static readonly CacheValue<bool> firstPrivateVoiceChatRoomCreated_ = Flag(PerPlayer("tw:t:vc_firstPrivateRoomCreated", wasShared: true));
 
     /// <summary>The day on which the player was last in the voice rooms.</summary>
     public static string VoiceTokkaraRedDotTime { get => voiceTokkaraRedDotTime_.Value; set => voiceTokkaraRedDotTime_.Value = value; }
-    private static readonly CacheValue<string> voiceTokkaraRedDotTime_ = Text("tw:t:voiceTokkaraRedDotTime");
+    private static readonly CacheValue<string> voiceTokkaraRedDotTime_ = Text(PerPlayer("tw:t:voiceTokkaraRedDotTime", wasShared: true));
 }

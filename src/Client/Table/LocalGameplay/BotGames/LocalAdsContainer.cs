@@ -159,5 +159,5 @@ public static partial class DuzuCache
 {
     /// <summary>Above 0: a question comes before each clip for a roll.</summary>
     public static int BotAdsFtueShown { get => botAdsFtueShown_.Value; set => botAdsFtueShown_.Value = value; }
-    private static readonly CacheValue<int> botAdsFtueShown_ = Number("tw:t:botGamePopupPreference", 1, When.Changed);
+    private static readonly CacheValue<int> botAdsFtueShown_ = Number(PerPlayer("tw:t:botGamePopupPreference", wasShared: true), 1, When.Changed);
 }
