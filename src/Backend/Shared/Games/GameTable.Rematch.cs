@@ -98,7 +98,8 @@ public sealed partial class GameTable
         guest.Seat = room_.CreateNewPlayer(guest.Player.Pid, guest.Player.Name);
         SetBet(FindBet(guest.Player.Pid));
         room_.AddUser(guest.Seat);
-        StartRematchWhenReady();
+        if (State == RoomState.COUNTDOWN) messenger_.SendCountdown(Settings.Countdown, [guest.Seat]);
+        else StartRematchWhenReady();
     }
 
     /// <summary>Somebody won't play again, has called their own offer off, or has gone. Only at a private table can the others do without.</summary>

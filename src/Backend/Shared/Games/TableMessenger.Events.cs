@@ -48,7 +48,12 @@ public sealed partial class TableMessenger
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
         BroadcastMessage(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
-    public void SendCountdown(long time) => SendToAll(new CountdownStartPacket { InstanceId = table.Instance, Timer = time, GameAssetOverrides = table.Board });
+    /// <summary>Who hasn't said yet whether they play again still can: for them nothing begins.</summary>
+    public void SendCountdown(long time, IEnumerable<LocalGamePlayer>? to = null)
+    {
+        foreach (var player in (to ?? Room.State.Players.Values).ToArray())
+            Send(Room, player, new CountdownStartPacket { InstanceId = table.Instance, Timer = time, GameAssetOverrides = table.Board });
+    }
 
     /// <summary>Too few players for a start.</summary>
     public void SendStartRefused(LocalGamePlayer player) => Send(Room, player, new UserStartPacket());

@@ -1,0 +1,76 @@
+using Duzu.Backend.Tests.Games;
+
+namespace Duzu.Tests;
+
+/// <summary>A friend's private table, to which the player's line is cut at the worst moments.</summary>
+public sealed class FriendsWithBadLinesTests : SlowTable
+{
+    private ScriptedClient host_ = null!;
+
+    private void Meet(GameType mode)
+    {
+        wire.Delay = 100;
+        GameLine line = null!;
+        var (player, _) = backend.Players.Create("IN", 0);
+        host_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(700, turn));
+        line = new(wire.Server, host_.Hear);
+        host_.OpenPrivateTable(RuleType.CLASSIC, mode, 100);
+        Pass(() => host_.Game != null);
+        DuzuCache.StreakInfoShown = true;
+        Match.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, ConstantsDuzu.GameColorOrder[0], host_.Game!.RoomId);
+        Pass(() => host_.Game.GetSeatedPlayers() == 2 && Table is { boardComponent.IsInitialized: true });
+    }
+
+    private void Wait(double seconds)
+    {
+        var end = Clock.RealTime + seconds;
+        Pass(() => Clock.RealTime >= end);
+    }
+
+    [Theory]
+    [InlineData(GameType.TYPE_PRIVATE)]
+    [InlineData(GameType.TYPE_2v2)]
+    public void Who_was_cut_off_as_the_host_began_comes_back_into_the_game(GameType mode)
+    {
+        Meet(mode);
+        Wait(2);
+        wire.Cut();
+        host_.Say(new GameStartActionPacket(false, 0));
+        Pass(() => host_.Game!.IsActive());
+        Wait(3);
+        wire.Mend();
+        Pass(() => Match.IsActive());
+        PlayOn(() => Match.IsMyTurn());
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+        Assert.Equal(host_.Game!.InstanceId, Game.InstanceId);
+        PlayOn(() => Game.IsGameOver);
+    }
+
+    [Theory]
+    [InlineData(15)]
+    [InlineData(0)]
+    public void Who_was_cut_off_as_the_host_asked_has_time_to_answer(int thinks)
+    {
+        Meet(GameType.TYPE_PRIVATE);
+        host_.Say(new GameStartActionPacket(false, 0));
+        PlayOn(() => Match.Game?.IsGameOver == true);
+        var first = Game.InstanceId;
+        Pass(() => ResultPopups.IsShown);
+        wire.Cut();
+        host_.Say(new RematchRequestPacket(host_.Game!.RoomId, 0));
+        Wait(12);
+        wire.Mend();
+        Pass(() => IsShown(POPUPS.REMATCH_RECIEVER));
+        Wait(thinks);
+        // The host can't know.
+        if (thinks == 0) host_.Say(new GameStartActionPacket(false, 1));
+        Wait(1);
+        Tap("acceptButton");
+        Wait(1);
+        if (thinks > 0) host_.Say(new GameStartActionPacket(false, 0));
+        Pass(() => Match.IsActive());
+        Assert.NotEqual(first, Game.InstanceId);
+        PlayOn(() => Match.IsMyTurn());
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+    }
+}
