@@ -76,6 +76,10 @@ public sealed class RaceTests : OnlineLobby
         // Seen, it's no news any more.
         Await(() => Race.OvertakenBy == null);
         Assert.Contains(rival.Name, play.Texts);
+        // A new start of the game forgets none of it.
+        BeginAnew();
+        Connect();
+        Assert.Equal((false, 2, 1), (Race.canShowRedDot(), Race.GetCachedLocalRank(Player.Pid), Race.GetCachedLocalRank(rival.Pid)));
     }
 
     private void OpenChest()

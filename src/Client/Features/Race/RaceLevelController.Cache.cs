@@ -50,7 +50,8 @@ public sealed partial class RaceLevelController
     /// <summary>Nothing has been seen of another race.</summary>
     private void CheckAndResetCache(string levelId, string seasonId)
     {
-        if ((GetCache().currentLevelId, GetCache().seasonId) == (levelId, seasonId)) return;
+        // Until the server has answered only the level is known.
+        if (GetCache().currentLevelId == levelId && (seasonId.Length == 0 || GetCache().seasonId == seasonId)) return;
         _raceCacheModel = new() { currentLevelId = levelId, seasonId = seasonId };
         isNewLevel_ = true;
         SaveCache();
