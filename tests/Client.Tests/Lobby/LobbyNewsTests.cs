@@ -52,6 +52,22 @@ public sealed class LobbyNewsTests : LobbyWorld
     }
 
     [Fact]
+    public void What_was_told_long_ago_and_is_still_so_is_not_told_again()
+    {
+        var day = 0;
+        LobbyEntry Entry(Func<string> news) => new()
+        {
+            Name = "one", Place = LobbyPlace.Event, WorksOffline = true, OnCardClick = () => { }, News = () => new(news(), "EVENTHUB_CHEST_READY"),
+        };
+        var (open, daily) = (Entry(() => "open"), Entry(() => $"{day}"));
+        LobbyEntries.All = [open, daily];
+        open.Press();
+        for (; day < 100; day++) daily.Press();
+        Assert.True(open.News!()!.IsSeen);
+        Assert.InRange(DuzuCache.LobbyNewsSeen.Count, 10, 50);
+    }
+
+    [Fact]
     public void Once_the_lobby_shows_where_all_events_are()
     {
         LobbyEntries.All = [.. Enumerable.Range(0, 4).Select(i => new LobbyEntry

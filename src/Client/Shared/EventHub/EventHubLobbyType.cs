@@ -86,8 +86,14 @@ public sealed class EventHubLobbyType : Component
 
     internal static void SaveEventLiveShown(LobbyNews news)
     {
-        if (news.OnShowAction is { } remember) remember();
-        else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
+        if (news.OnShowAction is { } remember)
+        {
+            remember();
+            return;
+        }
+        // What is forgotten is what nobody would say any more, however long ago the rest was told.
+        var said = Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).Select(entry => LobbyEntries.Ask(entry.News)?.Id).ToHashSet();
+        DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.OrderBy(said.Contains).TakeLast(MostKept), news.Id];
     }
 
     private (LobbyEntry, LobbyNews, LobbyCard)? Find()

@@ -70,8 +70,10 @@ public class LobbyEntry
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (!WorksOffline && Utils.CheckAndShowOfflinePopup(Press)) return;
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
-        // Whoever has found it needn't be told.
-        if (LobbyEntries.Ask(News) is { IsSeen: false } news) EventHubLobbyType.SaveEventLiveShown(news);
+        // Whoever has found it needn't be told, nor what would be said next of the same place.
+        var told = new HashSet<string>();
+        while (LobbyEntries.Ask(News) is { IsSeen: false } news && (told.Count == 0 || news.OnSliderButtonClick == null) && told.Add(news.Id))
+            EventHubLobbyType.SaveEventLiveShown(news);
         if (LobbyEntries.Ask(IsThere, true)) OnCardClick();
         else LastLobby.Open(this);
     }
