@@ -51,6 +51,10 @@ public sealed class CoOpEventTests : OnlineLobby
             UpdateType = GlobalTeamUpdateType.SEND_INVITE, PlayerIds = [Player.Pid],
         }));
         Await(() => CoOp.IsThere && CoOp.GetUnSeenInvitesCount() == 1);
+        // Who is in a full team can't follow.
+        var team = CoOp.GetTeam()!.teamParticipantInfo.Participants;
+        for (var seat = 0; team.Count < CoOp.GetMaxTeamSize(); seat++) team[$"{seat}"] = new();
+        Assert.Equal(0, CoOp.GetUnSeenInvitesCount());
     }
 
     [Fact]

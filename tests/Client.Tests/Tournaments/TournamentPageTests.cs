@@ -24,7 +24,10 @@ public sealed class TournamentPageTests : OnlineLobby
     public void Where_no_cup_is_planned_the_page_says_so()
     {
         var failures = Log.Failures;
+        Cups.UpdateRedDotVisibility(true);
         ZederuController.ShowPopup();
+        // Whichever way has led here, the player has seen it.
+        Assert.False(Cups.IsRedDotShown);
         Await(() => play.Find("Apology") is { IsActive: true });
         Assert.Equal(failures, Log.Failures);
     }

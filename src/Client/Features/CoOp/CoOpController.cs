@@ -122,12 +122,13 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         return Teams.GetPendingInvites(team.TeamId).Count(player => !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid));
     }
 
-    public int GetUnSeenInvitesCount() => m_team == null ? 0 : CountNew(m_team);
+    /// <summary>Nobody comes into a full team, or from there into another one.</summary>
+    public int GetUnSeenInvitesCount() => m_team == null || Teams.IsTeamCompleted(m_team.TeamId) ? 0 : CountNew(m_team);
 
     /// <summary>Who has just been invited hears of it wherever they are.</summary>
     internal void TellInvitations(GlobalTeam team, Dictionary<string, TeamPlayer> before)
     {
-        if (!IsThere || team != m_team) return;
+        if (!IsThere || team != m_team || Teams.IsTeamCompleted(team.TeamId)) return;
         var seen = DuzuCache.GetPendingInvites(team.TeamId);
         foreach (var player in Teams.GetPendingInvites(team.TeamId)
             .Where(player => !before.ContainsKey(player.Pid) && !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid)))

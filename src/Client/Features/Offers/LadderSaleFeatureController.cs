@@ -102,9 +102,13 @@ public sealed class LadderFeature : Feature
             ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art
             : "Art/ladder-sale";
 
+    /// <summary>The next step is a present: it takes neither money nor clips.</summary>
+    private static bool IsFree(LadderSaleAbstract ladder) =>
+        ladder.CurrentTier != null && !ladder.IsFirstRewardIap() && LadderCardAdsSection.GetAdsRemaining(ladder, ladder.LadderProgressPointer) == 0;
+
     /// <summary>What is free says so in place of the time.</summary>
     private static string NoteOf(LadderSaleAbstract ladder) =>
-        ladder.CurrentTier != null && !ladder.IsFirstRewardIap() ? LanguageManager.Instance.GetText("FREE_TOKEN")
+        IsFree(ladder) ? LanguageManager.Instance.GetText("FREE_TOKEN")
             : ladder is { PurchaseInited: true, SecondsLeft: > 0 and var left } ? LobbyCard.TimeText(left)
             : "";
 
@@ -113,7 +117,7 @@ public sealed class LadderFeature : Feature
         Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal",
         OnCardClick = open, IsThere = () => ladder().CanShowLadder && !(feature == DuzuFeature.STARTER_LADDER && StarterPackFeature.IsMiniEventOn),
         SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Note = () => NoteOf(ladder()),
-        Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
+        Badge = () => IsFree(ladder()) ? 1 : 0, Feature = feature,
     };
 
     private static readonly StoreSection starterLadderSection_ = new()

@@ -21,7 +21,6 @@ public sealed class TournamentsFeature : Feature
             Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", FeatureSprite = "Art/trophy", TitleText = "ZEDERU_TOURNAMENTS",
             IsThere = () => Cups.CanShowLobbyButton(), CanShowRedDot = () => Cups.IsRedDotShown, OnCardClick = () =>
             {
-                Cups.UpdateRedDotVisibility(false);
                 TW.StatsController.CountV2("button", 1, "ext_tournaments", "enter");
                 ZederuController.ShowPopup();
             },

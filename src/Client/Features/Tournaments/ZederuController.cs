@@ -231,8 +231,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>Opens the platform's page.</summary>
     public static void ShowPopup()
     {
-        if (Instance.CanShowLobbyButton() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP))
-            ActionShowPopup.Create(POPUPS.ZEDERU_LOBBY_POPUP).RunAction();
+        if (!Instance.CanShowLobbyButton() || PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)) return;
+        Instance.UpdateRedDotVisibility(false);
+        ActionShowPopup.Create(POPUPS.ZEDERU_LOBBY_POPUP).RunAction();
     }
 
     // At the table
