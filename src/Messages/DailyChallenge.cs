@@ -19,6 +19,9 @@ public sealed class DailyChallengeData
     /// <summary>By id.</summary>
     public Dictionary<string, RewardDefinition> rewardDefinitions = [];
 
+    /// <summary>The player's level that opens them.</summary>
+    public int unlockLevel = 4;
+
     public bool HasData => tasks.Length > 0 && milestone.milestoneProgress.Length > 1;
 
     public sealed class RewardDefinition

@@ -9,6 +9,8 @@ public sealed class MiniEventsData
     public MiniEventsState state = MiniEventsState.None;
     /// <summary>Another one each time.</summary>
     public string eventId = "";
+    /// <summary>The player's level that opens it.</summary>
+    public int unlockLevel = 4;
     public MiniEventThemeData theme = new();
     public EventTimes time = new();
     /// <summary>Nothing counts before the player has set out, except where the event does it by itself.</summary>

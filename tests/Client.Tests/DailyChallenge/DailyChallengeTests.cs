@@ -234,7 +234,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     {
         Assert.False(DailyChallengeController.Instance.HasDailyChallengeData);
         Lose("/receipt/get", times: 99);
-        Levels.Reach(backend, DailyChallengeController.UnlockLevel);
+        Levels.Reach(backend, 4);
         Player.Xp = Service<PlayerStore>().Find(Player.Pid)!.Xp;
         Await(() => DailyChallengeController.Instance.ShouldShowInEventHub);
     }

@@ -13,7 +13,7 @@ public sealed class MiniEventTests : OnlineLobby
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
 
     /// <summary>A game brings three keys, a win four more. The first event has begun an hour ago, another one comes tomorrow.</summary>
-    private void Begin(double hoursAgo = 1, int level = MiniEventController.UnlockLevel)
+    private void Begin(double hoursAgo = 1, int level = 4, int unlockLevel = 0)
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
         SetContent("miniKites", """
@@ -21,7 +21,7 @@ public sealed class MiniEventTests : OnlineLobby
               "rewards": [{ "keys": 3, "reward": { "coins": 7 } }, { "keys": 14, "reward": { "coins": 100 } }] }
             """);
         SetContent("miniEvents", $$"""
-            { "begins": "{{Calendar.Now.AddHours(-hoursAgo):O}}", "hours": 6, "everyDays": 1, "announcedHours": 2, "unlockLevel": 0,
+            { "begins": "{{Calendar.Now.AddHours(-hoursAgo):O}}", "hours": 6, "everyDays": 1, "announcedHours": 2, "unlockLevel": {{unlockLevel}},
               "boost": { "factor": 2, "minutes": 30, "clips": 1, "cash": [4] }, "bonus": { "clips": 1, "keys": 5 }, "order": ["miniKites"] }
             """);
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
@@ -83,6 +83,21 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => !IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
         Assert.Equal(before + 107, Coins);
         Await(() => play.Find("mini_event") == null);
+    }
+
+    [Theory, InlineData(15), InlineData(5)]
+    public void The_back_end_says_which_level_opens_it(int unlockLevel)
+    {
+        SetContent("dailyChallenge", QuietDays.Shipped("dailyChallenge").Replace("\"unlockLevel\": 4", $"\"unlockLevel\": {unlockLevel}"));
+        Begin(level: 12, unlockLevel: unlockLevel);
+        BeginAnew();
+        var isOpen = unlockLevel <= 12;
+        foreach (var name in new[] { "mini_event", "daily_challenge" })
+        {
+            Assert.Equal(isOpen, LobbyEntries.Find(name).IsThere());
+            var closed = (EventHubUI)LobbyEntries.Find(name + "_locked");
+            Assert.Equal((!isOpen, unlockLevel), (closed.IsThere(), closed.LevelLock!()));
+        }
     }
 
     [Fact]

@@ -195,14 +195,15 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     public DailyChallengeData ChallengesOf(string pid)
     {
         var (state, plan) = (Read(pid), Plan);
-        if (state.buckets.Count == 0) return new();
+        if (state.buckets.Count == 0) return new() { unlockLevel = plan.UnlockLevel };
         var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;
         var rewards = Enumerable.Range(0, state.buckets.Count).Where(bucket => TaskOf(state, bucket) is { Money: null })
             .Select(bucket => (Id: TaskReward(state, bucket), TaskOf(state, bucket)!.Reward)).Append((Id: TierReward(state), TierOf(state).Reward));
         return new()
         {
-            freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type,
+            unlockLevel = plan.UnlockLevel, freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true,
+            newCost = plan.Price.Amount, newType = plan.Price.Type,
             endTimeDiff = Until(Today), progressResetTimeDiff = (long)(Season.Until - ServerTime.Now).TotalMilliseconds,
             milestone = MilestoneOf(state), tasks = [.. state.buckets.Select((_, bucket) => TaskDataOf(player, state, bucket))],
             rewardDefinitions = rewards.ToDictionary(reward => reward.Id,

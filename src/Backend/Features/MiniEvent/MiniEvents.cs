@@ -239,7 +239,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         return new()
         {
             state = Time < announced ? MiniEventsState.Buffer : Time < now.From ? MiniEventsState.Promotion : MiniEventsState.Started,
-            eventId = $"{now.Number}", isUnlocked = state.isUnlocked,
+            eventId = $"{now.Number}", unlockLevel = Rules.UnlockLevel, isUnlocked = state.isUnlocked,
             theme = new()
             {
                 themeName = now.Value.Theme, assetBundleName = now.Value.Theme, version = now.Value.Version,

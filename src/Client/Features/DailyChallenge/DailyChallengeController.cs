@@ -23,7 +23,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     {
         // The next day begins, the points begin anew, or a reward has brought the level that opens it.
         _ = new Renewal(this, () => HasDailyChallengeData ? GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0
-            : Variant > 1 && UserController.GetCurrentUser()?.Level >= UnlockLevel, FetchDailyChallengeData);
+            : Variant > 1 && UserController.GetCurrentUser()?.Level >= Data.unlockLevel, FetchDailyChallengeData);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
         LanguageManager.OnLanguageSet += Tell;
     }
@@ -47,9 +47,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     public bool HasDailyChallengeData => Data.HasData;
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_DAILY_CHALLENGES);
-    /// <summary>The player's level opens it, and it has only to be told.</summary>
-    public const int UnlockLevel = 4;
-    public bool IsLocked => !HasDailyChallengeData && Variant > 1 && UserController.GetCurrentUser()?.Level < UnlockLevel;
+    public bool IsLocked => !HasDailyChallengeData && Variant > 1 && UserController.GetCurrentUser()?.Level < Data.unlockLevel;
     public bool IsAdsEligible() => ExperimentController.Variant(ExperimentNames.DUZU_ADS_DAILY_CHALLENGES) > 1;
 
     public int ReadyCount => Data.tasks.Count(task => task.IsReady) + (Data.milestone.collect ? 1 : 0);

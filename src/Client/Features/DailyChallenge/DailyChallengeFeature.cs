@@ -36,7 +36,7 @@ public sealed class DailyChallengeFeature : Feature
             Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN",
                 new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
-        LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
+        LobbyEntries.Locked("daily_challenge", Picture, Title, () => Challenge.Data.unlockLevel, () => Challenge.IsLocked),
         new InGameEvent
         {
             Name = "daily_challenge", IsDaily = true, Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
@@ -59,8 +59,8 @@ public sealed class DailyChallengeFeature : Feature
             .RunAction();
     }
 
-    public override void OnLogin(UserGetResponse answer) =>
-        DuzuCache.dailyChallengeRedDot = UserController.GetCurrentUser()?.Level < DailyChallengeController.UnlockLevel;
+    public override void OnSettled(UserGetResponse answer) =>
+        DuzuCache.dailyChallengeRedDot = UserController.GetCurrentUser()?.Level < Challenge.Data.unlockLevel;
 
     public override void OnRefreshedRewards(RefreshRewardsResponse answer)
     {

@@ -5,8 +5,6 @@ namespace Duzu;
 /// <summary>The mini event that runs or comes next, as the server has last told it.</summary>
 public sealed partial class MiniEventController : AbstractController<MiniEventController>, IEventMultiplierHandler
 {
-    /// <summary>Level that opens it.</summary>
-    public const int UnlockLevel = 4;
     private const float BurstTime = 2.1f;
     private const string LeftPath = "/user/collectMiniEventsUncollectedReward";
 
@@ -129,7 +127,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>Its beginning is still to come; afterwards the server may yet have to tell of it.</summary>
     public bool IsAhead => IsMiniEventInPromo && schedule_.GetState() == EventScheduleState.PROMOTION;
     private static bool IsOffered => ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
-    public static bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= UnlockLevel;
+    public bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= Data.unlockLevel;
     public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
     public bool IsMiniEventsUnlocked => Data.isUnlocked || Data.isAutoUnlock;

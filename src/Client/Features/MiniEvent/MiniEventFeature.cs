@@ -40,7 +40,7 @@ public sealed class MiniEventFeature : Feature
         new EventHubUI
         {
             Name = "mini_event_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
-            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.IsMiniEventInPromo
+            IsThere = () => MiniEvent.IsFeatureEligible && MiniEvent.IsMiniEventInPromo
                 || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.IsMiniEventInPromo
                 ? LanguageManager.Instance.GetText(MiniEvent.IsAhead ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN",
@@ -48,7 +48,7 @@ public sealed class MiniEventFeature : Feature
                 : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             OnCardClick = onEventButtonClicked,
         },
-        LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),
+        LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEvent.Data.unlockLevel, () => MiniEvent.IsLocked),
         // One line for all of its tasks: they bring keys again and again, and those lead to the next reward.
         new InGameEvent
         {
