@@ -33,7 +33,7 @@ public sealed class ProgressiveDailyBonusMeta
     public ProgressiveDBDay? Find(int day) => RewardData.GetValueOrDefault($"{day}");
 }
 
-/// <summary>Only one of it is shown: the first there is.</summary>
+/// <summary>One of each kind; the first there is stands for the day.</summary>
 public sealed class ProgressiveDBDay
 {
     [Key("coins")] public long? Coins;
@@ -44,6 +44,8 @@ public sealed class ProgressiveDBDay
     [Key("assets")] public DailyBonusAssetUIConfig? AssetUIConfig;
     public DailyBonusFragmentUIConfig? fragments;
     [Key("2x")] public bool? doubles;
+    /// <summary>All of it, where that is more than one thing.</summary>
+    public JSONNode? things;
 
     public bool isDoubleUpEnabled => doubles ?? Coins != null;
 }

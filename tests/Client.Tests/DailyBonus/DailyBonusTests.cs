@@ -63,6 +63,18 @@ public sealed class DailyBonusTests : OnlineLobby
     }
 
     [Fact]
+    public void A_day_that_brings_several_things_says_all_of_them()
+    {
+        SetContent("dailyBonus", """{ "days": [{ "rewards": [{ "coins": 70, "cash": 3, "chests": { "reward": { "SILVER": { "count": 1 } } } }] }] }""");
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        FetchExtended();
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        stage.Advance(1);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "bonus.png"));
+        Assert.Contains(play.Texts, text => text.Contains("70") && text.Contains('3') && text.Contains("Silver"));
+    }
+
+    [Fact]
     public void What_servers_say_is_shown_and_held_back_until_it_is_collected()
     {
         var told = Documents.Read("DailyBonus/extended.json");

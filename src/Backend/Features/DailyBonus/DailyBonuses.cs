@@ -93,7 +93,8 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     private static ProgressiveDBDay TermsOf(Round all, int round, int day, int worth)
     {
         static JSONNode? Given(JSONNode node) => node.Exists ? node : null;
-        var reward = all.Find(day).In(round).Worth(worth).ToNode();
+        var given = all.Find(day).In(round).Worth(worth);
+        var (reward, isOne) = (given.ToNode(), given.ToMap() is { Count: 1 } things && !things.Values.Single().Contains(';'));
         var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
         return new()
         {
@@ -102,7 +103,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
             ChestType = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
             AssetUIConfig = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
             fragments = reward.Has("fragments") ? Records.Read<DailyBonusFragmentUIConfig>(reward["fragments"]["reward"]) : null,
-            doubles = all.Find(day).Doubles ? true : null,
+            doubles = all.Find(day).Doubles ? true : null, things = isOne ? null : reward,
         };
     }
 }

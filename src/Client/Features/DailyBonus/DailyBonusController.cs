@@ -215,11 +215,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         }
     }
 
-    /// <summary>Today's money with its picture, so many times; empty for things.</summary>
-    public string AmountText(int times = 1) =>
-        Show(Today ?? new() { Coins = dbMeta.coins }) is { IsMoney: true } money
-            ? $"<sprite name=\"{money.type switch { RewardType.coins => "coin", _ => $"{money.type}" }}\">\u00a0{Utils.GetLocaleNumber(times * money.point)}"
-            : "";
+    /// <summary>Today's money with its pictures, so many times; empty for things.</summary>
+    public string AmountText(int times = 1) => string.Join(" + ", new[] { ("coin", Money.Coins), ("cash", Money.Cash), ("xp", Money.Xp) }
+        .Where(money => money.Item2 > 0).Select(money => $"<sprite name=\"{money.Item1}\">\u00a0{Utils.GetLocaleNumber(times * money.Item2)}"));
 
     /// <summary>What is shown of a day; null for what this version doesn't know.</summary>
     public static TokkaraPassReward? Show(ProgressiveDBDay day) => day switch

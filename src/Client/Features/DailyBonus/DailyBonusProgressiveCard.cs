@@ -17,7 +17,10 @@ public sealed class DailyBonusProgressiveCard : Component
         RewardImage.Art = dayData.Coins > LargeCoins ? "Art/coins-medium" : reward.Art ?? "Art/gift";
         // One chest needs no number.
         if (dayData.ChestType is { Length: > 0 } chest) reward = reward with { Token = $"CHEST_{chest}_TEXT_TOKEN" };
-        RewardText.UpdateTextAndRefresh(reward.Token is { Length: > 0 } name ? LanguageManager.Instance.GetText(name) : reward.Text ?? "");
+        RewardText.UpdateTextAndRefresh(
+            dayData.things is { } all ? LanguageUtils.List(TokkaraPassReward.DeserializeBulk(all).Select(BundleItemCard.Describe))
+            : reward.Token is { Length: > 0 } name ? LanguageManager.Instance.GetText(name)
+            : reward.Text ?? "");
         Header.UpdateTokenAndRefresh(claimActive ? "DAILY_BONUS_TODAY" : "DAY_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{myDay}" });
         Tick.SetActive(isDone);
         DoubleUpTick.SetActive(isDoubled);
