@@ -123,6 +123,20 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_goes_back_while_a_pack_is_torn_open_sees_all_of_it_and_is_offered_no_more()
+    {
+        Begin();
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        stage.Advance(2);
+        play.Tap("CollectButton");
+        play.Press(Key.Escape);
+        stage.Advance(2);
+        Assert.Null(play.Find("SkipButton"));
+        Assert.Contains("6 stickers!", play.Texts);
+    }
+
+    [Fact]
     public void A_window_can_be_resized_while_a_pack_closes()
     {
         Begin();

@@ -20,6 +20,8 @@ public sealed class LadderTests : OnlineLobby
         LadderSalesPopup.Show(Ladder);
         stage.Advance(1);
         Assert.Contains(play.Texts, text => text.EndsWith("$1", StringComparison.Ordinal));
+        static int Presents() => LobbyEntries.Find("ladder_sale").Badge!();
+        Assert.Equal(1, Presents());
 
         var collect = play.Find("freeButton")!.Frame.Position;
         play.Tap(collect);
@@ -36,6 +38,7 @@ public sealed class LadderTests : OnlineLobby
         RestartBackend();
         FetchExtended();
         Assert.Equal((2, 75), (Ladder.LadderProgressPointer, Player.Cash));
+        Assert.Equal(0, Presents());
         // Two clips lead to it; who leaves one early has seen nothing.
         Tap("AdsButton");
         stage.Advance(2);
@@ -59,14 +62,21 @@ public sealed class LadderTests : OnlineLobby
     public void In_the_store_the_next_step_flies_to_where_the_last_one_stood()
     {
         SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },"""
-            + """ { "rewards": [[{ "coins": 400 }]] }, { "rewards": [[{ "coins": 500 }]] }] }] } }""");
+            + """ { "rewards": [[{ "coins": 400 }], [{ "cash": 1 }]] }, { "rewards": [[{ "coins": 500 }], [{ "cash": 2 }]] }] }] } }""");
         FetchExtended();
         ActionShowStore.Create(StarterLadderStoreCard.Id).RunAction();
         stage.Advance(3);
         var card = PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<StarterLadderStoreCard>()!;
+        // One fills the view: there is a way to the other, which stops where that begins.
+        var steps = card.Object.FindDeep("_carousalScroller")!.GetComponent<ScrollView>()!;
+        play.Tap("nextButtonGo");
+        stage.Advance(1);
+        Assert.Equal(Math.Min(steps.Range.X, steps.Object.GetComponentsInChildren<StarterLadderCard>().ElementAt(1).Frame.OffsetMin.X), steps.Offset.X, 1f);
         play.Tap(card.Object.FindDeep("_activeCard")!.FindDeep("freeButton")!);
         var flight = card.Object.GetComponentInChildren<StarterLadderCardClaimAnimation>(true)!;
         Await(() => flight.IsPlaying);
+        Assert.True(steps.Frame.WorldBounds.Overlaps(flight.Object.GetComponentInChildren<StarterLadderCard>()!.Frame.WorldBounds));
+        Assert.Equal(0, steps.Offset.X);
         Await(() => !flight.IsPlaying);
         Assert.Equal(1, LadderSaleFeatureController.Instance.Starter.LadderProgressPointer);
     }

@@ -8,7 +8,8 @@ public sealed class OfferPackTests : OnlineLobby
     {
         var gifts = string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"));
         SetContent("bundles", $$"""
-            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]], "gifts": [{{gifts}}] },
+            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1,
+                "items": [[{ "assets": { "reward": { "board": { "id": ["2"] } } } }, { "coins": 9 }], [{ "cash": 10 }]], "gifts": [{{gifts}}] },
               { "id": "q", "title": "OFFER_PACK_CARPET", "place": "offer_bundle", "price": 5, "inAll": 1, "items": [[{ "cash": 20 }]], "gifts": [{{gifts}}] }] }
             """);
         FetchBundles();
@@ -19,6 +20,7 @@ public sealed class OfferPackTests : OnlineLobby
         Assert.False(BundleController.Instance.CanShowOfferPackBundlePopup());
         Open(0);
         Assert.Equal(5000, Player.Coins);
+        var scene = Scene;
         Tap("buyBottomButton");
         var answer = Delay("/finish");
         Tap("PayButton");
@@ -28,8 +30,13 @@ public sealed class OfferPackTests : OnlineLobby
         Assert.Contains("$5", play.Texts);
         answer.Arrive();
         CollectPurchase();
+        // What was bought is still to be seen, not what somebody would get who has it.
+        Assert.Equal(scene, Scene);
         Assert.Equal((5000, 60), (Player.Coins, Player.Cash));
     }
+
+    private static string[] Scene => [.. PopupController.Instance.GetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP, true)!.GetComponentInChildren<BundleScene>()!
+        .Object.FindDeep("Things")!.GetComponentsInChildren<Picture>().Select(thing => thing.Art)];
 
     private void Open(int place)
     {

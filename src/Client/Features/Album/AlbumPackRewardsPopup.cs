@@ -178,6 +178,8 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     /// <summary>All of them together, row by row, also for whoever doesn't want to see them one by one.</summary>
     protected override void OnComplete()
     {
+        // A pack that is still being torn would bring its buttons back.
+        Tweens.Kill(this);
         var seen = rewardCount_;
         (isSummary_, rewardCount_) = (true, rewards_.Count);
         foreach (var part in new[] { ChestContainer.Object, About.Object, SkipButton.Object }) part.SetActive(false);

@@ -18,6 +18,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>All that is said of the page in front.</summary>
     private OfferPackBundleCard card_ = null!;
     private BundlePackData[] _offerBundles = [];
+    /// <summary>What is in each, as the player saw it first: of what they have bought since, something else would stand in the place.</summary>
+    private Dictionary<BundlePackData, List<TokkaraPassReward>> things_ = [];
 
     /// <param name="first">The one that is seen first.</param>
     /// <param name="source">Who shows it, for statistics.</param>
@@ -51,13 +53,14 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         else StopOfferPackSpotlightAnimations(cell);
     }
 
-    private static void StartOfferPackSpotlightAnimations(SceneObject cell, BundlePackData pack) =>
-        cell.GetComponentInChildren<BundleSpotlight>(true)!.AnimateItems(pack.Items.Shown());
+    private void StartOfferPackSpotlightAnimations(SceneObject cell, BundlePackData pack) =>
+        cell.GetComponentInChildren<BundleSpotlight>(true)!.AnimateItems(things_[pack]);
     private static void StopOfferPackSpotlightAnimations(SceneObject cell) =>
         cell.GetComponentInChildren<BundleSpotlight>(true)!.StopSpotlightPreviewForStoreCarousel();
 
     public void Init(BundlePackData[] offerPacks)
     {
+        things_ = offerPacks.ToDictionary(pack => pack, pack => pack.Items.Shown());
         SetupOfferPackCarousel(offerPacks);
         Show(offerPacks[0]);
         CountPage(0);
@@ -71,14 +74,14 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         _offerBundles = packs;
         bannerScrollSnap.InitPooled(packs.Length, (cell, page) =>
         {
-            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs[page]);
+            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs[page], things_[packs[page]]);
             Light(cell, page);
         });
     }
 
     private void Show(BundlePackData pack)
     {
-        card_.Init(pack);
+        card_.Init(pack, things_[pack]);
         ShowArrows();
     }
 
@@ -114,7 +117,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (Array.Find(_offerBundles, pack => pack.PackageId == packageId) is not { } bought) return false;
         // The page may have been turned while it was being paid.
-        if (bought != card_.GetBundleConfig()) card_.Init(bought);
+        if (bought != card_.GetBundleConfig()) card_.Init(bought, things_[bought]);
         if (!card_.UpdateRewardData(presents, money)) return false;
         // Its presents come first; the others are there the next time.
         SetupOfferPackCarousel([card_.GetBundleConfig()]);
@@ -147,7 +150,7 @@ public sealed class OfferPackBundleCard : Component
 
     public BundlePackData GetBundleConfig() => pack_;
 
-    public void Init(BundlePackData bundlePackData)
+    public void Init(BundlePackData bundlePackData, IEnumerable<TokkaraPassReward> things)
     {
         // The page of the one that was bought has become the first, and the only one.
         if (bundlePackData == pack_ && purchaseDone) return;
@@ -158,7 +161,7 @@ public sealed class OfferPackBundleCard : Component
         Plate.UpdateTokenAndRefresh(BundleController.TitleOf(pack_));
         onePlusTxtNormal.Text = $"1 + {pack_.Rewards.Count}";
         getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack_.Rewards.Count}" });
-        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, pack_.Items.Shown());
+        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, things);
         foreach (var gift in pack_.Rewards)
         {
             var card = Views.Copy(offerPackCard, offerPackCards);

@@ -8,8 +8,6 @@ public sealed class StarterLadderStoreCard : Component
 {
     internal const string Id = "starter_ladder";
     private const float TurnTime = .3f, StepWidth = 250, PriceWidth = 220, IntroThere = 1.5f, IntroBack = 1;
-    /// <summary>With fewer steps all of them are seen.</summary>
-    private const int StepsInView = 3;
 
     [Bound] private OfferClock _timerUI = null!;
     [Bound] private StarterLadderCard _activeCard = null!, StarterLadderCell = null!;
@@ -22,6 +20,8 @@ public sealed class StarterLadderStoreCard : Component
     [Bound] private StarterLadderCardClaimAnimation _rewardCardAnimation = null!;
     private readonly List<StarterLadderCard> cells_ = [];
     private int pointer_ = int.MaxValue, page_ = -1;
+    /// <summary>Where the last press of an arrow leads, and when it's there.</summary>
+    private (float Offset, double Time) turn_;
 
     /// <summary>Whoever comes for it sees all steps pass by once.</summary>
     internal static bool ShouldPlayIntroAnimation { get; set; }
@@ -84,6 +84,8 @@ public sealed class StarterLadderStoreCard : Component
     {
         pointer_ = Ladder.LadderProgressPointer;
         _eventBlocker.SetActive(true);
+        // The player may have leafed on.
+        _carousalScroller.ScrollTo(Vector2.Zero);
         _rewardCardAnimation.UpdateRewardAnimCard(pointer_, Ladder);
         _rewardCardAnimation.AnimateFlyToLeft(cells_[0], _activeCard, () =>
         {
@@ -112,7 +114,6 @@ public sealed class StarterLadderStoreCard : Component
         page_ = -1;
         _starterCarouselView.SetActive(cells_.Count > 0);
         _lastCardMessageHolder.SetActive(cells_.Count == 0);
-        foreach (var arrow in new[] { prevButtonGo, nextButtonGo }) arrow.Object.SetActive(cells_.Count > StepsInView);
         _carousalScroller.ScrollTo(Vector2.Zero);
         pointer_ = ladder.LadderProgressPointer;
     }
@@ -120,10 +121,14 @@ public sealed class StarterLadderStoreCard : Component
     private void OnPrevious() => OnNextPrevClicked(isNext: false);
     private void OnNext() => OnNextPrevClicked(isNext: true);
 
+    /// <summary>To where the next step begins, or the one before.</summary>
     private void OnNextPrevClicked(bool isNext)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        _carousalScroller.ScrollTo(_carousalScroller.Offset + new Vector2((isNext ? 1 : -1) * _carousalScroller.Frame.Width / 2, 0), TurnTime, Ease.OutCubic);
+        var from = Engine.Clock.Time < turn_.Time ? turn_.Offset : _carousalScroller.Offset.X;
+        var steps = cells_.Select(cell => cell.Frame.OffsetMin.X);
+        turn_ = (isNext ? steps.FirstOrDefault(step => step > from + 1, from) : steps.LastOrDefault(step => step < from - 1), Engine.Clock.Time + TurnTime);
+        _carousalScroller.ScrollTo(new(turn_.Offset, 0), TurnTime, Ease.OutCubic);
     }
 }
 

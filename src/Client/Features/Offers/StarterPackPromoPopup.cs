@@ -24,7 +24,7 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
         Title.UpdateTokenAndRefresh(pack.TitleText);
         Note.UpdateTextAndRefresh(BundleController.NoteOf(pack));
         Note.Object.SetActive(Note.Text.Length > 0);
-        ItemLayer.Show(pack, reward => reward.IsAssetReward);
+        ItemLayer.Show(pack, pack.Items.Shown().Where(reward => reward.IsAssetReward));
         ShowMoney(ItemTypes.Cash, CashLayer, leftPriceText);
         ShowMoney(ItemTypes.Coins, CoinLayer, rightPriceText);
         var quiet = pack.Items.Find(item => item.Type == "noAdsPack");

@@ -44,12 +44,12 @@ public sealed class BundleScene : Component
 
     /// <summary>What is in a bundle, before its own background once that is there.</summary>
     /// <param name="pack">The bundle.</param>
-    /// <param name="isHere">What of it is said elsewhere isn't; null for all of it.</param>
+    /// <param name="things">What of it is shown; null for all of it.</param>
     /// <param name="moves">Its things come one after the other.</param>
-    public void Show(BundlePackData pack, Func<TokkaraPassReward, bool>? isHere = null, bool moves = true)
+    public void Show(BundlePackData pack, IEnumerable<TokkaraPassReward>? things = null, bool moves = true)
     {
         pack_ = pack;
-        Show(pack.Items.Shown().Where(isHere ?? (_ => true)), moves);
+        Show(things ?? pack.Items.Shown(), moves);
         Backdrop!.Image = null;
         Backdrop.Object.SetActive(false);
         if (pack.AssetBundleName.Length == 0) return;
