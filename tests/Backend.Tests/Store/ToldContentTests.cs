@@ -74,6 +74,7 @@ public sealed class ToldContentTests : RunningBackend
         await Come(player);
         Write("luckySpinner", Wheel(30));
         Change("adsMilestone", "\"free\": { \"coins\": 50 }", "\"free\": { \"coins\": 5 }");
+        Change("lanternNights", "[{ \"coins\": 200 }", "[{ \"coins\": 2 }");
         Change("shop", "\"amounts\": [250, 250, 300, 250, 250, 300, 500]", "\"amounts\": [10]");
         await Restart();
 
@@ -89,6 +90,8 @@ public sealed class ToldContentTests : RunningBackend
         await Restart();
         Assert.Equal(150, await Gain("/user/onCollectLuckySpinnerReward", ("spinnerType", "normalSpinner")));
         Assert.Equal(50, await Gain("/user/adsMilestone/collectrewards"));
+        Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, 60));
+        Assert.Equal(200, await Gain("/user/tokkarapass/rewardCollect", ("tier", "1"), ("type", $"{(int)TokkaraPassRewardType.FREE}")));
         Assert.InRange(await Gain("/user/claimDailyStoreRewards", ("assetType", "coins")), 250, 500);
 
         await Come(player);

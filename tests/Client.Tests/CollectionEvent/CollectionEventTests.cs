@@ -145,6 +145,7 @@ public sealed class CollectionEventTests : OnlineLobby
             { "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } },
               { "needs": 5, "reward": { "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } } }] }
             """);
+        FetchExtended();
         Take(12);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchExtended();

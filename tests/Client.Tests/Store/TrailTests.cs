@@ -70,7 +70,8 @@ public sealed class TrailTests : OnlineLobby
         {
             SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd()
                 .Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
-            StoreController.Instance.storeRewardMeta.RewardType = StoreRewardType.AD;
+            StoreController.Instance.storeRewardMeta.RewardType =
+                Service<Backend.Shop.Shelf>().GiftsFor(Service<Backend.Players.PlayerStates>().Read<Backend.Shop.GiftState>(Player.Pid)).RewardType;
             StoreController.Instance.Tell();
         }
         ActionShowStore.Create("cash_gift", source: "test").RunAction();

@@ -43,7 +43,7 @@ public sealed partial class BundlesFeature
     /// <summary>Without the sets that the player has outgrown.</summary>
     private StarterLadderPackConfig? FindSmallPacks(string pid)
     {
-        if (shelf_.For(pid).SmallPacks is not { } all) return null;
+        if (small_.Tell(pid).SmallPacks is not { } all) return null;
         var bought = orders.Of(pid).Sum(pack => pack.Count());
         var told = new StarterLadderPackConfig
         {
@@ -124,7 +124,7 @@ public sealed partial class BundlesFeature
     /// <summary>What newcomers are offered for some days; null when it's over or theirs.</summary>
     private StarterPackLogin? FindStarter(string pid)
     {
-        if (Array.Find(For(pid, bundle => bundle.Place == Starter), offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
+        if (Array.Find(For(shelf_.For(pid), pid, bundle => bundle.Place == Starter), offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
         var (pack, has, granted) = (offer.Pack, items.Having(pid), new Dictionary<string, string>());
         foreach (var item in offer.Bundle.Items.Select(item => BundleItems.Of([item.For(has)])).Where(item => item.Type != "noAdsPack"))
             granted[item.Type == "coins" ? "chips" : item.Type] = item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}";
@@ -144,14 +144,15 @@ public sealed partial class BundlesFeature
     /// <summary>Packs for who hasn't paid yet, and for everybody who lacks coins or cash.</summary>
     private EarlyPayerPacks EarlyPacksFor(string pid)
     {
-        var offered = For(pid, bundle => bundle.Place is EppIapPack.Epp or EppIapPack.Coin or EppIapPack.Cash);
+        var shelf = small_.Tell(pid);
+        var offered = For(shelf, pid, bundle => smallPlaces_.Contains(bundle.Place));
         var smallest = offered.ToLookup(offer => offer.Bundle.Place);
         var isNewcomer = smallest.Contains(EppIapPack.Epp);
         return new()
         {
             isEligibleForNewPacks = isNewcomer,
             // At tables, once what newcomers have for some days is over.
-            clientNudgeConfig = isNewcomer && For(pid, bundle => bundle.Place is Starter or FirstPurchase).Length == 0
+            clientNudgeConfig = isNewcomer && For(shelf, pid, bundle => bundle.Place is Starter or FirstPurchase).Length == 0
                 ? JSONNode.Parse($$"""{ "pkgId": "{{smallest[EppIapPack.Epp].Take(3).Last().Bundle.Id}}" }""")
                 : null,
             config = new()
@@ -216,7 +217,7 @@ public sealed partial class BundlesFeature
         bool IsOn(Bundle bundle) =>
             bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since
                 && since + board.Hours * ServerTime.Hour > Now && !bought[bundle.Id].Any(at => at >= since);
-        return [.. For(pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
+        return [.. For(shelf_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
     /// <summary>The bundle and how it stands for the player, in one.</summary>

@@ -50,19 +50,27 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     }
 
     private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, Presents = "presents";
+    private static readonly string[] smallPlaces_ = [EppIapPack.Epp, EppIapPack.Coin, EppIapPack.Cash];
     private const int NoCap = 1_000_000;
     /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
-    /// <summary>All of it is told at login. Until the next one it stays as it was.</summary>
-    private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles");
+    /// <summary>What is precious is told with receipts, too, and small packs some seconds after the login.</summary>
+    private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles"), precious_ = new(content, database, "bundles", ".precious"),
+        small_ = new(content, database, "bundles", ".small");
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static string VersionOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..12];
     private static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
-    private Bundle? Find(Order order) => shelf_.Find(order, shelf => Array.Find(shelf.Bundles, bundle => bundle.Id == order.Pack));
+    private Bundle? Find(Order order)
+    {
+        Bundle? In(ToldContent<Shelf> told, params string[] places) => told.Find(order,
+            shelf => Array.Find(shelf.Bundles, bundle => bundle.Id == order.Pack && (places.Length == 0 || places.Contains(bundle.Place))));
+        return In(precious_, Legendary) ?? In(small_, smallPlaces_) ?? In(shelf_);
+    }
+
     private Bundle? FindOwed(BundleState state, string pack) => Find(new(state.Pid, pack, [], At(state.paidAt.GetValueOrDefault(pack, Now))));
 
     public override void OnLogin(ApiCall call, JSONNode user)
@@ -89,7 +97,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
         answer.AddPart(StoreCatalogue.Of(
-            from bundle in shelf_.For(call.Pid).Bundles
+            from bundle in precious_.Tell(call.Pid).Bundles
             where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has)
                 && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
             let left = bundle.When is { } when ? when.At(ServerTime.Now)?.Left.TotalMilliseconds : 0
@@ -136,7 +144,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private void AddOffers(ApiCall call, JSONNode answer)
     {
         var shelf = shelf_.Tell(call.Pid);
-        var offered = For(call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
+        var offered = For(shelf, call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
         var config = new BundlesConfiguration { autoScrollDelay = shelf.ScrollSeconds };
         config.bundleConfigVersion = VersionOf($"{config.autoScrollDelay} {string.Join(' ', offered.Select(offer => offer.Told.Version))}");
         var isKnown = config.bundleConfigVersion == call["bundleConfigVersion"];
@@ -151,10 +159,10 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         answer["bundleConfig"] = told;
     }
 
-    private Offered[] For(string pid, Func<Bundle, bool> isMeant)
+    private Offered[] For(Shelf shelf, string pid, Func<Bundle, bool> isMeant)
     {
         var (player, bought, state, has) = (players.Find(pid)!, orders.Of(pid), states.Read<BundleState>(pid), items.Having(pid));
-        return [.. shelf_.For(pid).Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has))
+        return [.. shelf.Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has))
             .Select(bundle => OfferOf(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
     }
 

@@ -46,7 +46,8 @@ public sealed class CollectionEventFeature : Feature
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (events_.FindPack(pack) != null) result["CE"] = Records.ToNode(new CollectionPurchase { Progress = events_.PointsOf(call.Pid) });
+        if (events_.FindPack(new(call.Pid, pack, [], ServerTime.Now)) != null)
+            result["CE"] = Records.ToNode(new CollectionPurchase { Progress = events_.PointsOf(call.Pid) });
     }
 
     public override TableFeature? JoinTable(TableKind kind) => !events_.IsOpen ? null : new TableCollection(events_, tables_);

@@ -90,12 +90,12 @@ public sealed partial class CollectionEvents
     /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)
     {
-        var (group, plan) = (GroupOf(pid) is { } found && found.Season == season ? found : null, EventOf(season).Value);
+        var group = GroupOf(pid) is { } found && found.Season == season ? found : null;
         var standing = group == null ? [] : Stand(group);
         foreach (var one in group?.Pids ?? [pid])
         {
             var state = Read(one, season);
-            state.left.AddRange(plan.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward.ToNode()));
+            state.left.AddRange(PlanOf(season).For(one).Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward.ToNode()));
             (state.collected, state.hasPlace) = (Math.Max(state.collected, TiersOf(state)), state.hasPlace || group != null);
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()

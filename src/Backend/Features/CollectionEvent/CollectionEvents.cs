@@ -45,6 +45,8 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private static string IdOf(int season) => $"ce-{season}";
     private Schedule Schedule => new(Rules.When, Rules.Order);
     private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season));
+    /// <summary>As players were told it.</summary>
+    private ToldContent<CollectionPlan> PlanOf(int season) => plans_.Told(plans_.Find(Schedule, season).Value);
     private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
 
@@ -130,7 +132,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private int TiersOf(CollectionState state)
     {
         var (tiers, sum) = (0, 0);
-        foreach (var tier in EventOf(state.season).Value.Tiers)
+        foreach (var tier in PlanOf(state.season).For(state.Pid).Tiers)
         {
             if ((sum += tier.Needs) > state.points) break;
             tiers++;
@@ -144,7 +146,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         var state = Read(call.Pid);
         Reward[] rewards = state.season == 0
             ? []
-            : [.. EventOf(state.season).Value.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward)];
+            : [.. PlanOf(state.season).For(state.Pid).Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward)];
         state.collected += rewards.Length;
         states.Save(state);
         grants.Give(call, "collection event", rewards);
@@ -185,25 +187,26 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     }
 
     /// <summary>Tokens for money; null for others' packs.</summary>
-    public CollectionPack? FindPack(string id) =>
-        Rules.Order.Append(plans_.Last(Schedule, Time).Value).Select(PackOf).FirstOrDefault(pack => pack?.Id == id);
+    public CollectionPack? FindPack(Order order) =>
+        Rules.Order.Append(plans_.Last(Schedule, Time).Value).Select(name => PackOf(name, order)).FirstOrDefault(pack => pack != null);
 
     /// <summary>Whatever is sold is asked for here, too: an event whose file is missing keeps nobody from buying something else.</summary>
-    private CollectionPack? PackOf(string name)
+    private CollectionPack? PackOf(string name, Order order)
     {
         CollectionPack? pack = null;
-        Log.Guard(() => pack = plans_.Open(name).Pack);
+        Log.Guard(() => pack = plans_.Told(name).Find(order, plan => plan.Pack?.Id == order.Pack ? plan.Pack : null));
         return pack;
     }
 
     public IReadOnlyList<Reward>? Sell(Order order) =>
-        FindPack(order.Pack) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
+        FindPack(order) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
 
     /// <param name="pid">The player.</param>
     /// <param name="known">The version of the configuration that their client has.</param>
     public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
         var (state, season) = (Read(pid), Season > 0 ? Season : Last + 1);
+        PlanOf(season).Tell(pid);
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
         Exchange(state.left);
         var model = new TKCollectionEventsModel

@@ -34,7 +34,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     private const string FactorName = "miniEvent", Leftovers = "what was left of a mini event";
 
-    private readonly Content<MiniEventRules> rules_ = content.Open<MiniEventRules>("miniEvents");
+    private readonly ToldContent<MiniEventRules> rules_ = new(content, database, "miniEvents");
     private readonly Rotation<MiniEventPlan> plans_ = new(content, database, "mini event");
 
     private static DateTimeOffset Time => ServerTime.Now;
@@ -43,6 +43,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>The one that runs or comes next.</summary>
     private Turn<MiniEventPlan> Now => plans_.Open(plans_.At(Schedule, Time)!.Value);
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
+    /// <summary>As the player was told it.</summary>
+    private MiniEventPlan PlanOf(MiniEventState state) => plans_.Told(plans_.Find(Schedule, state.number).Value).For(state.Pid);
 
     private MiniEventState Read(string pid)
     {
@@ -51,7 +53,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         if (isNew)
         {
             if (state.number > 0)
-                foreach (var step in StepsOf(state, plans_.Open(plans_.Find(Schedule, state.number).Value)).Skip(state.claimed)
+                foreach (var step in StepsOf(state, PlanOf(state)).Skip(state.claimed)
                     .Where(step => step.Keys <= state.keys))
                 {
                     state.left.Add(step.Reward.ToNode());
@@ -63,7 +65,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         }
         state.boostedUntil = Clock.Until(state.boostedUntil, 60_000 * Rules.Boost.Minutes, Time.ToUnixTimeMilliseconds());
         // The plan may have been changed meanwhile.
-        Array.Resize(ref state.counts, now.Value.Tasks.Length);
+        Array.Resize(ref state.counts, PlanOf(state).Tasks.Length);
         if (isNew) states.Save(state);
         return state;
     }
@@ -72,7 +74,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         [.. plan.Rewards.Select(step => step with { Reward = step.Reward.Worth(state.worth) })];
 
     private static bool IsBoosted(MiniEventState state) => state.boostedUntil > Time.ToUnixTimeMilliseconds();
-    private static bool MayEarn(MiniEventState state, MiniEventPlan plan) => state.isUnlocked && state.keys < plan.Rewards[^1].Keys;
+    private bool MayEarn(MiniEventState state) => state.isUnlocked && state.keys < PlanOf(state).Rewards[^1].Keys;
 
     public void Unlock(string pid)
     {
@@ -87,7 +89,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public void Collect(ApiCall call)
     {
         var state = Read(call.Pid);
-        if (StepsOf(state, Now.Value).ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
+        if (StepsOf(state, PlanOf(state)).ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
         {
             // The event may have ended as they pressed: then it's among what that has left.
             GiveAllLeft(call, state);
@@ -153,8 +155,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         return BoostOf(state);
     }
 
-    private int CashFor(MiniEventState state) => Rules.Boost.Cash.ElementAtOrDefault(state.boostsBought);
-    private bool MayBoost(MiniEventState state) => MayEarn(state, Now.Value) && !IsBoosted(state);
+    private int CashFor(MiniEventState state) => rules_.For(state.Pid).Boost.Cash.ElementAtOrDefault(state.boostsBought);
+    private bool MayBoost(MiniEventState state) => MayEarn(state) && !IsBoosted(state);
 
     private void Boost(MiniEventState state)
     {
@@ -166,8 +168,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public void Watch(string pid, bool forKeys)
     {
         var state = Read(pid);
-        if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state, Now.Value) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state))
-            throw new ApiException(ReturnCode.Error, MayEarn(state, Now.Value) ? "VIDEO_OVER_TEXT" : "OFFER_IS_OVER");
+        if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state))
+            throw new ApiException(ReturnCode.Error, MayEarn(state) ? "VIDEO_OVER_TEXT" : "OFFER_IS_OVER");
         if (forKeys)
         {
             state.bonusesWatched++;
@@ -183,14 +185,14 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>False when the player has no use for keys now.</summary>
     public bool GiveKeys(string pid, int keys)
     {
-        if (Read(pid) is var state && !MayEarn(state, Now.Value)) return false;
+        if (Read(pid) is var state && !MayEarn(state)) return false;
         GiveKeys(state, keys);
         return true;
     }
 
     private void GiveKeys(MiniEventState state, int keys)
     {
-        state.keys = Math.Min(state.keys + keys, Now.Value.Rewards[^1].Keys);
+        state.keys = Math.Min(state.keys + keys, PlanOf(state).Rewards[^1].Keys);
         states.Save(state);
     }
 
@@ -199,10 +201,10 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
         {
             // An account can be deleted while its game goes on.
-            if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state, Now.Value)) return [];
+            if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state)) return [];
             var (isCounted, earned) = (false, new Dictionary<string, int>());
             var factor = factors.Of(FactorName, game) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
-            foreach (var (i, task) in Now.Value.Tasks.Index())
+            foreach (var (i, task) in PlanOf(state).Tasks.Index())
             {
                 var times = task.Takes(game) ? deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times) : 0;
                 if (times == 0) continue;
@@ -232,7 +234,10 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public MiniEventsData EventOf(string pid)
     {
-        var (state, now, player) = (Read(pid), Now, players.Find(pid)!);
+        var (now, player) = (Now, players.Find(pid)!);
+        rules_.Tell(pid);
+        plans_.Told(plans_.Find(Schedule, now.Number).Value).Tell(pid);
+        var state = Read(pid);
         var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsOf(state, now.Value));
         var (claimed, last) = (Math.Min(state.claimed, steps.Length), steps.Length - 1);
         string Id(int step) => $"{now.Number}_{step}";

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -82,7 +81,6 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
 
     private readonly ToldContent<SeasonRules> rules_ = new(content, database, "seasons");
     private readonly Rotation<Season> seasons_ = new(content, database, "season");
-    private readonly ConcurrentDictionary<string, ToldContent<Season>> told_ = [];
 
     public SeasonRules Rules => rules_.Always;
     private Schedule Schedule => new(Rules.Begins, 24 * Rules.Days, Rules.Days, Rules.Order);
@@ -91,8 +89,8 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
 
     /// <summary>As the player was told them.</summary>
     public SeasonRules RulesFor(string pid) => rules_.For(pid);
-    public Season SeasonFor(string pid, int number) => Told(seasons_.Find(Schedule, number)).For(pid);
-    private ToldContent<Season> Told(Turn<string> season) => told_.GetOrAdd(season.Value, name => new(content, database, name));
+    public Season SeasonFor(string pid, int number) => Told(number).For(pid);
+    private ToldContent<Season> Told(int number) => seasons_.Told(seasons_.Find(Schedule, number).Value);
 
     private sealed record Written(SeasonRules Rules, Turn<Season> Now, Turn<Season> Next, JSONNode Config, string Version);
     private volatile Written? written_;
@@ -102,7 +100,7 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
     {
         var (rules, now) = (rules_.Tell(pid), Now);
         var next = Find(now.Number + 1);
-        foreach (var season in new[] { now.Number, next.Number }) Told(seasons_.Find(Schedule, season)).Tell(pid);
+        foreach (var season in new[] { now.Number, next.Number }) Told(season).Tell(pid);
         if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
         {
             var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = EventOf(now), [$"{next.Number}"] = EventOf(next) } };

@@ -44,7 +44,6 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 {
     private readonly ToldContent<QuestRules> rules_ = new(content, database, "quests");
     private readonly Rotation<QuestPlan> plans_ = new(content, database, "quest");
-    private readonly ConcurrentDictionary<string, ToldContent<QuestPlan>> told_ = [];
     /// <summary>By what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
 
@@ -58,12 +57,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private double AnnouncedHours => 24 * Rules.Days - Rules.Hours;
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.Days, Rules.Order, AnnouncedHours);
 
-    private ToldContent<QuestPlan> PlanOf(QuestState state)
-    {
-        var name = state.quest != QuestState.Starter ? plans_.Find(Schedule, state.quest).Value
-            : StarterOf(state)?.Quest ?? throw new InvalidOperationException("A newcomer's quest has gone");
-        return told_.GetOrAdd(name, _ => new(content, database, name));
-    }
+    private ToldContent<QuestPlan> PlanOf(QuestState state) => plans_.Told(state.quest != QuestState.Starter
+        ? plans_.Find(Schedule, state.quest).Value
+        : StarterOf(state)?.Quest ?? throw new InvalidOperationException("A newcomer's quest has gone"));
 
     private RunningQuest Find(int number, QuestPlan plan)
     {

@@ -33,6 +33,8 @@ public class Turns(Database database, string kind)
         public int Number => Turn.Number;
     }
 
+    protected Database Database => database;
+
     private readonly Lock lock_ = new();
     private volatile Kept[] kept_ = [.. database.Query("SELECT number, since, until, name, place, begins FROM turns WHERE kind = $kind ORDER BY number",
         row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3)), row.GetInt32(4), Time(row, 5)), ("$kind", kind))];
@@ -136,6 +138,11 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
 
     /// <summary>Also one whose file has gone since it was read.</summary>
     public override bool Has(string name) => all_.ContainsKey(name) || content.Has(name);
+
+    private readonly ConcurrentDictionary<string, ToldContent<T>> told_ = [];
+
+    /// <summary>As each player was told of it.</summary>
+    public ToldContent<T> Told(string name) => told_.GetOrAdd(name, one => new(content, Database, one));
 
     public T Open(string name) => all_.GetOrAdd(name, content.Open<T>).Always;
     public Turn<T> Open(Turn<string> turn) => new(turn.Number, turn.From, turn.Until, Open(turn.Value));
