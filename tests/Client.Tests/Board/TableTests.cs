@@ -68,6 +68,20 @@ public sealed class TableTests : BoardWorld
         RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
     }
 
+    [Fact]
+    public void TheBackKeyAtTheResultOfTheFirstOneHomeLetsTheOthersPlayOn()
+    {
+        Start(RuleType.CLASSIC, 3, people: 3);
+        var first = Game.SeatedPlayers.First();
+        ActionShowGameResultPopup.Create(new() { UserId = first.Pid, Rank = 1, RewardsMeta = [new() { UserId = first.Pid, Rank = 1 }] }, false, false, false, 0,
+            false, false).RunAction();
+        screen.Until(() => ResultPopups.IsShown);
+        stage.Advance(1);
+        screen.Press(Key.Escape);
+        stage.Advance(1);
+        Assert.Equal((false, true, true), (ResultPopups.IsShown, GameController.Instance.IsActive(), SceneController.Instance.IsInGame()));
+    }
+
     [Theory]
     [InlineData(1600, 900, 1.5f)]
     [InlineData(1024, 768, 1.2f)]

@@ -27,6 +27,10 @@ public sealed class RecoverCoinTests : OnlineLobby
         stage.Advance(3);
         Assert.Equal((4000, 50), Owned);
         Assert.Equal(("1,000", "8"), (play.Text("CoinValueText"), play.Text("CashValueText")));
+        // There is no game behind it to go back to.
+        play.Tap(new System.Numerics.Vector2(0, stage.ScreenSize.Y / 2 - 20));
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.GAME_LEAVE_RESULT_POPUP));
         Tap("btn");
         stage.Advance(1);
         Tap("PrimaryButton");
@@ -35,6 +39,19 @@ public sealed class RecoverCoinTests : OnlineLobby
         Assert.False(RecoverCoinController.Instance.HasRecoverInfo);
         Tap("LobbyButton");
         Await(() => InLobby);
+    }
+
+    [Fact]
+    public void Of_the_least_that_can_be_had_back_there_is_no_part_to_choose()
+    {
+        PlayAndLeave(250);
+        LoopbackServer.Await(stage, () => play.Find("CoinValueText") != null);
+        stage.Advance(3);
+        Assert.Equal(("250", "2", null), (play.Text("CoinValueText"), play.Text("CashValueText"), play.Find("CoinSlider")));
+        Tap("btn");
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => Owned == (5000, 48));
     }
 
     [Fact]

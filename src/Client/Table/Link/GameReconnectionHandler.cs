@@ -102,7 +102,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     private void OfferOfflineGame() =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame,
             PopupController.Instance.HideAllActivePopups,
-            "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+            "VS_COMPUTER", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
 
     /// <summary>Whoever rolls or moves waits for the server's answer.</summary>
     public void OnPlayerAction(WsGameMessage message)

@@ -164,10 +164,11 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         RematchBtn.Close();
     }
 
-    /// <summary>There is nothing behind a result to go back to: the back key leads to the lobby.</summary>
+    /// <summary>There is nothing behind a result to go back to: the back key leads to the lobby. Where others at this device play on, it goes on.</summary>
     public override bool OnBack()
     {
-        if (!NextBtn.IsJoining && !RematchBtn.IsStarting) OnLobbyPressed();
+        if (OkayBtn.Object.ActiveSelf) OnOkayPressed();
+        else if (!NextBtn.IsJoining && !RematchBtn.IsStarting) OnLobbyPressed();
         return true;
     }
 

@@ -9,6 +9,7 @@ public sealed class RecoverCoinSection : Component
     [Bound] private Slider coinSlider = null!;
     [Bound] private Button btn = null!;
     [Bound] private SceneObject goToScale = null!;
+    [Bound] private SceneObject Amounts = null!;
 
     private RecoverCoinConfigData prices_ = new();
     private long coinValueToBeRecovered, CashValueToBeDebited;
@@ -43,6 +44,8 @@ public sealed class RecoverCoinSection : Component
         (prices_, interval) = (prices, Math.Max(1, prices.GetIntervalFromConfig(rcm.maxAmount)));
         (minCoinText.Text, maxCoinText.Text) = (Utils.GetLocaleNumber(rcm.minAmount), Utils.GetLocaleNumber(rcm.maxAmount));
         (coinSlider.Min, coinSlider.Max) = (rcm.minAmount, rcm.maxAmount);
+        // Of the least that can be had back there is no part.
+        Amounts.SetActive(rcm.minAmount < rcm.maxAmount);
         var initial = prices.GetMaxCoinForCash(UserController.GetCurrentUser()?.Cash ?? 0, rcm.minAmount, rcm.maxAmount);
         coinSlider.SetSilently(initial);
         UpdateCoinValue(initial);
