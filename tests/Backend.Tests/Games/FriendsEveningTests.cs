@@ -100,6 +100,21 @@ public sealed class FriendsEveningTests : IDisposable
         Assert.Equal([5000 - bet, 5000 - bet, coins - bet], friends.Select(PurseOf));
     }
 
+    /// <summary>Two have played for nothing, and call a third and a fourth.</summary>
+    [Fact]
+    public void What_the_second_of_four_friends_wins_is_told_after_a_smaller_game_for_less()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 1000, 5000, 99);
+        Play(friends);
+        Assert.All(friends, friend => Assert.Equal(0, friend.Game!.WinRewards.GetValueOrDefault(2)));
+        friends[0].Say(new RematchRequestPacket(friends[0].Game!.RoomId, 0));
+        friends[1].Leave();
+        friends = [friends[0], .. Enumerable.Range(0, 3).Select(_ => world_.NewPlayer(5000))];
+        foreach (var friend in friends[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, friends[0].Game!.RoomId);
+        Begin(friends);
+        Assert.All(friends, friend => Assert.Equal((1000, 1000), (friend.Game!.BetAmount, friend.Game.WinRewards.GetValueOrDefault(2))));
+    }
+
     [Fact]
     public void Whoever_spends_coins_before_the_start_still_pays_what_all_can()
     {

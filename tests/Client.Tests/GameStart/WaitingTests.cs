@@ -142,6 +142,19 @@ public sealed class WaitingTests : LobbyWorld
         Assert.Equal(["green", "yellow", "blue", "red"], marks.Select(mark => mark["Art/seat-mark-".Length..]));
     }
 
+    [Fact]
+    public void The_host_whose_seat_has_gone_before_another_game_is_told_so_in_the_lobby()
+    {
+        Sit(RoomState.WAITING_FOR_REMATCH, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4,"PWM":{"IN":0,"UI":"me","USR":1}""",
+            Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"));
+        GameController.Instance.ProcessMessage(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "a"] });
+        GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = "me", Index = 0 });
+        play.Advance(1);
+        GameController.Instance.ProcessMessage(new ReconnectAckPacket());
+        play.Until(() => play.Texts.Contains("You're no longer at the table."), 20);
+        Assert.True(SceneController.Instance.IsInLobby());
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)]

@@ -157,6 +157,39 @@ public sealed class ResultPopupTests : LobbyWorld
         play.Advance(1);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_is_home_first_reads_of_it_once_and_keeps_the_crown_though_the_line_is_opened_anew(bool hasSeenIt)
+    {
+        PlayOnline(table: GameType.TYPE_4p);
+        var finish = Result(("me", 1, 900));
+        (finish.UserId, finish.Index, finish.Rank, finish.RewardsMeta[0].Index) = ("me", 0, 1, 0);
+        void ComeBack()
+        {
+            GameController.Instance.ProcessMessage(new ReconnectAckPacket
+            {
+                Success = true, RoomId = "r", InstanceId = "i", State = (int)RoomState.ACTIVE, GameType = (int)GameType.TYPE_4p, CurrentIndex = 2, LastWin = finish,
+                PlayerInfoMap = new()
+                {
+                    ["me"] = new() { pid = "me", index = 0, SelfGameCompleted = true, rank = 1 }, ["you"] = new() { pid = "you", index = 2 },
+                    ["he"] = new() { pid = "he", index = 3 },
+                },
+            });
+            play.Advance(2);
+            var seat = ActionController.Instance.componentHolder_!.PlayerController.GetPlayerComponent(0)!;
+            Assert.True(seat.Object.FindDeep("Crown")!.IsActive);
+        }
+        if (hasSeenIt)
+        {
+            GameController.Instance.ProcessMessage(new PawnMoveAckPacket { RoomId = "r", Index = 0, NextIndex = 2, HasPlayerWinInfo = true, Win = finish });
+            play.Until(() => ResultPopups.IsShown, 20);
+        }
+        ComeBack();
+        Assert.Equal("You won!", play.Text("HeaderText"));
+        Tap("SpectateBtn");
+        ComeBack();
+        Assert.False(ResultPopups.IsShown);
+    }
+
     [Fact]
     public void Who_began_without_the_server_is_still_found_when_it_knows_them_by_another_id()
     {

@@ -48,6 +48,24 @@ public class GameModelTests
     }
 
     [Fact]
+    public void WhoTakesOverASeatPlaysForItsTeamAndTheOthersKeepTheirCaptures()
+    {
+        var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""
+            {"MI":"RK","MP":{"RI":"r","MID":1,"GID":4,"RS":3,"TIN":[{"teamId":"0","teamMembers":["me","friend"]},{"teamId":"1","teamMembers":["a","b"]}],
+            "PI":{"0":{"pid":"me","index":0,"teamId":"0","captures":3},"2":{"pid":"friend","index":2,"teamId":"0"}}}}
+            """)!, false, "me");
+        Assert.Equal(3, game.GetMyPlayer()!.Captures);
+        game.ProcessReinitializeAck(new()
+        {
+            State = (int)RoomState.ACTIVE, ReplaceInfo = new() { PrevPid = "friend", NewPid = "bot" },
+            PlayerInfoMap = new() { ["me"] = new() { pid = "me", TeamId = "0", Captures = 4 }, ["bot"] = new() { pid = "bot", index = 2, TeamId = "0" } },
+        });
+        Assert.Equal(4, game.GetMyPlayer()!.Captures);
+        Assert.True(game.TeamMap["0"].HasUser("bot"));
+        Assert.False(game.TeamMap["1"].HasUser("bot"));
+    }
+
+    [Fact]
     public void WhoHasWonAndWatchesTheOthersStillSeesWhatThePigHasEaten()
     {
         var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","MID":1,"GID":3,"RS":3}}""")!, false, "me");

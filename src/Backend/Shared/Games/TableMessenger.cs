@@ -119,7 +119,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         foreach (var player in Room.State.SeatedPlayers)
         {
             var record = people[key(player)] = InfoOf(player);
-            (record.autoplay, record.Captures) = (player.AutoPlay, player.NumberOfPawnsKilled);
+            record.autoplay = player.AutoPlay;
             if (!player.IsABot && !table.Kind.IsTutorial) AddPowerUps(record, player);
             if (Room.State.GetCurrentActiveUser() != player || Room.State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) continue;
             (record.Dice, record.PawnHighlight) = ([player.PrevDiceRollValue], Room.GeneratePawnHighlightMeta(player));
@@ -144,6 +144,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         record.PicUrlID = person.Picture;
         (record.ctr, record.level, record.cashInHand, record.gems) = (person.Country, person.Level, person.Coins, person.Cash);
         record.profileMeta = person.Profile;
+        record.Captures = player.NumberOfPawnsKilled;
         record.lastRecievedGift = table.LastGiftOf(player);
         record.gamePrefServerPacket = new() { RRE = table.WantsRerolls(player) };
         record.assetOverrides = table.Board;

@@ -23,7 +23,7 @@ public sealed partial class Game
         SetCurrentIndex(packet.CurrentIndex);
         (HasDice, PowerupDiceMeta) = (false, packet.PowerupDiceMeta);
         RoomState = RoomState.ACTIVE;
-        IsGameOver = false;
+        (IsGameOver, IsFinishShown, WinMeta) = (false, false, null);
         GameEndRewardsMeta = [];
         paid_.Clear();
         piggyCoins_ = default;
@@ -33,10 +33,20 @@ public sealed partial class Game
         {
             RoomInfo = packet.RInfo;
             WinRewards[1] = packet.RInfo.WinAmount;
+            ShareAmongFriends();
         }
         TurnTimer = packet.Timer;
         gamePlayToken = packet.gamePlayerToken;
         MatchCount = packet.MatchCount;
+    }
+
+    /// <summary>How many friends play, and for how much, is known only now. Coins just move: what the first one doesn't win is for the next places.</summary>
+    private void ShareAmongFriends()
+    {
+        var places = RoomInfo.WinXp.Count;
+        if (!IsPrivate() || IsTeamGame() || places < 2) return;
+        var rest = BetAmount * SeatedPlayers.Count() - RoomInfo.WinAmount;
+        for (var rank = 2; rank <= places; rank++) WinRewards[rank] = rest / (places - 1);
     }
 
     public void ProcessDiceRollAck(DiceRollAckPacket packet)
@@ -99,6 +109,9 @@ public sealed partial class Game
         if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced)
             (BotToPreviousUserId[replaced.NewPid], replacedNames_[replaced.PrevPid]) = (replaced.PrevPid, GetPlayerById(replaced.PrevPid)?.Name ?? "");
         InitPlayerData(packet.PlayerInfoMap);
+        // Who has taken over a seat plays for its team.
+        foreach (var player in SeatedPlayers)
+            if (TeamMap.TryGetValue(player.TeamId, out var team) && !team.HasUser(player.Pid)) team.AddMemberToTeam(player.Pid);
     }
 
     public void ProcessGameEndPacket(GameEndPacket packet)
@@ -107,7 +120,6 @@ public sealed partial class Game
         GetPlayerByIndex(packet.Index)?.OnGameEnd(packet);
         RecordMove(packet.PawnProgressArray, packet.CaptureInfoArray);
         UpdatePlayerWon(packet.WinMeta);
-        WinMeta = packet.WinMeta;
         IsGameOver = true;
         RoomState = RoomState.WAITING_FOR_REMATCH;
         // The next game draws its board anew.
@@ -134,6 +146,7 @@ public sealed partial class Game
     /// <summary>Somebody has finished: the ranks and the coins that come with it.</summary>
     private void UpdatePlayerWon(WinMeta win)
     {
+        WinMeta = win;
         if (GetPlayerByIndex(win.Index) is { } winner)
         {
             winner.UpdatePlayerWon();

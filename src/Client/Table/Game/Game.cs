@@ -41,7 +41,10 @@ public sealed partial class Game : Match
     public int NextIndex { get; private set; }
     /// <summary>The server's count of rolls.</summary>
     public int CurrentRollIndex { get; private set; } = 1;
+    /// <summary>The last finish; the end's, once the game is over.</summary>
     public WinMeta? WinMeta { get; private set; }
+    /// <summary>The player has seen the page that tells of their own finish, while others play on.</summary>
+    public bool IsFinishShown { get; set; }
     public List<PlayerEndMeta> GameEndRewardsMeta { get; private set; } = [];
 
     /// <summary>Milliseconds; setting it starts the turn's clock.</summary>
@@ -92,8 +95,7 @@ public sealed partial class Game : Match
         InitPlayerData(answer.PlayerInfoMap);
         ParseAndSetPlayerScoreMap(answer.PlayerScoreInfoMap);
         if (!answer.HasPlayerWinInfo) return;
-        WinMeta = answer.WinMeta;
-        paid_.UnionWith(WinMeta.RewardsMeta.Where(result => result.Reward > 0).Select(result => result.UserId));
+        paid_.UnionWith(answer.WinMeta.RewardsMeta.Where(result => result.Reward > 0).Select(result => result.UserId));
         UpdatePlayerWon(answer.WinMeta);
         IsGameOver = IsInactive() || IsWaitingForRematch() || IsInRematch();
     }

@@ -140,10 +140,18 @@ public sealed partial class GameController
                 CountDebug("cb_coins", $"{user.Coins}", "closeAck", "", game.RoomId, packet.Coins);
                 UserController.Instance.UpdatePlayerEconomy(packet.Coins, packet.Cash);
             }
-            if (GetMyPlayer() is { } me) user.PawnCaptured += me.Captures;
         }
+        KeepCaptures();
         CloseGame();
         if (packet.Coins >= 0) Run(ActionUpdateLobbyHud.Create(packet.Coins, packet.Cash, -1));
+    }
+
+    /// <summary>Puts those of the match into the player's profile, once.</summary>
+    private void KeepCaptures()
+    {
+        if (Game is not { IsOfflineGame: false } game || game.GetMyPlayer() is not { } me || UserController.GetCurrentUser() is not { } user) return;
+        user.PawnCaptured += me.Captures;
+        me.Captures = 0;
     }
 
     private void CloseGame()

@@ -79,6 +79,7 @@ public sealed partial class GameController
         serverConnHandler_.StopTryReconnect();
 
         var game = new Game(packet, Start.Values.OfflineGame, Pid);
+        game.IsFinishShown = packet is ReconnectAckPacket && Game is { IsFinishShown: true };
         currentRule = GameRuleFactory.createGameRulehandler(game, this, InputDispatcher);
         if (packet.PlayerCurrency is { } cash && game.GetMyPlayer() is { } me) me.Cash = cash;
         CalculateShiftIndex();
@@ -162,14 +163,16 @@ public sealed partial class GameController
             startNextGame();
             return;
         }
-        if (Game is { IsGameOver: true })
+        var waits = Game is { MyIndex: >= 0 } table && table.IsPrivate() && !table.IsActive() && (!table.IsGameOver || table.IsInRematch());
+        if (!waits && Game is { IsGameOver: true })
         {
             serverConnHandler_.Disconnect();
             serverConnHandler_.Close();
             RematchPlugin.Fail();
             return;
         }
-        InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
+        if (waits) InLobby(() => Toast.Show("SEAT_LOST"));
+        else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
     }
 
@@ -243,6 +246,8 @@ public sealed partial class GameController
     private void ProcessGameStartPacket(BootCollectPacket packet)
     {
         if (!IsFor(packet.RoomId)) return;
+        // Those of the game before, at the same table.
+        KeepCaptures();
         BoardIntroItemController.Instance.ProcessGameStartPacket(packet);
         currentRule!.ProcessGameStartPacket(packet);
         // The bet is gone from the purse.

@@ -20,7 +20,7 @@ public partial class GamePlayer
     public RematchStatus RematchStatus { get; set; }
     /// <summary>The pawns may enter their home lane.</summary>
     public bool CanEnterHouse { get; set; }
-    /// <summary>Captures that this client has counted in the match.</summary>
+    /// <summary>Captures in the match that aren't in the player's profile yet.</summary>
     public int Captures { get; set; }
     /// <summary>Turns that the player has had in the match.</summary>
     public int RoundCount { get; private set; }
@@ -35,6 +35,7 @@ public partial class GamePlayer
         AutoPlay = record.autoplay;
         TeamId = record.TeamId;
         SelfGameCompleted = record.SelfGameCompleted;
+        Captures = record.Captures;
         CanEnterHouse = record.CanEnterHouse;
         Rank = record.rank;
         Score = record.gameScore;

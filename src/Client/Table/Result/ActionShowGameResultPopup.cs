@@ -37,7 +37,8 @@ public sealed class ActionShowGameResultPopup : AbstractAction
 
     /// <summary>Others play on: only the player's own finish matters, and at one device everybody's.</summary>
     private bool IsWorthShowing(Game game) =>
-        Games.IsLocalModeGame() || result_.UserId == Pid && (result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
+        Games.IsLocalModeGame() || !game.IsFinishShown && result_.RewardsMeta.Find(line => line.UserId == Pid) is { Rank: > 0 } mine
+            && (mine.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
 
     /// <summary>What is on show is the end of the game: a line that is opened anew tells it again.</summary>
     private static bool isEndShown_;
@@ -46,6 +47,7 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     {
         justToRefresh_ |= isGameOver_ && isEndShown_ && ResultPopups.IsShown;
         isEndShown_ = isGameOver_;
+        if (!isGameOver_ && Games.Game is { } game) game.IsFinishShown = true;
         popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_, isGameOver_ && showRematchOption_,
             isGameOver_ && rematchAvailable_, timer_);
         popup?.GetComponent<ResultPopup>()?.SetResults(result_, Pid, isRushMode_, isGameOver_, Games.IsOffline(), Games.IsComputerMode(), Games.IsPrivate(),

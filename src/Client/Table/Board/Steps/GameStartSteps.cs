@@ -35,7 +35,7 @@ public sealed class ActionInitializeBoard : BoardAction
         }
         PersistentComponent.InitGameSceneComponents(GameController.Instance.InputDispatcher);
         GameController.Instance.ShouldJoinOldRoom = true;
-        if (!game.IsInRematch() && !BaseJoinPrivateTablePopup.IsHostRemoving) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
+        if (!game.IsInRematch() && !BaseJoinPrivateTablePopup.IsHostRemoving) ActionController.Instance.RunActionInNextFrame(ActionClosePopups.Create());
         // Of two set-ups at once the second finds the pawns of the first, on cells that go now.
         if (Pawns!.GetAllPawns().Count > 0) Pawns.RemoveAllPawns();
         Board!.InitializeBoard(forceResetBoard);
@@ -57,6 +57,18 @@ public sealed class ActionInitializeBoard : BoardAction
         else TWLogger.Log("ActionInitializeBoard player null");
         Run(ActionUpdateInGameHud.Create());
         OnComplete();
+    }
+}
+
+/// <summary>What was open before makes room for the game; who is home before the others reads of it for as long as they like.</summary>
+public sealed class ActionClosePopups : BoardAction
+{
+    public static ActionClosePopups Create() => new();
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Game is not { IsFinishShown: true } || !ResultPopups.IsShown) PopupController.Instance.HideAllActivePopups();
     }
 }
 
@@ -103,7 +115,7 @@ public sealed class ActionStartGame : BoardAction
             if (!game.IsOfflineGame) Utils.VibrateDevice();
         }
         if (GameController.Instance.IsComputerMode()) Utils.VibrateDevice();
-        if (SceneController.Instance.isGameScene()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
+        if (SceneController.Instance.isGameScene()) ActionController.Instance.RunActionInNextFrame(ActionClosePopups.Create());
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
         // There is time for it now, and none when the last pawn is home.
         Engine.Art.Prepare("Art/backdrop-result");

@@ -56,6 +56,12 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     {
         Clean();
         Run(ActionInitializeBoard.Create(reset));
+        // Who is home while others play on keeps the crown, and hears of it also when the line was away.
+        if (Model.IsActive() && Model.WinMeta is { } finish)
+        {
+            Run(ActionShowCrown.Create(finish));
+            if (!Model.IsOfflineGame) Run(ActionShowGameResultPopup.Create(finish, isRushMode(), false, false, 0, false, false));
+        }
         logMyCashAndPowerupPrice("initialize");
         if (Model.IsPrivate() && !Model.IsActive() && !Model.IsInRematch())
             ActionController.Instance.RunActionInNextFrame(ActionJoinPrivateTable.Create(Model.AmIHost(), Model.PrivateRoomKey,
