@@ -183,6 +183,24 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void The_code_of_a_table_stays_when_nobody_could_be_asked_for_it()
+    {
+        ActionShowPopup.Create(POPUPS.PRIVATE_CODE_ENTRY).RunAction();
+        stage.Advance(1);
+        play.Type("K7MPA2Q");
+        foreach (var isCut in new[] { true, false })
+        {
+            Lose("/user/getPrivateTableInfo", isCut ? 99 : 0);
+            Tap("EntryCode");
+            Await(() => play.Find("ContinueButton") != null);
+            Assert.Contains(LanguageManager.Instance.GetText(isCut ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "PRIVATE_POP_TEXT4"), play.Texts);
+            Assert.Equal(isCut ? "K7MPA2Q" : "", play.Find<TextField>("UserInputText").Text);
+            stage.Advance(1);
+            Tap("ContinueButton");
+        }
+    }
+
+    [Fact]
     public void Somebody_found_by_their_code_becomes_a_friend_when_they_say_yes()
     {
         var ada = NewPlayer("Ada");

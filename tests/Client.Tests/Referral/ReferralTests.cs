@@ -88,6 +88,21 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_is_cut_off_while_they_ask_for_the_gift_hears_so_and_gets_it_later()
+    {
+        var (friend, before) = (Somebody(600).Player, Owned);
+        Lose("/earn/chips", times: 99);
+        Open("r=" + CodeOf(friend.Pid));
+        Await(() => play.Find("ClaimButton") != null);
+        Assert.Contains(Text("LIVESERVER_CONNECTION_ISSUE_TEXT"), play.Texts);
+        Lose("", times: 0);
+        stage.Advance(1);
+        Tap("ClaimButton");
+        AwaitWelcome(friend);
+        Assert.Equal(before + 1000, Owned);
+    }
+
+    [Fact]
     public void Who_has_come_by_a_friends_code_hears_of_it_in_the_lobby()
     {
         PromoController.Congratulate(new() { refDataName = "Mira", refDataPid = "47700158" });

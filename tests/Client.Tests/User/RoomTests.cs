@@ -22,7 +22,7 @@ public sealed class RoomTests : ClientWorld
         public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId) =>
             Asked.Add($"switch {roomId} {source} {gameType}");
         public void ShowSwitchTablePopup(RoomInvitation invitation) => Asked.Add($"offer {invitation.RoomId}");
-        public void OnPrivateTableError(bool firePopup) => Asked.Add($"error {firePopup}");
+        public void OnPrivateTableError(bool firePopup, bool isUnanswered) => Asked.Add($"error {firePopup}");
         public void ShowInsufficientCoins(long betAmount, string context) => Asked.Add($"coins {betAmount}");
     }
 

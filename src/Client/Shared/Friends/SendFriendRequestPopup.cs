@@ -64,12 +64,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         button.Interactable = false;
-        var isClaimed = await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code);
+        var answer = await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code);
         if (!button.Exists()) return;
         button.Interactable = true;
-        button.Object.SetActive(!isClaimed && PromoController.Instance.CanPlayerEnterPromoCode());
-        if (!isClaimed) Toast.Show("INVALID_REFERRAL_CODE_TEXT");
+        button.Object.SetActive(!answer.Success && PromoController.Instance.CanPlayerEnterPromoCode());
+        if (!answer.Success) Toast.Show(WhyNoGift(answer));
     }
+
+    private static string WhyNoGift(ResponsePayload<EarnChipsResponse> answer) => NetworkController.ReasonOf(answer.ErrorCode, "INVALID_REFERRAL_CODE_TEXT");
 
     private async Task Search(string code)
     {
@@ -84,18 +86,17 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
         var claims = code.Equals(brought_, StringComparison.OrdinalIgnoreCase);
-        var hasNoGift = claims && found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
-            && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
+        var gift = claims && found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
+            ? await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)
+            : null;
         // Another code may have been typed meanwhile.
         if (!IsWanted()) return;
         if (found?.profileModel is not { } person)
         {
-            refCodeInputBox.ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE
-                ? "LIVESERVER_CONNECTION_ISSUE_TEXT"
-                : "ENTER_VALID_REFERRAL_CODE_TEXT");
+            refCodeInputBox.ShowError(NetworkController.ReasonOf(answer.ErrorCode, "ENTER_VALID_REFERRAL_CODE_TEXT"));
             return;
         }
-        if (hasNoGift) refCodeInputBox.ShowError("INVALID_REFERRAL_CODE_TEXT");
+        if (gift is { Success: false }) refCodeInputBox.ShowError(WhyNoGift(gift));
         token_ = found.friendRequestAccessToken;
         ShowPerson(new()
         {
@@ -104,7 +105,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         });
         family = FamilyOf(person.pid);
         CountFound("show");
-        ClaimButton.Object.SetActive(!claims && PromoController.Instance.CanPlayerEnterPromoCode());
+        ClaimButton.Object.SetActive((!claims || gift?.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) && PromoController.Instance.CanPlayerEnterPromoCode());
     }
 
     private void Refresh()

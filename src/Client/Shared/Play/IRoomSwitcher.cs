@@ -32,7 +32,7 @@ public interface IRoomSwitcher
     void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId);
     /// <summary>In the middle of another game the player is asked first.</summary>
     void ShowSwitchTablePopup(RoomInvitation invitation);
-    /// <summary>Resets the entry of a table's code; with the message when nothing else tells the player.</summary>
-    void OnPrivateTableError(bool firePopup);
+    /// <summary>Resets the entry of a table's code; with the message when nothing else tells the player. If nobody has looked for it, the code stays.</summary>
+    void OnPrivateTableError(bool firePopup, bool isUnanswered = false);
     void ShowInsufficientCoins(long betAmount, string context);
 }

@@ -77,7 +77,7 @@ public sealed partial class UserController
         // One whose texts nobody has told says less than our own.
         var isSaid = announcement != null && TWLanguageManager.Instance.KnownOr(announcement.title, "").Length > 0;
         if (isSaid) FeatureList.Tell(feature => feature.OnRefused(announcement!));
-        RoomSwitcher?.OnPrivateTableError(!isSaid);
+        RoomSwitcher?.OnPrivateTableError(!isSaid, answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE);
         if (!answer.Success) TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
     }
 

@@ -106,8 +106,8 @@ public sealed class PromoController : AbstractController<PromoController>
 
     // Gifts
 
-    /// <summary>Uses somebody's code. True when both have their gifts: the player sees theirs at once.</summary>
-    public async Task<bool> ClaimPromotionReward(PromotionType type, string code)
+    /// <summary>Uses somebody's code. With a success both have their gifts: the player sees theirs at once.</summary>
+    public async Task<ResponsePayload<EarnChipsResponse>> ClaimPromotionReward(PromotionType type, string code)
     {
         TW.StatsController.CountV2("button", 1, "friends", "referral_bonus_claim", "manage_friends", code);
         var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
@@ -117,11 +117,11 @@ public sealed class PromoController : AbstractController<PromoController>
         if (!answer.Success)
         {
             TW.StatsController.CountV2("debug", 1, "referral_code", "claim_failed");
-            return false;
+            return answer;
         }
         if (type == PromotionType.WhatsApp) terms_.promo_data.whatsapp++;
         ReferralEligibilityChanged.Tell();
-        return true;
+        return answer;
     }
 
     /// <summary>A link that leads elsewhere tells, too, who has brought the player: the gifts come in the lobby.</summary>

@@ -28,7 +28,8 @@ public sealed partial class ReferralController
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
         if (answer is not { Success: true, Payload.IsGiven: true })
         {
-            Refuse();
+            if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.ExplainSilence();
+            else Refuse();
             return false;
         }
         Update(player => player.PointsSinceLastClaim = 0);

@@ -40,8 +40,10 @@ public sealed class ReferralTaskController : AbstractFeatureController
         var code = referralCode.Replace(" ", "");
         if (Utils.CheckAndShowOfflinePopup()) return false;
         TW.StatsController.CountV2("button", 1, "referral", "become_referee", code);
-        if (code.Length > TooShort && await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) return true;
-        ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        var answer = code.Length > TooShort ? await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code) : new();
+        if (answer.Success) return true;
+        if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.ExplainSilence();
+        else ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
         return false;
     }
 

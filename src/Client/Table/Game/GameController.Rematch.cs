@@ -94,7 +94,7 @@ public sealed partial class GameController : IRoomSwitcher
         CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
     }
 
-    void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
+    void IRoomSwitcher.OnPrivateTableError(bool firePopup, bool isUnanswered) => Run(ActionOnPrivateTableError.Create(firePopup, isUnanswered));
     void IRoomSwitcher.ShowInsufficientCoins(long betAmount, string context) =>
         EarlyPayerIapController.Instance.ShowInsufficientCoins(betAmount, context);
 

@@ -89,11 +89,11 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         ActionShowGenericPopup.Create(title, message, UserInputText.Focus, UserInputText.Focus, showClose: true, secondaryActionOnClose: true).RunAction();
     }
 
-    /// <summary>The table wasn't found, or can't be joined: the player can try another code.</summary>
-    public void OnJoinFailed()
+    /// <param name="isOver">The table wasn't found, or can't be joined: the player can try another code.</param>
+    public void OnJoinFailed(bool isOver)
     {
         DisableSpinner();
-        UserInputText.Text = "";
+        if (isOver) UserInputText.Text = "";
     }
 }
 
@@ -106,20 +106,23 @@ public sealed class ActionOpenCodeEntryPopup : PopupAction
 /// <summary>A private table can't be joined.</summary>
 public sealed class ActionOnPrivateTableError : PopupAction
 {
-    private bool firePopup_;
+    private bool firePopup_, isUnanswered_;
 
     /// <param name="firePopup">Nothing else tells the player.</param>
-    public static ActionOnPrivateTableError Create(bool firePopup) => new() { firePopup_ = firePopup };
+    /// <param name="isUnanswered">The server couldn't be asked for it.</param>
+    public static ActionOnPrivateTableError Create(bool firePopup, bool isUnanswered = false) =>
+        new() { firePopup_ = firePopup, isUnanswered_ = isUnanswered };
 
     public override void Start()
     {
-        if (InvitationLink.IsFollowed && firePopup_) Toast.Show("PRIVATE_POP_TEXT4");
+        var reason = isUnanswered_ ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "PRIVATE_POP_TEXT4";
+        if (InvitationLink.IsFollowed && firePopup_) Toast.Show(reason);
         InvitationLink.IsFollowed = false;
         // A player who has closed the popup meanwhile doesn't want to know any more.
         if (PopupController.Instance.GetPopup(POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>()
             is not { PopupComponent.IsActive: true } entry)
             return;
-        entry.OnJoinFailed();
-        if (firePopup_) entry.Refuse("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4");
+        entry.OnJoinFailed(isOver: !isUnanswered_);
+        if (firePopup_) entry.Refuse("ERROR_POPUP_TITLE", reason);
     }
 }
