@@ -192,8 +192,7 @@ public sealed class FriendsTests : OnlineLobby
         {
             Lose("/user/getPrivateTableInfo", isCut ? 99 : 0);
             Tap("EntryCode");
-            Await(() => play.Find("ContinueButton") != null);
-            Assert.Contains(LanguageManager.Instance.GetText(isCut ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "PRIVATE_POP_TEXT4"), play.Texts);
+            Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(isCut ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "PRIVATE_POP_TEXT4")));
             Assert.Equal(isCut ? "K7MPA2Q" : "", play.Find<TextField>("UserInputText").Text);
             stage.Advance(1);
             Tap("ContinueButton");

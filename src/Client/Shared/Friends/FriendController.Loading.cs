@@ -330,6 +330,7 @@ public sealed partial class FriendController
                 pause_ = ShortestPause;
                 Take(delta.mailbox);
                 OnUserGetResponse(delta.Part<FriendLists>(), new());
+                FriendRequestService.Instance.AskForLost();
             }
             else if (answer.ErrorCode != NetworkController.RETURN_CODE_BAD_URL)
             {

@@ -168,6 +168,20 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             : source == FriendRequestSource.League && sourceKey.Length > 0 ? LeagueSourcePrefix + sourceKey : FriendSectionSourceToken + sourceKey;
     }
 
+    /// <summary>The server has told of whose requests it knows: what was asked at a table may have been lost with the line.</summary>
+    internal void AskForLost()
+    {
+        foreach (var pid in IngameFriendRequest.TakeSent())
+            if (GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest) Log.Watch(AskAgain(pid));
+    }
+
+    private async Task AskAgain(string pid)
+    {
+        var wish = new SendFriendRequest { toPid = pid, source = GetFriendRequestToken(FriendRequestSource.GameProfile, "") };
+        if (await Server.Call<OnlyTaskProgress>("/user/friends/sendRequest", wish) is { Success: true }) Library.MarkFriendRequestSent(pid);
+        OnFriendDataUpdate();
+    }
+
     // Answering
 
     /// <summary>True when the two are friends; otherwise the player knows why they aren't.</summary>
@@ -259,6 +273,16 @@ public sealed class IngameFriendRequest
     }
 
     private void AddInGameRequest(string pid) => CurrentGameRecievedRequests.Add(pid);
+
+    /// <summary>Whether the server's next word on friends says what has become of somebody's request.</summary>
+    internal bool HasSent => SentRequests.Count > 0;
+
+    internal string[] TakeSent()
+    {
+        string[] sent = [.. SentRequests];
+        SentRequests.Clear();
+        return sent;
+    }
 
     /// <summary>What was asked there has come by mail, too.</summary>
     public void OnLobbyLoadAfterGame() => CurrentGameRecievedRequests.Clear();

@@ -27,6 +27,7 @@ public sealed class FriendsFeature : Feature
             Requests.ProcessFriendRequestUpdate(packet);
             Log.Watch(Friends.Refresh());
         }),
+        new AtTable<ReconnectAckPacket>(_ => Log.Watch(Friends.Refresh())),
         new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ProcessFriendRequestNudge(packet)),
         new AtTable<InGameInvitePacket>(invite => Friends.ProcessInGameInvite(invite)),
         new AtTable<GameEndPacket>(end => Friends.handleScoreBoardUpdate(end.scoreBoardMeta)),
@@ -81,7 +82,11 @@ public sealed class FriendsFeature : Feature
             FriendsSyncController.Instance.InitialiseData(Records.Read<FriendSyncPayload>(sync));
     }
 
-    public override void OnLobby(LobbyComponent lobby) => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame();
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        Requests.IngameFriendRequest.OnLobbyLoadAfterGame();
+        if (Requests.IngameFriendRequest.HasSent) Log.Watch(Friends.Refresh());
+    }
 
     private static FriendRequestUIState StateOf(string pid) => FriendRequestService.Instance.GetFriendRequestUIState(pid);
 

@@ -105,7 +105,9 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         });
         family = FamilyOf(person.pid);
         CountFound("show");
-        ClaimButton.Object.SetActive((!claims || gift?.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) && PromoController.Instance.CanPlayerEnterPromoCode());
+        // The gift that the link has brought was refused, or was never asked for.
+        claims &= gift?.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
+        ClaimButton.Object.SetActive(!claims && PromoController.Instance.CanPlayerEnterPromoCode());
     }
 
     private void Refresh()

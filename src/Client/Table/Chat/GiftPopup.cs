@@ -10,6 +10,8 @@ public sealed class GiftPopup : Component
     private readonly List<GiftCard> cards_ = [];
     private List<GiftPriceInfo>? gifts_;
     private string toPid_ = "";
+    /// <summary>The table hasn't let it be seen yet.</summary>
+    private SendGiftActionPacketParams? given_;
 
     private static Game? Game => GameController.Instance.Game;
     private bool SendAll => SendToAll.IsOn;
@@ -18,7 +20,21 @@ public sealed class GiftPopup : Component
     /// <summary>All that is offered finds room in so many.</summary>
     public int Rows { set => Menu.Columns = Math.Max(1, (Menu.Object.Children.Count(entry => entry.ActiveSelf) + value - 1) / value); }
 
-    protected override void OnCreated() => SendToAll.Changed += ToggleSendAll;
+    protected override void OnCreated()
+    {
+        SendToAll.Changed += ToggleSendAll;
+        Follow(GameController.Instance.Processed, Hear);
+    }
+
+    /// <summary>What was given as the line was cut may be lost with it. What has arrived stands beside who has it.</summary>
+    private void Hear(InGamePacket news)
+    {
+        if (given_ is not { } gift) return;
+        if (news is ReconnectAckPacket || news is RoomPlayerGiftPacket { FromUserId: var giver } && Friends.IsSelfPid(giver)) given_ = null;
+        if (news is ReconnectAckPacket && Game is { IsGameOver: false } game
+            && !game.SeatedPlayers.Any(player => (gift.GA || player.Pid == gift.GU) && player.LastRecievedGift == gift.RD))
+            Toast.Show("GIFT_LOST");
+    }
 
     /// <summary>A second press on the same player closes it.</summary>
     public void Init(List<GiftPriceInfo> gifts, string toPid)
@@ -94,7 +110,14 @@ public sealed class GiftPopup : Component
             ActionShowInsufficientFundsPopup.Create(card.IsForCoins ? ItemTypes.Coins : ItemTypes.Cash, card.Cost, false, $"gift_{card.GiftId}").RunAction();
             return;
         }
-        if (GameController.Instance.TrySendPacket(new SendGiftActionPacket(card.GiftId, SendAll, toPid_))) Close();
+        var gift = new SendGiftActionPacket(card.GiftId, SendAll, toPid_);
+        if (!GameController.Instance.TrySendPacket(gift))
+        {
+            Toast.Show("LIVESERVER_CONNECTION_ISSUE_TEXT");
+            return;
+        }
+        given_ = gift.MP;
+        Close();
     }
 }
 

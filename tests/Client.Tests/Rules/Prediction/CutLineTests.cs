@@ -193,6 +193,26 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Fact]
+    public void Who_is_asked_to_be_a_friend_as_the_line_dies_hears_it_later_and_a_gift_is_said_to_be_lost()
+    {
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var rival = Game.SeatedPlayers.Single(player => player.Index != Match.MyIndex);
+        wire.Cut();
+        var asked = FriendRequestService.Instance.SendFriendRequest(FriendRequestSource.GameProfile, "", rival.Pid, rival.Name);
+        Assert.True(asked.IsCompletedSuccessfully);
+        Table!.PlayerController.GetPlayerComponent(rival.Index)!.Object.GetComponentInChildren<SeatGift>(true)!.ShowGiftPopup();
+        stage.Step(.1);
+        Table.GameSocialController.Object.GetComponentInChildren<GiftCard>()!.GetComponent<Button>()!.Click();
+        Pass(Match.IsReconnecting);
+        wire.Mend();
+        Pass(() => play.Texts.Contains(LanguageManager.Instance.GetText("GIFT_LOST")));
+        Await(() => Service<Friendships>().HasAsked(Player.Pid, rival.Pid));
+        Await(() => FriendRequestService.Instance.GetFriendRequestUIState(rival.Pid) == FriendRequestUIState.FriendRequestSent);
+        Assert.Equal(4900, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void What_is_written_while_the_line_is_cut_can_be_said_afterwards(bool isNoticed)
     {
