@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Duzu;
 
 /// <summary>Takes a thing into use.</summary>
@@ -236,7 +238,7 @@ public sealed class ItemPrice
 {
     /// <summary>"coins", which some call "coin", or "cash".</summary>
     public string purchaseWith = "coins";
-    public int amount;
+    [JsonRequired] public int amount;
     public string Currency => purchaseWith == "cash" ? "cash" : "coins";
 }
 
@@ -244,7 +246,7 @@ public sealed class ItemPrice
 public sealed class CostConfigInfo
 {
     public string purchaseWith = "coins";
-    public int quantity;
+    [JsonRequired] public int quantity;
 }
 
 /// <summary>What can be made better, how far, and what it takes. The keys are kinds, then groups or rarities, then levels.</summary>

@@ -48,7 +48,7 @@ public sealed class CoinRange
 
 public sealed class Constants
 {
-    public double c, m;
+    [BelowZero] public double c, m;
 }
 
 public sealed class CoinSliderInterval

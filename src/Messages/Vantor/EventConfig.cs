@@ -192,7 +192,7 @@ public sealed class EventLocalNotificationRule
     /// <summary>By what it is timed: <see cref="EventLNConstant.RuleType"/>.</summary>
     [Key("type")] public string Type = "";
     /// <summary>Seconds, as is the next.</summary>
-    [Key("offset")] public long Offset;
+    [Key("offset"), BelowZero] public long Offset;
     [Key("interval")] public long Interval;
     /// <summary>The hour of the player's day; 0 for any.</summary>
     [Key("lt")] public int LocalTime;

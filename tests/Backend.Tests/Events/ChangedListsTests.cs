@@ -102,6 +102,36 @@ public sealed class ChangedListsTests : RunningBackend
         host_ = await BackendHost.Start(new(folder_, Ports.Take()));
     }
 
+    [Fact]
+    public async Task Whoever_is_in_an_event_notices_nothing_of_a_damaged_calendar_and_has_it_again_after_a_wrong_one()
+    {
+        var pid = await Newcomer();
+        Play(pid);
+        var before = Told(pid);
+        var right = kinds_.ToDictionary(kind => Path.Combine(folder_, "content", kind + ".json"), kind => File.ReadAllText(Path.Combine(folder_, "content", kind + ".json")));
+        void Write(Func<string, string> text)
+        {
+            foreach (var (file, was) in right) File.WriteAllText(file, text(was));
+        }
+
+        Write(was => was[..^2]);
+        AssertSame(before, Told(pid));
+        await Restart();
+        AssertSame(before, Told(pid));
+
+        Write(was => was.Replace($"{Calendar.Now.AddHours(-30):yyyy-MM-ddTHH}", $"{Calendar.Now.AddHours(-29):yyyy-MM-ddTHH}"));
+        // Neither has a calendar among those.
+        Assert.Equal(["boards", "challenges", "referral"], Told(pid).Where(now => before[now.Key] == now.Value).Select(now => now.Key).Order());
+        await Restart();
+        Write(was => was);
+        AssertSame(before, Told(pid));
+
+        foreach (var file in right.Keys) File.Delete(file);
+        _ = Told(pid);
+        Write(was => was);
+        AssertSame(before, Told(pid));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public async Task Whoever_is_in_an_event_whose_file_has_gone_has_the_same_in_the_one_that_has_its_place(bool isStillInTheList)
     {

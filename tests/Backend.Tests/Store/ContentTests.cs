@@ -7,6 +7,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 {
     private sealed record Bonus(long Coins, long Cash = 0, long Xp = 0);
     private sealed record OtherBonus(long Pearls);
+    private sealed record Prizes(Recurring When, Reward[] Days, [property: BelowZero] int Floor = 0);
 
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly List<string> faults_ = [];
@@ -26,9 +27,9 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
     void ILogger.Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format) =>
         faults_.Add(exception?.Message ?? format(state, null));
 
-    private void Write(string text)
+    private void Write(string text, string name = "newPlayer")
     {
-        var file = Path.Combine(folder_, "content/newPlayer.json");
+        var file = Path.Combine(folder_, "content", name + ".json");
         File.WriteAllText(file, text);
         // Also where the file system counts in seconds.
         File.SetLastWriteTimeUtc(file, changedAt_ += TimeSpan.FromSeconds(2));
@@ -83,5 +84,38 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Write(text);
         Assert.Equal((600, 600), (bonus_.Always.Coins, bonus_.Always.Coins));
         Assert.Single(faults_);
+        // Also for the next start, until it's put right.
+        var restarted = new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer");
+        Assert.Equal(600, restarted.Always.Coins);
+        Write("""{ "coins": 700 }""");
+        Assert.Equal((700, 700), (bonus_.Always.Coins, restarted.Always.Coins));
+        // What was taken away on purpose doesn't come back.
+        File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
+        Assert.Equal(5000, bonus_.Always.Coins);
+        Write(text);
+        Assert.Equal((5000, 5000), (bonus_.Always.Coins, new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer").Always.Coins));
+    }
+
+    [Theory]
+    [InlineData("$.days[1].coin (line 5): There is no reward \"coin\"", """{ "coin": 5 }""")]
+    [InlineData("$.days[1].coins (line 5): A number below zero means nothing here", """{ "coins": -5 }""")]
+    [InlineData("$.days[1].assets.reward.dice (line 5): ", """{ "assets": { "reward": { "dice": 7 } } }""")]
+    [InlineData("line 6: ", """{ "coins": 5 """)]
+    [InlineData("$.when (line 2): ", "{}", "\"hours\": 2, \"everyDays\": 7")]
+    [InlineData("$.when.everyDays (line 2): A number below zero means nothing here", "{}", "\"begins\": \"2026-01-02\", \"hours\": 2, \"everyDays\": -7")]
+    public void Whoever_keeps_it_reads_where_a_fault_stands(string place, string reward, string when = "\"begins\": \"2026-01-02\", \"hours\": 2, \"everyDays\": 7")
+    {
+        Write($$"""
+            { // What comes each day.
+              "when": { {{when}} },
+              "days": [
+                { "coins": 5 },
+                {{reward}}
+              ],
+              "floor": -3
+            }
+            """, "prizes");
+        Assert.Null(new ContentFiles(new(folder_), this).Open<Prizes>("prizes").Now);
+        Assert.StartsWith($"content/prizes.json isn't used, because of {place}", Assert.Single(faults_));
     }
 }

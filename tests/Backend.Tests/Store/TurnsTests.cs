@@ -59,7 +59,20 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal("3x 8.5-10.5", Describe(Turns.At(later, first_.AddDays(8.7))));
         Assert.Equal("4y 15.5-17.5", Describe(Turns.At(later, first_.AddDays(11))));
         // And back again.
-        Assert.Equal("6c 14-16", Describe(Turns.At(Plan("abc"), first_.AddDays(15))));
+        Assert.Equal("4c 14-16", Describe(Turns.At(Plan("abc"), first_.AddDays(15))));
+    }
+
+    /// <summary>Two are written down before anybody sees that the day is another one.</summary>
+    [Fact]
+    public void What_was_on_goes_on_when_a_wrong_beginning_is_put_right_and_so_does_what_comes_next()
+    {
+        var (right, wrong, later) = (Plan("abcd"), Plan("xyz", everyDays: 3, begins: .5), Plan("n", begins: 8.5));
+        string At(Schedule plan, double day) => Describe(Turns.At(plan, first_.AddDays(day)));
+        Assert.Equal(["2b 7-9", "5z 6.5-8.5", "2b 7-9", "5z 6.5-8.5", "2b 7-9"], new[] { At(right, 7.1), At(wrong, 7.2), At(right, 7.3), At(wrong, 7.4), At(right, 7.5) });
+        // What a keeper plans then ends the right one.
+        Assert.Equal(["2b 7-9", "6n 8.5-10.5", "2b 7-9"], new[] { At(later, 8), At(later, 8.7), At(right, 8.8) });
+        Assert.Equal(["3c 14-16", "4d 21-23", "7a 28-30"], new[] { At(right, 9.5), At(right, 21), At(right, 29) });
+        Assert.Equal(["5z 6.5-8.5", "4d 21-23", "7a 28-30", "8b 35-37"], new[] { 5, 4, 7, 8 }.Select(number => Describe(Turns.Find(right, number))));
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Data
 {
     /// <param name="Price">In dollars.</param>
     /// <param name="Days">-1 for ever.</param>
-    private sealed record Pack(string Id, double Price, double Rupees, int Days) : IJsonOnDeserialized
+    private sealed record Pack(string Id, double Price, double Rupees, [property: BelowZero] int Days) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {

@@ -1,11 +1,15 @@
+using System.Collections.Concurrent;
+
 namespace Duzu.Backend.Downloads;
 
 /// <summary>
 /// What clients fetch: configurations and bundles, as files in the folders below "content" in the back end's folder. To publish a
 /// newer configuration put it there and name its version in "versions.json" beside them: players fetch it with their next login.
 /// </summary>
-public sealed class DownloadsFeature(BackendOptions options, ContentFiles content) : Feature
+public sealed class DownloadsFeature(BackendOptions options, ContentFiles content, ILogger<DownloadsFeature> log) : Feature
 {
+    private const int MostNamed = 100;
+    private readonly ConcurrentDictionary<string, bool> missing_ = [];
     private readonly Content<JSONNode> versions_ = content.Open<JSONNode>("versions"), popular_ = content.Open<JSONNode>("popularAssets");
 
     /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
@@ -28,9 +32,12 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
         {
             var file = AppFolder.Inside(Path.Combine(options.Folder, "content"), steps);
             if (File.Exists(file)) return Results.File(file, "application/octet-stream");
-            return steps is ["assets", "bundles", _, var type, _, var name] && ShippedBundles.Make(type, name) is { } bundle
-                ? Results.File(bundle, "application/octet-stream")
-                : Results.NotFound();
+            if (steps is not ["assets", "bundles", _, var type, _, var name]) return Results.NotFound();
+            if (ShippedBundles.Make(type, name) is { } bundle) return Results.File(bundle, "application/octet-stream");
+            // Without it players see the plain look, and nobody knows why.
+            if (missing_.Count < MostNamed && missing_.TryAdd(path, true))
+                log.LogWarning("There is no bundle content/{Path}: is a theme misspelt?", path);
+            return Results.NotFound();
         }
         catch (UnauthorizedAccessException) { return Results.NotFound(); }
     });

@@ -13,12 +13,9 @@ public sealed class InteractablesState : PlayerState
 /// <summary>Now and then something falls out of a lantern that is touched in the lobby.</summary>
 public sealed class InteractablesFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
-    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.RewardModule> Data, Reward[] Rewards);
+    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.RewardModule> Data, Reward[] Rewards, int Interval = 0);
 
-    private const string ContentName = "interactable";
-    private readonly Content<Hidden> hidden_ = content.Open<Hidden>(ContentName);
-    /// <summary>The same, as clients get it.</summary>
-    private readonly Content<JSONNode> told_ = content.Open<JSONNode>(ContentName);
+    private readonly Content<Hidden> hidden_ = content.Open<Hidden>("interactable");
 
     public override void Map(Routes routes) => routes.Change("/user/interactableItems", call =>
     {
@@ -42,7 +39,7 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
         var state = states.Read<InteractablesState>(call.Pid);
         answer["interactable"] = Records.ToNode(new InteractableLogin
         {
-            config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(told_.Always),
+            config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(hidden_.Told),
             counter = state.day == ServerTime.Today ? state.found : 0,
         });
     }

@@ -8,13 +8,14 @@ namespace Duzu.Backend.Tutorial;
 /// <param name="Roll">What the die shows.</param>
 /// <param name="Rolled">What the client explains after the roll.</param>
 /// <param name="Moved">And after the move.</param>
-public sealed record Lesson(int Pawn, int From, int Roll, string[] Rolled, string[] Moved);
+public sealed record Lesson(int Pawn, [property: BelowZero] int From, int Roll, string[] Rolled, string[] Moved);
 
 /// <summary>The first one that any pawn can use, and what the client explains after it.</summary>
 public sealed record FreeRoll(int Roll, string[] Rolled);
 
 /// <summary>The first game: Content/tutorial.json.</summary>
-public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, FreeRoll End, Reward Prize) : IJsonOnDeserialized
+public sealed record TutorialCourse([property: BelowZero] int[] Pawns, [property: BelowZero] int[] ComputerPawns, string[] Start, Lesson[] Lessons,
+    FreeRoll End, Reward Prize) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {

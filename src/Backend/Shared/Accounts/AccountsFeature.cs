@@ -13,19 +13,19 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         public int moves;
     }
 
-    private sealed record Order(string[] DefaultOrder);
+    // What is optional only clients read.
+    private sealed record Order(string[] DefaultOrder, Dictionary<string, string[]>? Regions = null);
     private sealed record ProviderReward(int[] RewardIds);
-    private sealed record LinkReward(Dictionary<string, ProviderReward> Providers, Dictionary<int, Reward> AllRewards);
+    private sealed record LinkReward(Dictionary<string, ProviderReward> Providers, Dictionary<int, Reward> AllRewards, bool RewardOncePerProvider = true);
     private sealed record Cadence(int Sessions, int CooldownHours);
-    private sealed record Nudges(int LevelThreshold, Cadence PreLevel, Cadence PostLevel, int[] RewardIds);
-    private sealed record Reminder(bool Enabled, int SessionGap, int CooldownHours, int MaxShowsPerPid);
-    private sealed record Settings(int Version, Order ProviderOrder, LinkReward LinkReward, Nudges Nudges, Reminder LinkedFacebookReconnectNudge);
+    private sealed record Nudges(int LevelThreshold, Cadence PreLevel, Cadence PostLevel, int[] RewardIds, string? PlayerCount = null);
+    private sealed record Reminder(bool Enabled, int SessionGap, int CooldownHours, [property: BelowZero] int MaxShowsPerPid);
+    private sealed record Settings(int Version, Order ProviderOrder, LinkReward LinkReward, Nudges Nudges, Reminder LinkedFacebookReconnectNudge,
+        JSONNode? ProviderSessionCheckOnLaunch = null, JSONNode? ProviderSessionReauthTtlSeconds = null);
 
-    private const string SettingsName = "loginAccount", Reason = "linked account";
+    private const string Reason = "linked account";
 
-    private readonly Content<Settings> settings_ = content.Open<Settings>(SettingsName);
-    /// <summary>The same, as clients get it.</summary>
-    private readonly Content<JSONNode> told_ = content.Open<JSONNode>(SettingsName);
+    private readonly Content<Settings> settings_ = content.Open<Settings>("loginAccount");
     private readonly Tickets<Identity> tickets_ = new(TimeSpan.FromMinutes(15));
     /// <summary>By the whole question: a provider changes each code only once.</summary>
     private readonly Tickets<Lazy<SignInTicket>> signedIn_ = new(TimeSpan.FromMinutes(15));
@@ -55,7 +55,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         user["rewardedProviders"] = Records.ToNode(links.rewardedProviders);
         user["friendSync"] = Records.ToNode(links.friendSync);
         user["accountPicture"] = pictures.NameOf(call.Pid);
-        user["loginAccountConfig"] = told_.Always;
+        user["loginAccountConfig"] = settings_.Told;
         user.AddPart(new LoginAccountLogin { showFbPopup = sync.IsInviteDue(links, call.Player.LoginCount), moves = CountMoves(call) });
         var subject = database.Query("SELECT subject FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetString(0), ("$pid", call.Pid),
             ("$provider", providers.Social));

@@ -19,8 +19,13 @@ public sealed partial class Reward
     {
         json_ = json;
         node_ = JSONNode.Parse(json.ToJsonString());
-        Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options)
-            ?? throw new JsonException(part.Key + " is empty")))];
+        Parts = [.. json.Select(part => (part.Key, Read(part.Key, part.Value, options)))];
+    }
+
+    private static object Read(string key, JsonNode? value, JsonSerializerOptions options)
+    {
+        try { return value.Deserialize(RewardKind.ValueOf(key), options) ?? throw new JsonException(key + " is empty"); }
+        catch (JsonException fault) { throw ContentReader.Within($"$.{key}", fault); }
     }
 
     /// <summary>Takes out what an event that is over has kept for a player. Save what it was in before giving it.</summary>

@@ -1,8 +1,4 @@
 using System.Collections.Concurrent;
-using System.Security.Cryptography;
-using System.Text;
-using System.Text.Json;
-using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Store;
@@ -18,24 +14,25 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     private static readonly TimeSpan looks_ = TimeSpan.FromSeconds(1);
 
     private readonly string folder_ = Path.Combine(options.Folder, "content");
+    /// <summary>The files that were right last, for a start that finds a damaged one. Clients fetch what lies in folders of the other.</summary>
+    private readonly string lastFolder_ = Path.Combine(options.Folder, "lastContent");
     private readonly ConcurrentDictionary<string, bool> known_ = new();
     /// <summary>All who open a file see the same at one moment.</summary>
     private readonly ConcurrentDictionary<(Type, string), object> open_ = new();
+    private readonly Lock lock_ = new();
     private Timer? timer_;
 
-    public bool Has(string name) =>
-        typeof(ContentFiles).Assembly.GetManifestResourceInfo(name + Extension) != null || File.Exists(Path.Combine(folder_, name + Extension));
+    /// <summary>Milliseconds after which a file is looked at again.</summary>
+    internal int Age => options.ContentAge;
 
-    /// <summary>Throws when what ships isn't right, and when there is neither that nor a file.</summary>
+    /// <summary>Throws when what ships isn't right.</summary>
     public Content<T> Open<T>(string name) where T : class => (Content<T>)open_.GetOrAdd((typeof(T), name), _ => Read<T>(name));
 
     private Content<T> Read<T>(string name) where T : class
     {
         known_[name + Extension] = true;
-        var file = Path.Combine(folder_, name + Extension);
-        var text = Shipped(name) ?? (File.Exists(file) ? File.ReadAllText(file) : throw new InvalidDataException($"There is no {name}{Extension}"));
-        try { return new(text, file, options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name)); }
-        catch (Exception fault) { throw new InvalidDataException($"{name}{Extension}: {fault.Message}", fault); }
+        try { return new(this, name, Shipped(name)); }
+        catch (InvalidDataException fault) { throw new InvalidDataException($"{name}{Extension}: {fault.Message}", fault); }
     }
 
     /// <summary>All that ship with that ending.</summary>
@@ -61,6 +58,39 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 
     public void Dispose() => timer_?.Dispose();
 
+    internal FileInfo Find(string name) => new(Path.Combine(folder_, name + Extension));
+
+    internal void TellFault(string name, Exception fault) => log.LogError("content/{Name}.json isn't used, because of {Fault}", name, fault.Message);
+    internal void TellMissing(string name) => log.LogWarning("There is no content/{Name}.json: what is called so is left out", name);
+
+    /// <param name="text">Null when there is no file any more.</param>
+    internal void Remember(string name, string? text)
+    {
+        var file = Path.Combine(lastFolder_, name + Extension);
+        lock (lock_)
+            try
+            {
+                if (text == Recall(name)) return;
+                if (text == null)
+                {
+                    File.Delete(file);
+                    return;
+                }
+                // It may hold what only its keeper knows.
+                if (OperatingSystem.IsWindows()) Directory.CreateDirectory(lastFolder_);
+                else Directory.CreateDirectory(lastFolder_, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+                File.WriteAllText(file + ".new", text);
+                File.Move(file + ".new", file, true);
+            }
+            // It's for the next start, and what is read holds without it.
+            catch (Exception fault) when (fault is IOException or UnauthorizedAccessException) { log.LogWarning(fault, "{File} can't be written", file); }
+    }
+
+    /// <summary>Null when none was right.</summary>
+    internal string? Recall(string name) => Path.Combine(lastFolder_, name + Extension) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
+
+    internal static bool Ships(string name) => typeof(ContentFiles).Assembly.GetManifestResourceInfo(name + Extension) != null;
+
     private static string? Shipped(string name)
     {
         using var stream = typeof(ContentFiles).Assembly.GetManifestResourceStream(name + Extension);
@@ -74,29 +104,16 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 /// </summary>
 public sealed class Content<T> where T : class
 {
-    /// <param name="Text">Of the value alone.</param>
-    internal sealed record Entry(DateTimeOffset From, DateTimeOffset Until, T Value, string Text)
-    {
-        public string Version => field ??= Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Text)))[..24];
-    }
-
-    // A misspelt or missing value is a fault, not a default.
-    private static readonly JsonSerializerOptions strict_ = new(JsonSerializerDefaults.Web)
-    {
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true,
-        IncludeFields = true, NumberHandling = JsonNumberHandling.Strict, Converters = { new NodeConverter() },
-    };
-
-    private readonly Entry[] shipped_;
-    private readonly string file_;
-    private readonly int age_;
-    private readonly Action<Exception> tell_;
+    private readonly ContentFiles files_;
+    private readonly string name_;
+    private readonly ContentReader.Entry<T>[] shipped_;
     private readonly Lock lock_ = new();
-    private Entry[]? replaced_;
-    private DateTime readAt_;
+    private ContentReader.Entry<T>[]? replaced_;
+    private (DateTime ChangedAt, long Length) read_;
     private long lookAgainAt_;
 
-    internal Content(string shipped, string file, int age, Action<Exception> tell) => (shipped_, file_, age_, tell_) = (Read(shipped), file, age, tell);
+    internal Content(ContentFiles files, string name, string? shipped) =>
+        (files_, name_, shipped_) = (files, name, shipped == null ? [] : ContentReader.Read<T>(shipped));
 
     /// <summary>Null when it isn't the time for any.</summary>
     public T? Now => Find(Replaced() ?? shipped_)?.Value;
@@ -104,59 +121,55 @@ public sealed class Content<T> where T : class
     /// <summary>For what there must always be: what ships holds when it isn't the time for anything else.</summary>
     public T Always => Written.Value;
 
+    /// <summary>The same as it's written, for clients.</summary>
+    public JSONNode Told => Written.Told;
+
     /// <summary>The same with its text.</summary>
-    internal Entry Written =>
-        Find(Replaced() ?? shipped_) ?? Find(shipped_) ?? throw new InvalidOperationException($"What ships as {Path.GetFileName(file_)} must hold at any time");
+    internal ContentReader.Entry<T> Written =>
+        Find(Replaced() ?? shipped_) ?? Find(shipped_) ?? throw new InvalidOperationException($"There must be a {name_}.json that holds at any time");
 
-    internal static T Parse(string text) => Read(text)[0].Value;
-
-    private static Entry? Find(Entry[] entries)
+    private static ContentReader.Entry<T>? Find(ContentReader.Entry<T>[] entries)
     {
         var now = ServerTime.Now;
         return Array.Find(entries, entry => entry.From <= now && now < entry.Until);
     }
 
-    /// <summary>A damaged file leaves what was there before.</summary>
-    private Entry[]? Replaced()
+    /// <summary>A damaged file leaves what was there before, also after a restart.</summary>
+    private ContentReader.Entry<T>[]? Replaced()
     {
         lock (lock_)
         {
             if (Environment.TickCount64 < lookAgainAt_) return replaced_;
-            lookAgainAt_ = Environment.TickCount64 + age_;
-            // The year 1601 when there is none.
-            var changedAt = File.GetLastWriteTimeUtc(file_);
-            if (changedAt == readAt_) return replaced_;
-            readAt_ = changedAt;
-            try { replaced_ = File.Exists(file_) ? Read(File.ReadAllText(file_)) : null; }
-            // Whoever writes it may still keep it to themselves: it's read with the next look.
-            catch (IOException) { readAt_ = default; }
-            catch (Exception exception) { tell_(exception); }
+            lookAgainAt_ = Environment.TickCount64 + files_.Age;
+            // Who writes it may need several steps within one tick of the file system.
+            var file = files_.Find(name_);
+            var found = file.Exists ? (file.LastWriteTimeUtc, file.Length) : (default, -1);
+            if (found == read_) return replaced_;
+            read_ = found;
+            try
+            {
+                var text = file.Exists ? File.ReadAllText(file.FullName) : null;
+                if (text != null) replaced_ = ContentReader.Read<T>(text);
+                // Without anything that ships it stays what it was until the next start.
+                else if (shipped_.Length > 0) replaced_ = null;
+                else files_.TellMissing(name_);
+                files_.Remember(name_, text);
+            }
+            catch (Exception fault)
+            {
+                // Whoever writes it may still keep it to themselves: it's read with the next look.
+                if (fault is IOException) read_ = default;
+                else files_.TellFault(name_, fault);
+                replaced_ ??= Earlier();
+            }
             return replaced_;
         }
     }
 
-    private static Entry[] Read(string text)
+    private ContentReader.Entry<T>[]? Earlier()
     {
-        var root = JsonNode.Parse(text, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-        return [.. (root is JsonArray list ? list.Select(entry => entry) : [root]).Select(entry =>
-        {
-            if (entry is not JsonObject values) throw new JsonException("Content is an object or a list of objects");
-            var (from, until) = (Time(values, "from", DateTimeOffset.MinValue), Time(values, "until", DateTimeOffset.MaxValue));
-            if (from >= until) throw new JsonException($"It ends at {until:O} before it begins");
-            return new Entry(from, until, values.Deserialize<T>(strict_)!, values.ToJsonString());
-        })];
-    }
-
-    private static DateTimeOffset Time(JsonObject values, string key, DateTimeOffset otherwise) =>
-        values.Remove(key, out var time)
-            ? DateTimeOffset.Parse((string?)time ?? "", System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.AssumeUniversal)
-            : otherwise;
-
-    /// <summary>For what goes to clients as it is.</summary>
-    private sealed class NodeConverter : JsonConverter<JSONNode>
-    {
-        public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
-            JSONNode.Parse(JsonElement.ParseValue(ref reader).GetRawText()).Fix();
-        public override void Write(Utf8JsonWriter writer, JSONNode value, JsonSerializerOptions options) => writer.WriteRawValue(value.ToString());
+        try { return files_.Recall(name_) is { } text ? ContentReader.Read<T>(text) : null; }
+        // A newer back end may want it otherwise.
+        catch (InvalidDataException) { return null; }
     }
 }

@@ -1,8 +1,16 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
 namespace Duzu.Backend.Store;
 
 /// <summary>Something that lasts so many hours and comes again after so many days; 0 for once.</summary>
-public readonly record struct Recurring(DateTimeOffset Begins, double Hours, int EveryDays)
+public readonly record struct Recurring(DateTimeOffset Begins, double Hours, int EveryDays) : IJsonOnDeserialized
 {
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        if (Hours <= 0 || EveryDays > 0 && EveryDays * 24 < Hours) throw new JsonException("It ends before it comes again");
+    }
+
     /// <summary>The how manieth time it is, and how much is left of it; null when it isn't on.</summary>
     public (int Time, TimeSpan Left)? At(DateTimeOffset now)
     {

@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 namespace Duzu.Backend.Store;
 
 /// <summary>When something comes again and again, and what: each time the next one of the list, and after the last the first.</summary>
-/// <param name="Begins">The first time. With another one the list begins anew on that day.</param>
+/// <param name="Begins">The first time. With another one the list begins anew on that day; with one that it has had it goes on.</param>
 /// <param name="EveryDays">0 for once.</param>
 /// <param name="AnnouncedHours">So long before, players can be in it already.</param>
 public readonly record struct Schedule(DateTimeOffset Begins, double Hours, double EveryDays, string[] Order, double AnnouncedHours = 0)
@@ -28,7 +28,8 @@ public class Turns(Database database, string kind)
 
     /// <param name="Place">In the list, as it was then.</param>
     /// <param name="Begins">The schedule's.</param>
-    private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins)
+    /// <param name="Held">The highest is that of the schedule which has held last.</param>
+    private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins, int Held = 0)
     {
         public int Number => Turn.Number;
     }
@@ -36,9 +37,10 @@ public class Turns(Database database, string kind)
     protected Database Database => database;
 
     private readonly Lock lock_ = new();
-    private volatile Kept[] kept_ = [.. database.Query("SELECT number, since, until, name, place, begins FROM turns WHERE kind = $kind ORDER BY number",
-        row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3)), row.GetInt32(4), Time(row, 5)), ("$kind", kind))];
+    private volatile Kept[] kept_ = Sort(database.Query("SELECT number, since, until, name, place, begins, held FROM turns WHERE kind = $kind",
+        row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3)), row.GetInt32(4), Time(row, 5), row.GetInt32(6)), ("$kind", kind)));
 
+    private static Kept[] Sort(IEnumerable<Kept> all) => [.. all.OrderBy(one => one.Held).ThenBy(one => one.Number)];
     private static DateTimeOffset Time(SqliteDataReader row, int column) => DateTimeOffset.Parse(row.GetString(column), CultureInfo.InvariantCulture);
 
     /// <summary>False for a name that means nothing any more.</summary>
@@ -50,7 +52,8 @@ public class Turns(Database database, string kind)
     /// <summary>The last that was written down and fits. One that has gone is what has its place in the list now.</summary>
     private Kept? Recall(Schedule plan, Predicate<Kept> fits)
     {
-        var last = Array.FindLast(kept_, fits);
+        // Content can be wrong for a moment: what was on by the same schedule goes on, whatever was there in between.
+        var last = Array.FindLast(kept_, one => one.Begins == plan.Begins && fits(one)) ?? Array.FindLast(kept_, fits);
         if (last == null || Has(last.Turn.Value)) return last;
         var place = last.Place % plan.Order.Length;
         return last with { Turn = last.Turn with { Value = plan.Order[place] }, Place = place };
@@ -72,9 +75,10 @@ public class Turns(Database database, string kind)
     private Kept FindLast(Schedule plan, DateTimeOffset time)
     {
         var last = Recall(plan, one => one.Turn.From <= time);
+        if (last?.Begins == plan.Begins && Array.FindLast(kept_, one => one.Turn.From <= time)!.Begins != plan.Begins) Hold(last);
         var found = Start(plan, last);
         if (plan.EveryDays > 0 && Next(plan, found).Turn.From is var next && next <= time)
-            found = Follow(plan, found, found.Number + 1 + (int)((time - next) / TimeSpan.FromDays(plan.EveryDays)));
+            found = Follow(plan, found, 1 + (int)((time - next) / TimeSpan.FromDays(plan.EveryDays)));
         // Another schedule that is still to begin takes nothing away before.
         return last != null && found.Turn.From > time ? last : Keep(plan, found, time);
     }
@@ -82,22 +86,30 @@ public class Turns(Database database, string kind)
     public Turn<string> Find(Schedule plan, int number)
     {
         plan = Fit(plan);
-        var last = Recall(plan, one => one.Number <= number);
-        return (last?.Number == number ? last : Follow(plan, Start(plan, last), number)).Turn;
+        if (Recall(plan, one => one.Number == number) is { } kept) return kept.Turn;
+        var start = Start(plan, Recall(plan, one => one.Number < number));
+        return Follow(plan, start, number - start.Number - Taken(plan, start).Count(taken => taken < number)).Turn;
     }
+
+    /// <summary>Numbers behind it that another schedule has.</summary>
+    private IEnumerable<int> Taken(Schedule plan, Kept last) =>
+        kept_.Where(one => one.Number > last.Number && one.Begins != plan.Begins).Select(one => one.Number).Order();
 
     /// <summary>From where the schedule counts on. A clock that was ahead may have left others behind the last one.</summary>
     private Kept Start(Schedule plan, Kept? last) => last?.Begins == plan.Begins
         ? last
-        : new(new(last == null ? 1 : kept_[^1].Number + 1, plan.Begins, plan.Begins.AddHours(plan.Hours), plan.Order[0]), 0, plan.Begins);
+        : new(new(last == null ? 1 : kept_.Max(one => one.Number) + 1, plan.Begins, plan.Begins.AddHours(plan.Hours), plan.Order[0]), 0, plan.Begins);
 
-    private Kept Next(Schedule plan, Kept last) =>
-        Recall(plan, one => one.Number == last.Number + 1 && one.Begins == plan.Begins) ?? Follow(plan, last, last.Number + 1);
-
-    private static Kept Follow(Schedule plan, Kept last, int number)
+    private Kept Next(Schedule plan, Kept last)
     {
-        var (steps, every) = (number - last.Number, TimeSpan.FromDays(plan.EveryDays));
+        var next = Follow(plan, last, 1);
+        return Recall(plan, one => one.Number == next.Number) ?? next;
+    }
+
+    private Kept Follow(Schedule plan, Kept last, int steps)
+    {
         if (steps <= 0) return last;
+        var every = TimeSpan.FromDays(plan.EveryDays);
         // Without a pause the next one waits for the end; with one it keeps its day.
         var next = plan.Hours < every.TotalHours && last.Turn.From + every is var day && day > last.Turn.Until ? day : last.Turn.Until;
         var from = next + every * (steps - 1);
@@ -106,7 +118,28 @@ public class Turns(Database database, string kind)
             : Array.IndexOf(plan.Order, last.Turn.Value) is >= 0 and var moved ? moved
             : last.Place - 1;
         var place = (before + steps) % plan.Order.Length;
+        var number = last.Number + steps;
+        foreach (var taken in Taken(plan, last))
+            if (taken <= number) number++;
         return new(new(number, from, from.AddHours(plan.Hours), plan.Order[place]), place, plan.Begins);
+    }
+
+    /// <summary>The schedule of that one is back, and of those behind it.</summary>
+    private void Hold(Kept last)
+    {
+        if (!database.CanWrite) return;
+        var held = kept_[^1].Held + 1;
+        bool IsBack(Kept one) => one.Number >= last.Number && one.Begins == last.Begins;
+        database.ChangeAlso(() =>
+        {
+            foreach (var one in kept_.Where(IsBack))
+                database.Execute("UPDATE turns SET held = $held WHERE kind = $kind AND number = $number",
+                    ("$held", held), ("$kind", kind), ("$number", one.Number));
+            database.AfterChange(() =>
+            {
+                lock (lock_) kept_ = Sort(kept_.Select(one => IsBack(one) ? one with { Held = held } : one));
+            });
+        });
     }
 
     private Kept Keep(Schedule plan, Kept one, DateTimeOffset time)
@@ -114,17 +147,18 @@ public class Turns(Database database, string kind)
         if (one.Turn.From.AddHours(-plan.AnnouncedHours) > time || !database.CanWrite || Array.Exists(kept_, known => known.Number == one.Number)) return one;
         Kept[] all = kept_.Length > 0 ? [one]
             : [.. Enumerable.Range(Math.Max(1, one.Number - Earlier), Math.Min(Earlier, one.Number - 1))
-                .Select(number => Follow(plan, Start(plan, null), number)), one];
+                .Select(number => Follow(plan, Start(plan, null), number - 1)), one];
+        var held = kept_.Length > 0 ? kept_[^1].Held : 0;
         database.ChangeAlso(() =>
         {
             foreach (var row in all)
-                database.Execute("INSERT OR IGNORE INTO turns (kind, number, name, place, begins, since, until) "
-                    + "VALUES ($kind, $number, $name, $place, $begins, $since, $until)",
+                database.Execute("INSERT OR IGNORE INTO turns (kind, number, name, place, begins, since, until, held) "
+                    + "VALUES ($kind, $number, $name, $place, $begins, $since, $until, $held)",
                     ("$kind", kind), ("$number", row.Number), ("$name", row.Turn.Value), ("$place", row.Place), ("$begins", $"{row.Begins:O}"),
-                    ("$since", $"{row.Turn.From:O}"), ("$until", $"{row.Turn.Until:O}"));
+                    ("$since", $"{row.Turn.From:O}"), ("$until", $"{row.Turn.Until:O}"), ("$held", held));
             database.AfterChange(() =>
             {
-                lock (lock_) kept_ = [.. kept_.UnionBy(all, row => row.Number).OrderBy(row => row.Number)];
+                lock (lock_) kept_ = Sort(kept_.UnionBy(all.Select(row => row with { Held = held }), row => row.Number));
             });
         });
         return one;
@@ -136,14 +170,15 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
 {
     private readonly ConcurrentDictionary<string, Content<T>> all_ = [];
 
-    /// <summary>Also one whose file has gone since it was read.</summary>
-    public override bool Has(string name) => all_.ContainsKey(name) || content.Has(name);
+    /// <summary>Also one whose file has gone or been damaged since it was read.</summary>
+    public override bool Has(string name) => ContentFiles.Ships(name) || Find(name).Now != null;
 
     private readonly ConcurrentDictionary<string, ToldContent<T>> told_ = [];
 
     /// <summary>As each player was told of it.</summary>
     public ToldContent<T> Told(string name) => told_.GetOrAdd(name, one => new(content, Database, one));
 
-    public T Open(string name) => all_.GetOrAdd(name, content.Open<T>).Always;
+    private Content<T> Find(string name) => all_.GetOrAdd(name, content.Open<T>);
+    public T Open(string name) => Find(name).Always;
     public Turn<T> Open(Turn<string> turn) => new(turn.Number, turn.From, turn.Until, Open(turn.Value));
 }

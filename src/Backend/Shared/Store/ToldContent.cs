@@ -54,7 +54,7 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
     private T? Read(string version)
     {
         var text = database.Query("SELECT text FROM toldContents WHERE version = $version", row => row.GetString(0), ("$version", version));
-        try { return text is [var known] ? Content<T>.Parse(known) : null; }
-        catch (System.Text.Json.JsonException) { return null; }
+        try { return text is [var known] ? ContentReader.Read<T>(known)[0].Value : null; }
+        catch (InvalidDataException) { return null; }
     }
 }

@@ -10,8 +10,7 @@ public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJ
 {
     public virtual void OnDeserialized()
     {
-        if (When.Hours <= 0 || When.EveryDays > 0 && When.EveryDays * 24 < When.Hours || Order.Length == 0)
-            throw new JsonException("An event ends before the next one begins");
+        if (Order.Length == 0) throw new JsonException("There is an event to come");
         if (Order.Any(id => id.Length == 0 || !id.All(char.IsAsciiLetterOrDigit))) throw new JsonException("The names of events have letters and digits only");
     }
 
