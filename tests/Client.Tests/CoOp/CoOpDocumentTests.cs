@@ -97,7 +97,7 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     }
 
     [Fact]
-    public void What_an_earlier_season_has_left_is_offered_again_to_who_has_closed_it()
+    public void What_an_earlier_season_has_left_is_offered_again_when_it_was_closed()
     {
         static bool IsOffered() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         void AwaitOffer()
@@ -116,7 +116,7 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
 
         Hear(0, 3);
         AwaitOffer();
-        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.HidePopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         Await(() => !IsOffered());
         AwaitOffer();
     }
