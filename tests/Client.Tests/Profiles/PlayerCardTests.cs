@@ -62,6 +62,23 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_asks_somebody_on_their_card_sees_that_the_answer_is_on_its_way()
+    {
+        ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
+        Await(() => play.Find("friend") != null);
+        stage.Advance(1);
+        var answer = Delay("/friends/sendRequest");
+        Tap("friend");
+        Await(() => answer.IsGiven);
+        stage.Advance(1);
+        Assert.True(Utils.IsBusy(play.Find("friend")!));
+        answer.Arrive();
+        Await(() => !Utils.IsBusy(play.Find("friend")!) && play.Texts.Contains("Request sent"));
+        stage.Advance(1);
+        Assert.False(play.Find<Engine.Button>("friend").Interactable);
+    }
+
+    [Fact]
     public void Nobody_is_asked_to_play_with_a_deleted_account()
     {
         Service<PlayerStore>().Delete(other_.Pid);

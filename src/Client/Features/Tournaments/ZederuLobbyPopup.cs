@@ -66,6 +66,14 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void LookAgain() => Log.Watch(Look());
 
+    private void OnRetry()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Apology.SetActive(false);
+        Waiting.SetActive(true);
+        LookAgain();
+    }
+
     private async Task Look()
     {
         var answer = await Server.Call<TournamentPage>("/zederu/page");
