@@ -100,9 +100,9 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     }
 
     private void OfferOfflineGame() =>
-        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame,
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "OFFLINE_MSG_TOKEN", session.OfferOfflineGame,
             PopupController.Instance.HideAllActivePopups,
-            "VS_COMPUTER", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+            "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
 
     /// <summary>Whoever rolls or moves waits for the server's answer.</summary>
     public void OnPlayerAction(WsGameMessage message)
