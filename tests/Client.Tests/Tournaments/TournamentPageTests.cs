@@ -91,6 +91,13 @@ public sealed class TournamentPageTests : OnlineLobby
         // Whoever just wants to go on gets it, too.
         PopupController.Instance.TryClosingActivePopup();
         Await(() => Coins >= coins + 1000);
+        // There is nothing to go back to.
+        Cups.CheckAndShowPopups(false);
+        for (var i = 0; i < 20; i++)
+        {
+            stage.Advance(.25);
+            Assert.DoesNotContain("Your tournament match is still going on.", play.Texts);
+        }
     }
 
     [Fact]

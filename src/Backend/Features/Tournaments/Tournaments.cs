@@ -205,6 +205,9 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
             if (cup.Find(pid) is not (>= 0 and var number) || Array.IndexOf(match.sides, number) is not (>= 0 and var side)) continue;
             change(match, side);
             Save(cup);
+            // Who has left the table doesn't hear it there.
+            if (match.stage == CupMatchStage.Over)
+                foreach (var player in match.sides.Select(number => cup.players[number]).Where(player => !player.IsComputer)) TellStage(cup, player.pid, match);
         }
     });
 
