@@ -364,7 +364,12 @@ public sealed class TableTests : IDisposable
         clients[1].Say(accepts ? new RematchAcceptPacket() : new RematchDeclinePacket());
         if (accepts)
         {
-            world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+            // With each other, also when a line is cut for a moment.
+            var game = clients[1].Game!;
+            world_.Cut(clients[1]);
+            world_.PassUntil(() => clients[0].Game!.IsActive());
+            clients[1] = world_.Connect(clients[1].Pid);
+            clients[1].ComeBack(game);
             Assert.All(clients, client => Assert.Equal(2, client.Game!.GetSeatedPlayers()));
             world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         }

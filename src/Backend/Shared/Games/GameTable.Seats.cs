@@ -148,7 +148,7 @@ public sealed partial class GameTable
             return;
         }
         // These have come to play with each other: whose line is cut for a moment stays, as in a game that has begun.
-        var keepsSeats = Kind.HasCode || Kind.Match != null;
+        var keepsSeats = Kind.HasCode || Kind.Match != null || games_ > 0;
         foreach (var guest in guests_.Values.ToArray())
         {
             if ((guest.Line != null || keepsSeats) && Plays(guest)) continue;
