@@ -77,7 +77,11 @@ public sealed class RaceTests : OnlineLobby
         Await(() => Race.OvertakenBy == null);
         Assert.Contains(rival.Name, play.Texts);
         // A new start of the game forgets none of it.
-        BeginAnew();
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => Vantor.VantorController.Instance.sessionInitialized);
+        Assert.Equal((false, 2, rival.Name), (Vantor.VantorController.Instance.HasServerAnswered, Race.Me?.CurrentPoints, Race.Event.playersInfo[0].Name));
+        Await(AllIsAnswered);
         Connect();
         Assert.Equal((false, 2, 1), (Race.canShowRedDot(), Race.GetCachedLocalRank(Player.Pid), Race.GetCachedLocalRank(rival.Pid)));
     }

@@ -83,7 +83,14 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     }
 
     // The event shows them.
-    protected override void RefreshView() { }
+    protected override void RefreshView() => Keep();
+    protected override void AddToKept(JSONNode details) => details["FCI"] = Records.ToNode(new RaceFieldInfo { bots = playerDetailsMap });
+
+    protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
+    {
+        base.HandleSavedFeatureDetails(featureId, details);
+        HandlePlayerDetailInfo(details["FCI"]);
+    }
 
     /// <summary>Makes it the present level, or one that is over.</summary>
     public void UpdateActiveLevel(ActiveLevelParams level)

@@ -99,7 +99,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     protected virtual bool IsTeamFeature => false;
 
     /// <summary>For the time without a connection, with what waits.</summary>
-    private void Keep()
+    protected void Keep()
     {
         foreach (var (id, info) in twFeatureDataWrapper.FeatureInfos)
         {
