@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using Duzu.Backend;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -38,6 +39,7 @@ public static class Kills
                 }
                 if (server_.HasEnded || calling.IsCompleted) throw new InvalidOperationException("The back end or a caller has died", calling.Exception);
                 await server_.Kill();
+                ChangeShop(folder, kill);
                 server_ = await ServerProcess.Start(folder, Pace);
                 foreach (var player in people) gifts[player.Client.Pid] = player.Gifts;
                 if ((kill + 1) % 20 == 0) Console.WriteLine($"{kill + 1} kills, {clock.Elapsed.TotalSeconds:0} s");
@@ -58,13 +60,21 @@ public static class Kills
             [
                 .. ServerProcess.Complaints,
                 .. File.Exists(log) ? File.ReadLines(log).Where(line => line.Contains(" Error ") || line.Contains(" Critical ")) : [],
-                .. TablesFuzz.CheckBooks(folder), .. Check(folder, deeds, gifts),
+                .. TablesFuzz.CheckBooks(folder), .. Check(folder, deeds, gifts), .. callers.SelectMany(caller => caller.Wrong),
             ];
             Console.WriteLine($"{faults.Length} faults");
             foreach (var fault in faults.Take(20)) Console.WriteLine(fault);
             return faults.Length == 0 ? 0 : 1;
         }
         finally { Directory.Delete(folder, true); }
+    }
+
+    /// <summary>Packs hold another amount each time.</summary>
+    private static void ChangeShop(string folder, int kill)
+    {
+        using var shipped = new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!);
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "content")).FullName, "shop.json"),
+            Regex.Replace(shipped.ReadToEnd(), "\"amount\": ([0-9]+)", match => $"\"amount\": {long.Parse(match.Groups[1].Value) * (1 + kill % 3)}"));
     }
 
     /// <summary>Accounts that have won some games: chests, medals, the season and the pig have something for them.</summary>

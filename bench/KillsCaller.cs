@@ -10,9 +10,13 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
 
     private string pid_ = "", token_ = "";
     private long row_, level_, levelUpCoins_;
+    /// <summary>What is in each pack of the shop, as the account was told it last.</summary>
+    private Dictionary<string, long> packsTold_ = [];
 
     public List<KillsDeed> Deeds { get; } = [];
     public int Repeated { get; private set; }
+    /// <summary>Packs that held something else than was shown.</summary>
+    public List<string> Wrong { get; } = [];
 
     public async Task Run(CancellationToken end)
     {
@@ -23,6 +27,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             var answer = await Ask($"/user/{pid_}/get_v2", []);
             var user = JSONNode.Parse(answer["payload"].Text)["user"];
             (row_, level_, levelUpCoins_) = (answer["purse"]["n"].Long, LevelOf(answer), user["levelUpCoins"].Long);
+            Hear(user);
             var more = await Ask("/user/getUserExtendedInfo", []);
             var deeds = Plan(user, Records.Read<LadderLogin>(more["payload"].Text)).ToArray();
             random.Shuffle(deeds);
@@ -73,25 +78,38 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
         foreach (var pack in random.GetItems(packs_, 10)) yield return () => Buy(pack);
     }
 
+    private void Hear(JSONNode answer)
+    {
+        var packs = Records.Read<StoreLogin>(answer).viewData!;
+        packsTold_ = packs.coinsPacksInfo.Concat(packs.gemsPacksInfo).ToDictionary(pack => pack.pkgId, pack => pack.grantInfo.basePrice);
+    }
+
     private async Task Buy(string pack)
     {
         var order = $"{Guid.NewGuid():N}";
         var form = ("dataString", (object)Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid_ }));
-        await Do<FinishPurchaseResponse>("/purchase/{pid}/finish", order: order, form: form);
+        await Do<FinishPurchaseResponse>("/purchase/{pid}/finish", order: order, form: form, heard: (answer, granted) =>
+        {
+            if (granted[pack.StartsWith("coins") ? "coins" : "cash"].Long is var given && given != packsTold_[pack])
+                Wrong.Add($"{pid_} was told of {packsTold_[pack]} in {pack}, and has got {given}");
+            Hear(answer["result"]);
+        });
         // The game was closed before it could note that the order is finished.
-        if (random.Next(4) == 0) await Do<FinishPurchaseResponse>("/purchase/{pid}/finish", order: order, isGiven: true, form: form);
+        if (random.Next(4) == 0) await Do<FinishPurchaseResponse>("/purchase/{pid}/finish", order: order, isGiven: true, form: form,
+            heard: (answer, _) => Hear(answer["result"]));
     }
 
     /// <typeparam name="TAnswer">It knows where the answer tells what was granted.</typeparam>
     /// <param name="price">What it costs.</param>
     private async Task<bool> Do<TAnswer>(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null,
-        params (string Key, object Value)[] form)
+        Action<JSONNode, JSONNode>? heard = null, params (string Key, object Value)[] form)
     {
         var answer = await Ask(path.Replace("{pid}", pid_), form);
         var (done, row, level) = (answer["returnCode"].Int == 0, answer["purse"]["n"].Long, LevelOf(answer));
         var owed = done && !isGiven
             ? AnswerForm.Of(typeof(TAnswer)).Granted(JSONNode.Parse(answer["payload"].Text)).Aggregate(price, (sum, granted) => sum + Granted(granted))
             : default;
+        if (done && JSONNode.Parse(answer["payload"].Text) is var payload) heard?.Invoke(payload, AnswerForm.Of(typeof(TAnswer)).Granted(payload).First());
         // Whoever reaches a level by it knows what that pays.
         Deeds.Add(new(pid_, path, done, owed + new Purse(levelUpCoins_ * (level - level_), 0, 0), row_, row, order, item));
         (row_, level_) = (row, level);
