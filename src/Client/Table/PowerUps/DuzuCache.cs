@@ -21,8 +21,9 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> killPathShown_ = Number(PerPlayer(CacheKeys.POWERUP_KILL_PATH_FTUE_SHOWN_COUNT));
 
     /// <summary>How often the player has heard of power play at tables, and on which day.</summary>
-    public static int GetTodayGamePowerplayCount(string key) => Store.GetIntFromCache("tw:t:powerplay_" + key);
-    public static void SetTodayGamePowerplayCount(string key, int value) => Store.SaveIntToCache("tw:t:powerplay_" + key, value);
+    public static int GetTodayGamePowerplayCount(string key) => PowerPlayCount(key).Value;
+    public static void SetTodayGamePowerplayCount(string key, int value) => PowerPlayCount(key).Value = value;
+    private static CacheValue<int> PowerPlayCount(string key) => Number(PerPlayer("tw:t:powerplay_" + key, wasShared: true));
     public static string GamePowerplayDate { get => powerPlayDate_.Value; set => powerPlayDate_.Value = value; }
     private static readonly CacheValue<string> powerPlayDate_ = Text(PerPlayer("tw:t:powerplay_date_"));
 

@@ -116,6 +116,23 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Fact]
+    public void A_laptop_that_wakes_by_itself_takes_no_seat_and_who_opens_it_plays_on()
+    {
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var before = Game;
+        wire.Cut();
+        stage.WakeUp(90);
+        wire.Mend();
+        var awake = Clock.RealTime;
+        Pass(() => Clock.RealTime >= awake + 40);
+        Assert.Same(before, Game);
+        stage.Inputs.Press(Key.None);
+        PlayOn(() => Game != before);
+        Assert.Empty(failures_);
+    }
+
     private static string Cells(Game game) =>
         string.Join(' ', game.SeatedPlayers.OrderBy(player => player.Index)
             .Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}"));
