@@ -46,6 +46,36 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         PlayOn(() => Game.IsGameOver);
     }
 
+    [Fact]
+    public void Nobody_is_said_to_be_invited_on_a_dead_line()
+    {
+        var pid = backend.Players.Create("IN", 0).Player.Pid;
+        backend.Database.Change(() => Service<Friendships>().Befriend(pid, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.GetCombinedFriends().Any(friend => friend.Pid == pid));
+        Meet(GameType.TYPE_PRIVATE);
+        Wait(2);
+        FriendsActionsPopup.ShowInGameInvite();
+        Pass(() => play.Find("actionButton") != null);
+        Engine.Button Invite() => play.Find<Engine.Button>("actionButton");
+        wire.Cut();
+        Pass(() => Match.IsReconnecting());
+        play.Tap("actionButton");
+        Wait(1);
+        Assert.Contains("We can't reach your game right now.", play.Texts);
+        Assert.Equal(("Invite", true), (Invite().Label!.Text, Invite().Interactable));
+        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.HidePopup(POPUPS.FRIENDS_ACTIONS_POPUP);
+        wire.Mend();
+        Pass(() => !Match.IsReconnecting());
+        Wait(2);
+        FriendsActionsPopup.ShowInGameInvite();
+        Wait(1);
+        play.Tap("actionButton");
+        Wait(1);
+        Assert.Equal(("Sent", false), (Invite().Label!.Text, Invite().Interactable));
+    }
+
     [Theory]
     [InlineData(15)]
     [InlineData(0)]

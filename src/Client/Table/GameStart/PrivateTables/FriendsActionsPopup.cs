@@ -78,12 +78,10 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
         var talk = OnGameAVManager.Instance.IsTalking ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE;
         // Servers expect the game in the room's place, and the other way round.
-        if (IsCut || !GameController.Instance.TrySendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, (int)talk)))
-        {
-            Claim.ExplainSilence();
-            return;
-        }
-        actionedPids_.UnionWith(pids);
+        if (!IsCut && GameController.Instance.TrySendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, (int)talk)))
+            actionedPids_.UnionWith(pids);
+        else Claim.ExplainSilence();
+        // What was pressed says "Sent" already.
         Page.RenderSoon();
     }
 }
