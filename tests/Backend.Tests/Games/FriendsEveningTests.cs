@@ -94,9 +94,9 @@ public sealed class FriendsEveningTests : IDisposable
         poor.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, friends[0].Game!.RoomId);
         friends = [.. friends, poor];
         Begin(friends);
-        // Two of three win together what the third has put in.
-        var prize = mode == GameType.TYPE_2v2 ? bet * 3 / 2 : bet * 2;
-        Assert.All(friends, friend => Assert.Equal((bet, prize), (friend.Game!.BetAmount, friend.Last<BootCollectPacket>().RInfo!.WinAmount)));
+        // Two of three win together what the third has put in, who plays beside the computer and would have it all.
+        long PrizeOf(ScriptedClient friend) => mode == GameType.TYPE_2v2 ? bet * 3 / friends.Count(other => other.Me.TeamId == friend.Me.TeamId) : bet * 2;
+        Assert.All(friends, friend => Assert.Equal((bet, PrizeOf(friend)), (friend.Game!.BetAmount, friend.Last<BootCollectPacket>().RInfo!.WinAmount)));
         Assert.Equal([5000 - bet, 5000 - bet, coins - bet], friends.Select(PurseOf));
     }
 
@@ -170,6 +170,8 @@ public sealed class FriendsEveningTests : IDisposable
             var before = friends.Select(friend => world_.StakesOf(friend)).ToArray();
             Play(friends);
             var winners = friends.Count(friend => friend.Game!.GetMyRank() == 1);
+            Assert.All(friends.Where(friend => friend.Game!.GetMyRank() == 1),
+                friend => Assert.Equal(people * 100 / winners, friend.Last<BootCollectPacket>().RInfo!.WinAmount));
             // Two who play together against the computer have nobody to win from.
             Assert.Equal(friends.Select((friend, i) => before[i] - 100 + (people == 2 ? 100 : friend.Game!.GetMyRank() == 1 ? people * 100 / winners : 0)),
                 friends.Select(friend => world_.StakesOf(friend)));

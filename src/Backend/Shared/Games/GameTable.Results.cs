@@ -14,6 +14,11 @@ public sealed partial class GameTable
 
     internal Prizes Prizes => prizes_;
 
+    /// <summary>What the player wins by coming in first. Of friends in teams one has all that was put in, and who plays beside the computer alone.</summary>
+    internal long FirstPrizeOf(LocalGamePlayer player) => State == RoomState.ACTIVE && Kind is { IsPrivate: true, Mode: GameType.TYPE_2v2 }
+        ? pot_ / Math.Max(1, players_.Count(other => !other.IsABot && other.TeamId == player.TeamId))
+        : prizes_.First;
+
     /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
     /// <returns>With whom it has settled.</returns>
     internal IReadOnlyList<GameResult> SettleRanks()

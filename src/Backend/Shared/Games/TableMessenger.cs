@@ -64,7 +64,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         })];
         packet.RoomInfo = PrizesFor(player);
         packet.RerollConf = Room.RerollConf;
-        packet.RewardsByRank = table.Prizes.ByRank.ToDictionary(prize => $"{prize.Rank}", prize => prize.Coins);
+        packet.RewardsByRank = table.Prizes.ByRank.ToDictionary(prize => $"{prize.Rank}", prize => prize.Rank == 1 ? table.FirstPrizeOf(player) : prize.Coins);
         packet.Heartbeat = new() { Interval = table.Settings.Heartbeat, Self = 3, Opponent = 3 };
         packet.DisableSimulation = !AnnouncesDice;
         packet.PlayerCurrency = (int)table.PersonOf(player).Cash;
@@ -107,7 +107,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 
     private RoomInfo PrizesFor(LocalGamePlayer player) => new()
     {
-        WinAmount = table.Prizes.First, DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer,
+        WinAmount = table.FirstPrizeOf(player), DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer,
         PawnXp = table.PawnXpOf(player.Pid), HomeXp = table.PawnXpOf(player.Pid),
         BoosterXpFactor = table.PerksOf(player.Pid).BoosterXpFactor, WinXp = [.. table.Prizes.ByRank.Select(_ => table.PawnXpOf(player.Pid))],
     };
