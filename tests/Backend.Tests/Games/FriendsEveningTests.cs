@@ -100,6 +100,17 @@ public sealed class FriendsEveningTests : IDisposable
         Assert.Equal([5000 - bet, 5000 - bet, coins - bet], friends.Select(PurseOf));
     }
 
+    [Theory, InlineData(0), InlineData(1)]
+    public void What_the_second_of_three_friends_is_told_is_what_they_win_also_beside_the_computer(int computers)
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 1000, 5000, 5000, 5000);
+        friends[0].Say(new GameStartActionPacket(false, computers));
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+        var told = friends.Select(friend => friend.Game!.WinRewards[2]).Distinct();
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+        Assert.Equal(told, [friends.Select(friend => world_.StakesOf(friend) - 4000).Order().ElementAt(1)]);
+    }
+
     /// <summary>Two have played for nothing, and call a third and a fourth.</summary>
     [Fact]
     public void What_the_second_of_four_friends_wins_is_told_after_a_smaller_game_for_less()

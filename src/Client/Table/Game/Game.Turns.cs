@@ -45,7 +45,8 @@ public sealed partial class Game
     {
         var places = RoomInfo.WinXp.Count;
         if (!IsPrivate() || IsTeamGame() || places < 2) return;
-        var rest = BetAmount * SeatedPlayers.Count() - RoomInfo.WinAmount;
+        // The last friend wins nothing, and the computer has put nothing in.
+        var rest = BetAmount * (places + 1) - RoomInfo.WinAmount;
         for (var rank = 2; rank <= places; rank++) WinRewards[rank] = rest / (places - 1);
     }
 
