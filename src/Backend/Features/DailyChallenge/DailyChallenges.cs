@@ -35,7 +35,7 @@ public sealed class BucketState
 public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, TaskTexts texts,
     ContentFiles content, Database database)
 {
-    private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
+    private readonly ToldContent<ChallengePlan> plan_ = new(content, database, "dailyChallenge");
     private readonly Turns seasons_ = new(database, "daily challenge");
     private static readonly JsonSerializerOptions written_ = new(JsonSerializerDefaults.Web) { IgnoreReadOnlyProperties = true };
     /// <summary>As they were written down.</summary>
@@ -83,7 +83,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private ChallengeTier TierOf(ChallengeState state)
     {
-        var tier = Plan.Tiers[Math.Min(state.tier, Plan.Tiers.Length - 1)];
+        var tiers = plan_.For(state.Pid).Tiers;
+        var tier = tiers[Math.Min(state.tier, tiers.Length - 1)];
         return tier with { Reward = tier.Reward.Worth(state.worth) };
     }
 
@@ -174,7 +175,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         if (isReplaced && !state.hasReplaced) state.hasReplaced = true;
         else
         {
-            var price = Plan.Price;
+            var price = plan_.For(pid).Price;
             purses.Spend(pid, "another daily challenge", coins: price.Type == "coins" ? price.Amount : 0, cash: price.Type == "cash" ? price.Amount : 0);
         }
         // From the other end of the list: tomorrow's task stays new.
@@ -194,7 +195,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public DailyChallengeData ChallengesOf(string pid)
     {
-        var (state, plan) = (Read(pid), Plan);
+        var (plan, state) = (plan_.Tell(pid), Read(pid));
         if (state.buckets.Count == 0) return new() { unlockLevel = plan.UnlockLevel };
         var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;

@@ -25,7 +25,7 @@ public sealed class TournamentPrizes : PlayerState
 public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Routers routers,
     ContentFiles content, Database database)
 {
-    private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
+    private readonly ToldContent<TournamentPlan> plan_ = new(content, database, "tournaments");
     /// <summary>Matches whose table stands.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
     /// <summary>Not yet, when the back end has just come back.</summary>
@@ -240,9 +240,10 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         if (all.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0)))
             throw new ApiException(ReturnCode.Error, "CUP_OTHER");
         var cup = FindNext(plan, pid, all);
-        purses.Spend(pid, "tournament " + cup.id, plan.Price);
+        var price = Array.Find(plan_.For(pid).Cups, told => told.Id == plan.Id)?.Price ?? plan.Price;
+        purses.Spend(pid, "tournament " + cup.id, price);
         // Who comes so late is there.
-        cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = plan.Price, isCheckedIn = IsCheckInOpen(cup) });
+        cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = price, isCheckedIn = IsCheckInOpen(cup) });
         Save(cup);
         var state = states.Read<TournamentPrizes>(pid);
         state.last = cup.id;
@@ -277,6 +278,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     public TournamentPage PageOf(string pid)
     {
+        plan_.Tell(pid);
         var (mine, all) = (Find(states.Read<TournamentPrizes>(pid).last), All);
         return new()
         {
