@@ -63,12 +63,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
-        button.Interactable = false;
+        Utils.ShowSpinner(button.Object);
         var answer = await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code);
         if (!button.Exists()) return;
-        button.Interactable = true;
+        Utils.HideSpinner(button.Object);
         button.Object.SetActive(!answer.Success && PromoController.Instance.CanPlayerEnterPromoCode());
-        if (!answer.Success) Toast.Show(WhyNoGift(answer));
+        if (answer.Success || !Found.Object.ActiveSelf) return;
+        refCodeInputBox.ShowError(WhyNoGift(answer));
+        refCodeInputBox.HideButton();
     }
 
     private static string WhyNoGift(ResponsePayload<EarnChipsResponse> answer) => NetworkController.ReasonOf(answer.ErrorCode, "INVALID_REFERRAL_CODE_TEXT");
