@@ -112,7 +112,7 @@ public sealed class BackendHost : IAsyncDisposable
             app.Use(Answers.Guard);
             app.Services.GetRequiredService<Features>().Map(ActivatorUtilities.CreateInstance<Routes>(app.Services, app));
             await app.StartAsync();
-            app.Services.GetRequiredService<ContentFiles>().NameStrangers();
+            app.Services.GetRequiredService<ContentFiles>().NameFaults();
         }
         catch
         {

@@ -132,6 +132,30 @@ public sealed class ChangedListsTests : RunningBackend
         AssertSame(before, Told(pid));
     }
 
+    [Fact]
+    public async Task A_board_that_seemed_to_be_over_for_a_moment_goes_on_to_its_end()
+    {
+        var (pid, boards, now) = (await Newcomer(), Service<SeasonBoards>(), Calendar.Now);
+        void Begin(int hours) => Write("leaderboards", rules => rules["country"]!["begins"] = $"{now.AddHours(hours):O}");
+        Dictionary<string, LbResult> Results()
+        {
+            var results = new Dictionary<string, LbResult>();
+            Change(() => results = boards.BoardsOf<LeaderboardNews>(Service<PlayerStore>().Find(pid)!).lbResult!);
+            return results;
+        }
+        Begin(-30);
+        Change(() => boards.Join(Service<PlayerStore>().Find(pid)!));
+        boards.Count(pid, ("SIXROLLED", 5));
+        Begin(-5);
+        Assert.True(Assert.Single(Results()).Value.pastRank > 1);
+        Begin(-30);
+        Assert.Empty(Results());
+        boards.Count(pid, ("SIXROLLED", 100_000));
+        Begin(-4);
+        var result = Assert.Single(Results()).Value;
+        Assert.Equal((1, 60), (result.pastRank, result.Cash));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public async Task Whoever_is_in_an_event_whose_file_has_gone_has_the_same_in_the_one_that_has_its_place(bool isStillInTheList)
     {

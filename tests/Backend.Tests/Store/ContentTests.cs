@@ -52,14 +52,17 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
     }
 
     [Fact]
-    public void What_nobody_reads_is_named()
+    public void What_nobody_reads_is_named_and_what_is_wrong_also_while_nobody_asks_for_it()
     {
         foreach (var (name, text) in new[] { ("newPlayer", "{}"), ("newPlayr", "{}"), ("quests", """{ "order": ["spring"] }"""), ("spring", "{}") })
             File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), text);
         using var files = new ContentFiles(new(folder_), this);
-        files.NameStrangers();
-        Assert.True(SpinWait.SpinUntil(() => faults_.Count > 0, 60_000));
-        Assert.Contains("newPlayr.json isn't used", Assert.Single(faults_));
+        _ = files.Open<Bonus>("newPlayer");
+        files.NameFaults();
+        Assert.True(SpinWait.SpinUntil(() => faults_.Count > 1, 60_000));
+        Assert.Equal(2, faults_.Count);
+        Assert.Contains("newPlayer.json isn't used, because of $ (line 1): ", faults_[0]);
+        Assert.Contains("newPlayr.json isn't used", faults_[1]);
     }
 
     /// <summary>The back end can't start then, and whoever has just written it wants to know why.</summary>

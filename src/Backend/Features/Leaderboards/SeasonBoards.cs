@@ -105,6 +105,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Writes down how seasons that are over have ended for the player.</summary>
     private void EndSeasons(string pid)
     {
+        GoOn(pid);
         var over = database.Query("SELECT board, season, country, points, at FROM boardPlaces WHERE pid = $pid AND NOT hasResult",
             row => (Board: row.GetString(0), Season: row.GetInt32(1), Country: row.GetString(2), Place: new Place(pid, row.GetInt64(3), row.GetInt64(4))),
             ("$pid", pid));
@@ -117,6 +118,21 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             database.Execute("DELETE FROM boardPlaces WHERE (pid, board, season) IN (SELECT pid, board, season "
                 + "FROM boardPlaces WHERE board = $board AND season < $old LIMIT $most)",
                 ("$board", board), ("$old", Now(board).Number - Kept), ("$most", GoAtOnce));
+        }
+    }
+
+    /// <summary>A season that runs has seemed to be over when the clock or the calendar was wrong: only what the player has taken for it stays.</summary>
+    private void GoOn(string pid)
+    {
+        foreach (var (board, _) in Rules.Boards)
+        {
+            var season = Now(board).Number;
+            if (database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season AND hasResult = 1", row => 1, ("$pid", pid),
+                ("$board", board), ("$season", season)).Count == 0) continue;
+            database.Execute("UPDATE boardPlaces SET hasResult = 0 WHERE pid = $pid AND board = $board AND season = $season", ("$pid", pid), ("$board", board),
+                ("$season", season));
+            var state = states.Read<LeaderboardState>(pid);
+            if (state.results.Remove(IdOf(board, season))) states.Save(state);
         }
     }
 
@@ -281,6 +297,9 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         {
             state.results.Remove(id);
             states.Save(state);
+            // For good, also when the season goes on.
+            database.Execute("UPDATE boardPlaces SET hasResult = 2 WHERE pid = $pid AND board = $board AND board || '_' || season = $id", ("$pid", call.Pid),
+                ("$board", board), ("$id", id));
             (answer.chips, answer.cash) = (result.Coins, result.Cash);
             grants.Give(call, $"leaderboard {id}", Reward.Of(result.Coins, result.Cash));
         }

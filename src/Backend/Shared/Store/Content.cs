@@ -18,7 +18,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     private readonly string lastFolder_ = Path.Combine(options.Folder, "lastContent");
     private readonly ConcurrentDictionary<string, bool> known_ = new();
     /// <summary>All who open a file see the same at one moment.</summary>
-    private readonly ConcurrentDictionary<(Type, string), object> open_ = new();
+    private readonly ConcurrentDictionary<(Type, string), IContent> open_ = new();
     private readonly Lock lock_ = new();
     private Timer? timer_;
 
@@ -40,9 +40,10 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
             .Select(name => Open<T>(name[..^Extension.Length]))];
 
-    /// <summary>From now on the log names files that nobody reads: a misspelt one changes nothing.</summary>
-    public void NameStrangers() => timer_ = new(_ => Engine.Log.Guard(() =>
+    /// <summary>From now on the log names what is wrong at once, also while nobody plays, and files that nobody reads: a misspelt one changes nothing.</summary>
+    public void NameFaults() => timer_ = new(_ => Engine.Log.Guard(() =>
     {
+        foreach (var content in open_.Values) content.Look();
         if (!Directory.Exists(folder_)) return;
         var files = Directory.GetFiles(folder_);
         foreach (var file in files)
@@ -98,11 +99,17 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     }
 }
 
+internal interface IContent
+{
+    /// <summary>Reads it when it has changed.</summary>
+    void Look();
+}
+
 /// <summary>
 /// One record, or a list of them of which the first holds whose time it is: "from" and "until" stand beside the record's own
 /// values. A record that can be wrong in itself says so in <see cref="IJsonOnDeserialized"/>.
 /// </summary>
-public sealed class Content<T> where T : class
+public sealed class Content<T> : IContent where T : class
 {
     private readonly ContentFiles files_;
     private readonly string name_;
@@ -165,6 +172,8 @@ public sealed class Content<T> where T : class
             return replaced_;
         }
     }
+
+    void IContent.Look() => Replaced();
 
     private ContentReader.Entry<T>[]? Earlier()
     {

@@ -171,7 +171,7 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
     private readonly ConcurrentDictionary<string, Content<T>> all_ = [];
 
     /// <summary>Also one whose file has gone or been damaged since it was read.</summary>
-    public override bool Has(string name) => ContentFiles.Ships(name) || Find(name).Now != null;
+    public override bool Has(string name) => name.Length > 0 && (ContentFiles.Ships(name) || Find(name).Now != null);
 
     private readonly ConcurrentDictionary<string, ToldContent<T>> told_ = [];
 
