@@ -190,8 +190,11 @@ public sealed class LeagueTests : OnlineLobby
         AwaitResult();
     }
 
-    [Fact]
-    public void Results_that_waited_before_leagues_had_other_prizes_are_paid_whole()
+    /// <summary>Whoever presses beside it just wants to go on, and gets it, too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Results_that_waited_before_leagues_had_other_prizes_are_paid_whole(bool isPressedBeside)
     {
         Service<Database>().Change(() => Service<Database>().Execute(
             "INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """
@@ -201,7 +204,8 @@ public sealed class LeagueTests : OnlineLobby
         AwaitResult();
         stage.Advance(4);
         var (coins, cash) = (Player.Coins, Player.Cash);
-        Tap("CollectButton");
+        if (isPressedBeside) PopupController.Instance.GetPopup(POPUPS.LEAGUES_RESULT_POPUP, onlyIfActive: true)!.GetComponent<PopupComponent>()!.OverLay!.Click();
+        else Tap("CollectButton");
         Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
         FetchReceipt();
         Assert.Equal((coins + 700, cash + 5), (Player.Coins, Player.Cash));
