@@ -20,6 +20,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture PiggyBankCoinBase = null!;
     [Bound] private ParticleEmitter Shards = null!;
     private Vector2 face_;
+    private int presses_;
 
     private static PiggyController Piggy => PiggyController.Instance;
 
@@ -131,8 +132,10 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task TogglePiggySetting(bool on)
     {
         TW.StatsController.CountV2("button", 1, "settings_piggy", on ? "on" : "off", "piggy");
+        var press = ++presses_;
         await Piggy.OnPiggySettingsChanged(on, "piggy");
-        if (IsRunning) refreshUI();
+        // Who has pressed again sees their last choice until it's answered.
+        if (IsRunning && press == presses_) refreshUI();
     }
 
     private void OnInfoButtonClick()

@@ -24,6 +24,7 @@ public sealed class SettingRow : Component
     [Bound] private Label Name = null!;
     [Bound] private Toggle Switch = null!;
     private SettingSwitch setting_ = null!;
+    private int presses_;
 
     public void Show(SettingSwitch setting)
     {
@@ -41,7 +42,9 @@ public sealed class SettingRow : Component
 
     private async Task Set(bool on)
     {
+        var press = ++presses_;
         await setting_.Set(on);
-        if (Switch.Exists()) Switch.SetSilently(setting_.IsOn());
+        // Who has pressed again sees their last choice until it's answered.
+        if (press == presses_ && Switch.Exists()) Switch.SetSilently(setting_.IsOn());
     }
 }
