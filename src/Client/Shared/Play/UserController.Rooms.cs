@@ -125,16 +125,18 @@ public sealed partial class UserController
         else ShowLevelPopup(roomId);
     }
 
+    private bool IsOnTheWayTo(string roomId) => IsCurrent && RoomSwitcher?.IsJoiningRoom(roomId) == true;
+
     private async Task CoverLobby(string roomId)
     {
-        for (; RoomSwitcher!.IsJoiningRoom(roomId); await Tween.Call(LookAgain, static () => { }))
+        for (; IsOnTheWayTo(roomId); await Tween.Call(LookAgain, static () => { }))
             ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
     }
 
     /// <summary>Until the table has let the player in, or there is no way to it.</summary>
     internal async Task ArriveAt(string roomId)
     {
-        while (RoomSwitcher?.IsJoiningRoom(roomId) == true) await Tween.Call(LookAgain, static () => { });
+        while (IsOnTheWayTo(roomId)) await Tween.Call(LookAgain, static () => { });
     }
 
     private static void Refuse(IRoomSwitcher rooms, long betAmount, string joiningVia)
