@@ -40,7 +40,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
             .Select(name => Open<T>(name[..^Extension.Length]))];
 
-    /// <summary>From now on the log names what is wrong at once, also while nobody plays, and files that nobody reads: a misspelt one changes nothing.</summary>
+    /// <summary>From now on the log names faults at once, also while nobody plays, and files that nobody reads: a misspelt one changes nothing.</summary>
     public void NameFaults() => timer_ = new(_ => Engine.Log.Guard(() =>
     {
         foreach (var content in open_.Values) content.Look();
