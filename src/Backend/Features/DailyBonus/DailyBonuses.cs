@@ -45,6 +45,8 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     public bool IsThere(Player player) =>
         states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
 
+    public void Tell(string pid) => round_.Tell(pid);
+
     private BonusState Read(string pid)
     {
         var (state, days) = (states.Read<BonusState>(pid), round_.For(pid).Days.Length);
