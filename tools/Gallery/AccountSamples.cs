@@ -13,6 +13,20 @@ internal sealed class SignInSample : ISample
     }
 }
 
+internal sealed class GuestsSample : ISample
+{
+    public string View => "Popups/Loading/GuestsPopup";
+
+    public void Fill(SceneObject view) => view.GetComponent<GuestsPopup>()!.Init(
+        new[] { "Guest427", "<b>Marmalade of Apfel", "Asha" }.Index().ToDictionary(guest => guest.Item, guest =>
+        {
+            var player = new UserModel();
+            player.SetOfflineData($"{guest.Index}", guest.Item);
+            player.SetSnAvatarId(3 * guest.Index + 1);
+            return player;
+        }));
+}
+
 internal sealed class LinkedAccountsSample : ISample
 {
     public string View => "Popups/Lobby/LoginAccount/ALLinkProgressPopup";

@@ -178,15 +178,6 @@ public sealed class AccountsTests : OnlineLobby
     [InlineData(false)]
     public void A_guest_is_still_there_when_somebody_with_an_account_has_played(bool hasAccount)
     {
-        string Text(string token) => LanguageManager.Instance.GetText(token);
-        void SignInAsOther()
-        {
-            Await(() => play.Texts.Contains("Google"));
-            stage.Advance(1);
-            SignInWith("Google");
-            Await(() => DuzuCache.GoogleIdToken.Length > 0 && play.Texts.Contains(Text("LOGIN_GUEST_NO")));
-            stage.Advance(1);
-        }
         if (hasAccount)
         {
             Link("Google");
@@ -198,7 +189,7 @@ public sealed class AccountsTests : OnlineLobby
         var (guest, coins) = (Player.Pid, Player.Coins);
         LoginController.Instance.OnLogout();
         SignInAsOther();
-        TapText(Text("LOGIN_GUEST_NO"));
+        TapText(LanguageManager.Instance.GetText("LOGIN_GUEST_NO"));
         Await(() => InLobby && Player.Pid != guest && IsLinked("google"));
         stage.Advance(3);
 
@@ -209,6 +200,43 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(1);
         PlayAsGuest();
         Assert.Equal((guest, coins, false), (Player.Pid, Player.Coins, IsLinked("google")));
+    }
+
+    /// <summary>Where a guest has played before.</summary>
+    private void SignInAsOther()
+    {
+        Await(() => play.Texts.Contains("Google"));
+        stage.Advance(1);
+        SignInWith("Google");
+        Await(() => DuzuCache.GoogleIdToken.Length > 0 && play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_GUEST_NO")));
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void Of_several_guests_on_a_device_each_can_go_on()
+    {
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 200, 10, true, 0));
+        BeginAnew();
+        var (first, name) = (Player.Pid, Player.Name);
+        LoginController.Instance.OnLogout();
+        SignInAsOther();
+        TapText(LanguageManager.Instance.GetText("LOGIN_GUEST_NO"));
+        Await(() => InLobby && Player.Pid != first && IsLinked("google"));
+        stage.Advance(3);
+        var (second, otherName) = (Player.Pid, Player.Name);
+        Link("Google");
+        stage.Advance(1);
+        TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_UNLINK_BUTTON"));
+        Await(() => !IsLinked("google"));
+
+        foreach (var (pid, guest) in new[] { (first, name), (second, otherName), (second, otherName), (first, name) })
+        {
+            LoginController.Instance.OnLogout();
+            PlayAsGuest(guest);
+            Await(() => LoginController.Instance.IsLoggedIn);
+            Assert.Equal(pid, Player.Pid);
+            stage.Advance(3);
+        }
     }
 
     [Theory]
@@ -535,7 +563,8 @@ public sealed class AccountsTests : OnlineLobby
         Assert.NotEqual(pid, Player.Pid);
     }
 
-    private void PlayAsGuest()
+    /// <param name="name">Where there are several, which one.</param>
+    private void PlayAsGuest(string name = "")
     {
         var guest = LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST");
         Await(() => play.Texts.Contains(guest));
@@ -543,9 +572,15 @@ public sealed class AccountsTests : OnlineLobby
         TapText(guest);
         // Where signing in would bring something, that is said before.
         bool IsAsked() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_NATIVE_TITLE"));
-        Await(() => InLobby || IsAsked());
+        Await(() => InLobby || IsAsked() || IsShown(POPUPS.GUESTS_POPUP));
         stage.Advance(1);
         if (IsAsked()) play.Tap(Labels(guest).First().Object);
+        if (name.Length > 0)
+        {
+            Await(() => IsShown(POPUPS.GUESTS_POPUP));
+            stage.Advance(1);
+            TapText(name);
+        }
         Await(() => InLobby);
     }
 

@@ -46,8 +46,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> userModel_ = Secret("tw:t:UserModelJson");
 
     /// <summary>The same of a player who waits until the device is theirs again.</summary>
-    public static string WaitingModel { get => waitingModel_.Value; set => waitingModel_.Value = value; }
-    private static readonly CacheValue<string> waitingModel_ = Secret(PerPlayer("tw:t:UserModelJson.waiting."));
+    internal static CacheValue<string> WaitingModel(string pid) => Secret("tw:t:UserModelJson.waiting." + pid);
 
     /// <summary>A record that could not be read, kept for whoever looks into it.</summary>
     public static string DamagedUserModel { get => damagedUserModel_.Value; set => damagedUserModel_.Value = value; }

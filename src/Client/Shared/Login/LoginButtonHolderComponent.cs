@@ -84,8 +84,11 @@ public sealed class LoginButtonHolderComponent : Component
         BeginAsGuest();
     }
 
-    private static void BeginAsGuest() =>
-        LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
+    private static void BeginAsGuest()
+    {
+        if (LoginController.FindGuests() is { Count: > 1 } guests) GuestsPopup.Show(guests);
+        else LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
+    }
 
     private static void OnFbPressed()
     {

@@ -46,7 +46,7 @@ public sealed partial class LoginController
         {
             [DuzuCache.AccessToken] = $"{DuzuCache.Pid} {DuzuCache.LastLoginProvider}".TrimEnd(),
         };
-        DuzuCache.WaitingModel = DuzuCache.UserModel;
+        DuzuCache.WaitingModel(DuzuCache.Pid).Value = DuzuCache.UserModel;
     }
 
     /// <summary>The device's player, to whom nothing else leads back.</summary>
@@ -72,22 +72,46 @@ public sealed partial class LoginController
         var waiting = DuzuCache.WaitingPlayers[token].Split(' ');
         DuzuCache.SaveUserInfo(waiting[0], SNUID.GUEST, "", token);
         DuzuCache.LastLoginProvider = waiting.ElementAtOrDefault(1) ?? "";
-        DuzuCache.SaveUserModel(DuzuCache.WaitingModel);
-        DuzuCache.WaitingModel = "";
-        if (UserModel.FromJson(DuzuCache.UserModel) is not { } player)
-        {
-            player = UserController.Instance.BuildOfflineUserModel();
-            player.SetOfflineData(DuzuCache.Pid, player.Name);
-            player.accessToken = token;
-        }
-        UserController.Instance.SetCurrentUser(player);
+        DuzuCache.SaveUserModel(DuzuCache.WaitingModel(DuzuCache.Pid).Value);
+        UserController.Instance.SetCurrentUser(Remember(DuzuCache.Pid, token));
+    }
+
+    /// <summary>What this device knows of somebody who waits.</summary>
+    private static UserModel Remember(string pid, string token)
+    {
+        if (UserModel.FromJson(DuzuCache.WaitingModel(pid).Value) is { } known) return known;
+        var player = UserController.Instance.BuildOfflineUserModel();
+        player.SetOfflineData(pid, player.Name);
+        player.accessToken = token;
+        return player;
+    }
+
+    /// <summary>All to whom only the button for guests leads, by their tokens.</summary>
+    internal static Dictionary<string, UserModel> FindGuests()
+    {
+        KeepGuest();
+        return DuzuCache.WaitingPlayers.Where(waiting => IsGuest(waiting.Value))
+            .ToDictionary(waiting => waiting.Key, waiting => Remember(waiting.Value, waiting.Key));
+    }
+
+    /// <summary>One of several guests has said who they are.</summary>
+    internal static void GoOnAs(string token)
+    {
+        (DuzuCache.BlockAutoGuestLogin, LoginAccountController.HasLaunched) = (false, true);
+        // What is in memory may be another's.
+        Instance.ReloadGame();
+        Take(token);
+        StoredSettings.Current.Flush();
     }
 
     /// <summary>The server knows the device's player: nobody has to wait for it under their name.</summary>
     private void EndWait()
     {
         unknownHere_.Clear();
-        DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => waiting.Value.Split(' ')[0] != DuzuCache.Pid).ToDictionary();
+        var others = DuzuCache.WaitingPlayers.Where(waiting => waiting.Value.Split(' ')[0] != DuzuCache.Pid).ToDictionary();
+        if (others.Count == DuzuCache.WaitingPlayers.Count) return;
+        DuzuCache.WaitingPlayers = others;
+        DuzuCache.WaitingModel(DuzuCache.Pid).Clear();
     }
 
     /// <summary>Whoever has a way back isn't made a guest without a word.</summary>
