@@ -79,6 +79,32 @@ public sealed class PuzzleTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_goes_back_at_once_is_taught_another_time_and_who_comes_back_to_a_whole_picture_is_paid_once()
+    {
+        Begin(tokens: 5);
+        void Open()
+        {
+            Event.Open();
+            Await(() => IsShown(POPUPS.PUZZLE_POPUP));
+        }
+        Open();
+        PopupController.Instance.TryClosingActivePopup();
+        var since = Clock.RealTime;
+        Await(() => Clock.RealTime > since + .5);
+        Assert.False(IsShown(POPUPS.PUZZLE_INFO_POPUP));
+
+        Event.PuzzleCacheHelper.SaveFtueStatus(Vantor.FtueStatus.Completed);
+        Open();
+        TakeAway("lake", 1);
+        Engine.Log.Watch(Event.PieceRevealAction("lake", "lake-2"));
+        Await(Event.HasPendingPageRewards);
+        PopupController.Instance.TryClosingActivePopup();
+        Open();
+        stage.Advance(6);
+        Assert.Single(play.All<Button>("CollectButton"));
+    }
+
+    [Fact]
     public void The_invitation_counts_the_money_of_all_pictures()
     {
         Begin(tokens: 1, """{ "coins": 1000 }""");

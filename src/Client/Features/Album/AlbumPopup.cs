@@ -47,6 +47,8 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        // Its time may be over while the player looks at a page.
+        foreach (var above in new[] { POPUPS.ALBUM_STICKER_PREVIEW_POPUP, POPUPS.ALBUM_SET_POPUP }) PopupController.Instance.HidePopup(above);
         AlbumController.Count("popup", "hide", "main_screen", statistics_);
     }
 

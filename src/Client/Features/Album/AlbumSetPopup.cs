@@ -39,6 +39,8 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         AlbumController.Count("popup", "hide", "set_screen", albumSetId_);
+        // Nothing is glued in any more, nor heard.
+        foreach (var sticker in stickers_) Tweens.Kill(sticker);
         // What was new there has been seen.
         Vantor.BaseEventUiManager.GetActivePopup<AlbumPopup>(POPUPS.ALBUM_POPUP)?.Refresh();
     }

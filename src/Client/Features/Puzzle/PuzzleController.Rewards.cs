@@ -8,6 +8,9 @@ public sealed partial class PuzzleController
     private const string FriendsPuzzle = "friend_puzzle_completed";
 
     private static PuzzlePopup? Popup => PuzzleViewManager.GetActivePuzzlePopup();
+    private static PopupShowing? Showing => Popup?.PopupComponent.Showing;
+    /// <summary>It was opened since, and offers by itself what waits.</summary>
+    private static bool IsOpenedAnew(PopupShowing? since) => Showing is { } now && now != since;
 
     /// <summary>Takes a piece off the picture in play.</summary>
     /// <param name="pieceId">"moon-3".</param>
@@ -26,13 +29,14 @@ public sealed partial class PuzzleController
         }
         if (Utils.CheckAndShowOfflinePopup()) return false;
         Popup?.SetPopupIntractable(false);
+        var showing = Showing;
         try
         {
             var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(GetLiveEventId()),
                 new UnlockPuzzleCard { cardId = pieceId });
             if (answer is { Success: true, Payload.Success: true })
             {
-                await OnPuzzlePieceRevealResponse(answer.Payload, context.CurrentPage, piece);
+                await OnPuzzlePieceRevealResponse(answer.Payload, context.CurrentPage, piece, showing);
                 return true;
             }
             TWLogger.Log($"PuzzleController unlockCard failed. Error: {answer.ErrorCode}, {answer.ErrorMessage}");
@@ -46,14 +50,14 @@ public sealed partial class PuzzleController
     public async Task<bool> RevealFtuePiece() =>
         TryBuildRuntimeContext(out var context) && context.CurrentPage.GetLastPiece() is { } piece && await PieceRevealAction(context.CurrentPage.Id, piece.Id);
 
-    private async Task OnPuzzlePieceRevealResponse(VantorActionResponse response, PuzzlePage page, PuzzleCollectionItem piece)
+    private async Task OnPuzzlePieceRevealResponse(VantorActionResponse response, PuzzlePage page, PuzzleCollectionItem piece, PopupShowing? showing)
     {
         VantorController.Instance.ProcessRewardsMap(response.Data, []);
         var isPageCompleted = IsCompleted(page);
         Count("button", "piece_unlock", "puzzle_board", $"{piece.Id}_{piece.CostAmount}_{GetUserToken()}");
         if (isPageCompleted) SendServerClevertapEventToFriends(FriendsPuzzle, new() { ["count"] = $"{GetCompletedPuzzle()}" });
-        if (Popup is { } popup) await popup.RevealPieceResponse(page.Id, piece.Id, isPageCompleted);
-        if (isPageCompleted) await CheckAndShowPageRewardFlow(shouldTransitionAfterReward: true);
+        if (Popup is { } popup && !IsOpenedAnew(showing)) await popup.RevealPieceResponse(page.Id, piece.Id, isPageCompleted);
+        if (isPageCompleted && !IsOpenedAnew(showing)) await CheckAndShowPageRewardFlow(shouldTransitionAfterReward: true);
     }
 
     /// <summary>Whole pictures that haven't paid yet, in their order.</summary>
@@ -63,7 +67,10 @@ public sealed partial class PuzzleController
     /// <param name="shouldTransitionAfterReward">It has just become whole: it's celebrated before, and the next one comes.</param>
     public async Task CheckAndShowPageRewardFlow(bool shouldTransitionAfterReward)
     {
+        var showing = Showing;
         if (shouldTransitionAfterReward && Popup is { } celebrating) await celebrating.Board.StartPuzzleCompletionFlow();
+        // Nor over a table.
+        if (IsOpenedAnew(showing) || !SceneController.Instance.IsInLobby()) return;
         if (GetPendingPageRewards().FirstOrDefault() is { } page) await ShowPageReward(page);
         await CompletePageRewardFlow(shouldTransitionAfterReward);
     }

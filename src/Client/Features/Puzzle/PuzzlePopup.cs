@@ -48,6 +48,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
+        _puzzleContainer.Object.SetActive(true);
         Follow(Controller.Changed, OnChanged);
         (isGallery_, offered_) = (false, 0);
         // Two pieces at once would cost more than there is.
@@ -67,6 +68,8 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         Stage.Pointers.SingleTouch.Release();
         Tweens.Kill(this);
+        // A closed popup lives on unseen: neither its lesson nor its celebration goes on over the lobby.
+        _puzzleContainer.Object.SetActive(false);
         PuzzleController.Count("button", "back", "puzzle_board");
     }
 

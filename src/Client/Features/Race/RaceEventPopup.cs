@@ -23,6 +23,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.eventId);
         raceId_ = "";
+        raceTrackParent.Object.SetActive(true);
         Follow(Live.Changed, UpdateProgress);
         UpdateProgress();
     }
@@ -31,6 +32,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         CancelAll();
         StopAllRoutines();
+        // A closed popup lives on unseen: nobody comes in over the lobby.
+        raceTrackParent.Object.SetActive(false);
     }
 
     /// <summary>Somebody has come further, or the race is another one.</summary>

@@ -86,6 +86,7 @@ public sealed class RaceProgressMarker : Component
         Wake().Play(MovementAnimationState);
         move_ = Tween.To(() => Progress, UpdateRacingObjectPosition, endValue, MoveTime).Ease(Ease.InCubic).RealTime().Target(this).OnComplete(() =>
         {
+            if (!IsRunning) return;
             completedTick.SetActive(endValue >= 1);
             PlayIdleAnimation();
             if (endValue >= 1) OnCompleteProgression?.Invoke();

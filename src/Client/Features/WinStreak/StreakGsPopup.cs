@@ -204,7 +204,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         Count("game_end", "Lose Streak");
-        if (await TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET)) StartRoutine(LoseStreak());
+        if (await TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET) && IsRunning) StartRoutine(LoseStreak());
     }
 
     /// <summary>The player leaves the game, whatever that costs.</summary>
@@ -247,7 +247,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             if (!await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) return;
             UserController.Instance.Purse.Pay(currency == ItemTypes.Cash ? 0 : cost, currency == ItemTypes.Cash ? cost : 0);
-            StartRoutine(Restore());
+            if (IsRunning) StartRoutine(Restore());
         }
         else if (this.Exists()) MakeButtonInteractable(true);
     }
