@@ -197,7 +197,8 @@ public sealed class BundleTests : OnlineLobby
                 .GetComponent<Button>()!.Click();
         }
         stage.Advance(1);
-        Pay(price: "purchaseBuyButton");
+        Pay("RefuseButton", "purchaseBuyButton");
+        Pay(price: "RetryPurchaseLayer");
         Collect();
         Assert.Equal(["9", "11"], new[] { "8", "9", "10", "11" }.Where(id => Has("dice", id)));
         Assert.Equal(5100, Player.Coins);

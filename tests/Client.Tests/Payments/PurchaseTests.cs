@@ -222,9 +222,9 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(5000 + promised_, Player.Coins);
     }
 
-    /// <summary>The game ends after the server has given it and before anybody has seen it, in the lobby or at a table.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void What_came_while_the_game_was_killed_is_seen_the_next_time(bool isAtTheTable)
+    /// <summary>The game or the session ends after the server has given it and before anybody has seen it, in the lobby or at a table.</summary>
+    [Theory, InlineData(false, true), InlineData(true, true), InlineData(false, false)]
+    public void What_came_while_the_game_was_killed_or_began_anew_is_seen_the_next_time(bool isAtTheTable, bool isKilled)
     {
         if (isAtTheTable)
         {
@@ -237,12 +237,28 @@ public sealed class PurchaseTests : OnlineLobby
         // What has come waits until the one before was collected.
         Buy("coins_pack_1");
         Await(() => DuzuCache.PendingPurchase is [{ State: PaymentState.Given }]);
-        PaymentController.Instance.Object.Destroy();
-        Restart(flush: false);
+        if (isKilled)
+        {
+            PaymentController.Instance.Object.Destroy();
+            Restart(flush: false);
+        }
         LoginController.Instance.ReloadGame();
         Await(() => InLobby && IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
         Assert.True(NothingWaits);
         Assert.Equal(2L, backend.Database.Query("SELECT COUNT(*) FROM orders", row => row.GetInt64(0))[0]);
+    }
+
+    [Fact]
+    public void An_answer_that_comes_after_another_login_keeps_nothing_waiting()
+    {
+        var answer = Delay("/finish");
+        Buy("coins_pack_1");
+        Await(() => answer.IsGiven);
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby);
+        answer.Arrive();
+        Await(() => NothingWaits);
     }
 
     /// <summary>The game has ended while it was told of a payment.</summary>

@@ -6,13 +6,14 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     private const string PendingKey = "duzu:pending_purchases";
-    private static (StoredSettings? Of, PaymentWaitListObjListWrapper Purchases) pending_;
+    private static (StoredSettings? Of, PlayerSession? In, PaymentWaitListObjListWrapper Purchases) pending_;
 
     public static List<PaymentWaitListObj> PendingPurchase
     {
         get
         {
-            if (pending_.Of != StoredSettings.Current) pending_ = (StoredSettings.Current, ReadPendingPurchases());
+            if (pending_.Of != StoredSettings.Current || pending_.In != PlayerSession.Current)
+                pending_ = (StoredSettings.Current, PlayerSession.Current, ReadPendingPurchases());
             return pending_.Purchases.PaymentWaitListObj;
         }
     }
@@ -23,7 +24,7 @@ public static partial class DuzuCache
         try
         {
             var purchases = text == "" ? new() : Records.Read<PaymentWaitListObjListWrapper>(text);
-            // The game ended before anybody saw them: the server is asked again, and says the same.
+            // The session ended before anybody saw them: the server is asked again, and says the same.
             foreach (var given in purchases.PaymentWaitListObj.Where(paid => paid.State == PaymentState.Given)) given.State = PaymentState.Paid;
             return purchases;
         }

@@ -21,8 +21,10 @@ public sealed partial class PaymentController
     private readonly HashSet<string> quiet_ = [];
     /// <summary>Packs whose checkout has ended without a word of the store.</summary>
     private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
+    /// <summary>The one whose orders are being asked for: what it waits for never comes once it has ended.</summary>
+    private PlayerSession? validating_;
     /// <summary>Asked for again while an answer is on its way: that may still be a refusal.</summary>
-    private bool isValidating_, isAskedAgain_;
+    private bool isAskedAgain_;
     private int retryCount_;
     private double lastPurchaseValidationTimeStamp = double.NegativeInfinity;
 
@@ -187,8 +189,9 @@ public sealed partial class PaymentController
                 else if (paid == null) OnUnheard(product);
                 break;
         }
-        // What was chosen belongs to an order that may still come.
-        if (failure is not (TWPaymentErrorCode.ExistingPurchasePending or TWPaymentErrorCode.Unknown)) DuzuCache.PendingCustomBundleSelection = null;
+        // What was chosen belongs to an order that may still come, or to the next try.
+        if (failure is not (TWPaymentErrorCode.ExistingPurchasePending or TWPaymentErrorCode.Unknown or TWPaymentErrorCode.PaymentDeclined))
+            DuzuCache.PendingCustomBundleSelection = null;
         Tell(product, false, "");
     }
 
@@ -201,14 +204,14 @@ public sealed partial class PaymentController
     private void CheckAndRetryValidation()
     {
         Cancel(nameof(CheckAndRetryValidation));
-        if (isValidating_) isAskedAgain_ = true;
+        if (validating_ == PlayerSession.Current) isAskedAgain_ = true;
         else Log.Watch(ValidatePayments());
     }
 
     /// <summary>One after the other. Those of other players wait until they are signed in.</summary>
     private async Task ValidatePayments()
     {
-        isValidating_ = true;
+        var session = validating_ = PlayerSession.Current;
         try
         {
             do
@@ -219,12 +222,16 @@ public sealed partial class PaymentController
                     paid => paid.State != PaymentState.Given && paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
                 {
                     if (lastPurchaseValidationTimeStamp + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
+                    if (session.HasEnded) return;
                     lastPurchaseValidationTimeStamp = Clock.Time;
                     if (!await ValidatePayment(paid)) return;
                 }
             } while (isAskedAgain_);
         }
-        finally { isValidating_ = false; }
+        finally
+        {
+            if (validating_ == session) validating_ = null;
+        }
     }
 
     private static FinishPurchase RequestFor(PaymentWaitListObj paid)
@@ -343,7 +350,9 @@ public sealed partial class PaymentController
     /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>
     private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack, PurchaseResult? result)
     {
-        yield return Wait.Until(CanShow);
+        var session = PlayerSession.Current;
+        yield return Wait.Until(() => session.HasEnded || CanShow());
+        if (session.HasEnded) yield break;
         (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
         bought.ShownBy = pack is { thanks: { Length: > 0 } thanks }
             ? GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks))
