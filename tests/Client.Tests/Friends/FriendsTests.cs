@@ -71,6 +71,22 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Null(play.Find("reject"));
     }
 
+    [Fact]
+    public void Who_has_refused_somebody_at_a_table_is_not_asked_again()
+    {
+        var ada = NewPlayer("Ada");
+        var line = new GameLine(Service<GameServer>(), _ => { });
+        Log.Watch(line.Receive(new RoomJoinPacket(ada, "", Service<Receipts>().Issue(ada), (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, betAmount: 100).ToText()));
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.Game?.IsInGame(ada) == true);
+        Log.Watch(line.Receive(new FriendRequestPacket(Player.Pid, GameController.Instance.Game!.RoomId, FriendRequestType.FRIEND_REQUEST_ADD).ToText()));
+        Await(() => FriendRequestService.Instance.GetFriendRequests().Count == 1);
+        Log.Watch(FriendRequestService.Instance.Reject(ada, FriendRequestSource.Legacy));
+        Assert.Equal((0, FriendRequestUIState.SendFriendRequest),
+            (FriendRequestService.Instance.GetFriendRequests().Count, FriendRequestService.Instance.GetFriendRequestUIState(ada)));
+        Await(() => !Friendships.HasAsked(ada, Player.Pid));
+    }
+
     /// <summary>A friend whose game is open elsewhere.</summary>
     private string Befriend(string name)
     {

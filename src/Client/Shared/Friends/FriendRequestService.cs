@@ -208,7 +208,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     public async Task<bool> Reject(string id, FriendRequestSource source)
     {
-        if (!IngameFriendRequest.SendFriendRequestDeny(id) && await Answer(id, FriendRequestActions.Reject, source) == null) return false;
+        // There it has come by mail, too, and nobody says that it's over.
+        if (IngameFriendRequest.SendFriendRequestDeny(id)) Library.Forget(id);
+        else if (await Answer(id, FriendRequestActions.Reject, source) == null) return false;
         SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
         return true;
     }

@@ -45,6 +45,9 @@ public sealed class FriendRequestHandler : AbstractFeatureController
             ? FriendRequestState.FriendRequestSent
         : FriendRequestState.None;
 
+    /// <summary>Their request has been answered.</summary>
+    internal void Forget(string pid) => Mail.ApplyDelta([.. from request in GetFriendRequests() where request.meta.pid == pid select request.id]);
+
     /// <summary>For the answer to somebody's request.</summary>
     public AnswerFriendRequest RequestAction(string pid, FriendRequestActions action, string source) => new()
     {
