@@ -180,6 +180,19 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_plays_next_on_the_device_knows_nobody_by_the_name_that_another_knows_them_by()
+    {
+        string? Name() => ProfileServiceController.Instance.Get(other_.Pid).GetValueOrDefault(other_.Pid)?.name;
+        ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(new Dictionary<string, string> { [other_.Pid] = "Arun Das" }, isFbSource: true);
+        Assert.Equal("Arun Das", Name());
+        var (next, token) = Service<PlayerStore>().Create("DE", 1);
+        LoginAccountController.ApplyProviderLogin(next.Pid, token, LoginAccountProviders.Google);
+        Await(() => InLobby && Player.Pid == next.Pid);
+        Assert.NotEqual("Arun Das", Name());
+        Await(() => Name() == other_.Name);
+    }
+
+    [Fact]
     public void A_card_that_failed_can_be_tried_again_and_is_asked_for_once()
     {
         isLost_ = true;

@@ -8,6 +8,8 @@ public sealed class CacheRecord
 {
     /// <summary>"1" when the name is the one they have elsewhere: it stays.</summary>
     public const string FB_NAME_STICKY = "_nfb";
+    /// <summary>Who knows them by it: others on this device don't.</summary>
+    public const string KnownBy = "_nfbPid";
     public const string Name = "n", Coins = "c";
 
     [JsonPropertyName("k")] public string Key = "";
@@ -21,6 +23,7 @@ public sealed class CacheRecord
     public string? Get(string field) => Data?.GetValueOrDefault(field);
 
     [JsonIgnore] public bool IsDisplayable => !NotFound && !string.IsNullOrEmpty(Get(Name));
+    [JsonIgnore] public bool IsNamedForAnother => Get(FB_NAME_STICKY) == "1" && Get(KnownBy) != DuzuCache.Pid;
     [JsonIgnore] public bool HasStickyName => Get(FB_NAME_STICKY) == "1" && !string.IsNullOrEmpty(Get(Name));
 
     [JsonIgnore] public UserProfileData Profile
@@ -67,7 +70,7 @@ public sealed class ProfileCache
     /// <summary>The profiles that are known by now.</summary>
     public Dictionary<string, CacheRecord> Get(IReadOnlyCollection<string> pids)
     {
-        var (known, now, policy, before) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow(), Policy, queued_.Count);
+        var (known, now, policy, before) = (Find(pids), Utils.SecondsNow(), Policy, queued_.Count);
         queued_.UnionWith(pids.Where(pid => IsQueueablePid(pid) && !inFlight_.Contains(pid) && NeedsRefetch(known.GetValueOrDefault(pid), now, policy)));
         if (queued_.Count > before)
         {
@@ -122,7 +125,7 @@ public sealed class ProfileCache
         {
             var data = row.Entries.Where(entry => entry.Key != "pid").ToDictionary(entry => entry.Key, entry => entry.Value.Text);
             var known = Find(pid);
-            if (known is { HasStickyName: true }) (data[CacheRecord.Name], data[CacheRecord.FB_NAME_STICKY]) = (known.Get(CacheRecord.Name)!, "1");
+            if (known is { HasStickyName: true }) NameFromElsewhere(data, known.Get(CacheRecord.Name)!);
             if (toldMeanwhile_.Remove(pid) && known?.Get(CacheRecord.Coins) is { } coins) data[CacheRecord.Coins] = coins;
             Keep(pid, data, Policy.profileVersion, Utils.SecondsNow());
         }
@@ -134,7 +137,12 @@ public sealed class ProfileCache
     /// <summary>The player knows them by the name that they have in a social network.</summary>
     public bool HasNameFromElsewhere(string pid) => Find(pid) is { HasStickyName: true };
 
-    private CacheRecord? Find(string pid) => store_.GetManyFromCache([pid], true).GetValueOrDefault(pid);
+    private static void NameFromElsewhere(Dictionary<string, string> data, string name) =>
+        (data[CacheRecord.Name], data[CacheRecord.FB_NAME_STICKY], data[CacheRecord.KnownBy]) = (name, "1", DuzuCache.Pid);
+
+    private Dictionary<string, CacheRecord> Find(IReadOnlyCollection<string> pids) =>
+        store_.GetManyFromCache(pids, true).Where(record => !record.Value.IsNamedForAnother).ToDictionary();
+    private CacheRecord? Find(string pid) => Find([pid]).GetValueOrDefault(pid);
     private void Keep(string pid, Dictionary<string, string> data, int version, long fetched) => store_.Upsert(new()
     {
         Key = pid, Data = data, Version = version, FetchedAtUnix = fetched,
@@ -154,8 +162,8 @@ public sealed class ProfileCache
             .ToArray();
         foreach (var (pid, name) in changed) Update(pid, data =>
         {
-            data[CacheRecord.Name] = name;
-            if (isFbSource) data[CacheRecord.FB_NAME_STICKY] = "1";
+            if (isFbSource) NameFromElsewhere(data, name);
+            else data[CacheRecord.Name] = name;
         });
         if (changed.Length > 0) Tell([.. changed.Select(pair => pair.Key)]);
     }
