@@ -124,7 +124,7 @@ public sealed class PlayerCardTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
         LoginController.Instance.ReloadGame();
         Await(() => InLobby && Player.SnAvatarId == own);
-        Assert.Equal(own, Worn());
+        Assert.Equal((own, true), (Worn(), Player.HasProfileNews));
     }
 
     [Fact]

@@ -3,25 +3,26 @@ namespace Duzu;
 /// <summary>Pictures that clips have brought for a time.</summary>
 public sealed partial class UserModel
 {
-    private Dictionary<string, DateTime> ltvProfileAdTimer_ = [];
+    /// <summary>Until when they are lent, in milliseconds by the server's clock.</summary>
+    private readonly Dictionary<string, long> ltvProfileAdTimer_ = [];
     private long ltvAdProfileGrantDuration;
 
     internal void TakeLentAvatars(LentAvatarsLogin told)
     {
         ltvAdProfileGrantDuration = told.ltvAdProfileGrantDuration;
-        foreach (var (avatar, until) in told.adAvatarTimer ?? []) SetCustomProfileTimer(avatar, DateTime.UnixEpoch.AddSeconds(until / 1000));
+        foreach (var (avatar, until) in told.adAvatarTimer ?? []) SetCustomProfileTimer(avatar, until);
     }
 
     /// <summary>As long as the server has said.</summary>
-    public void GrantCustomProfile(string avatarId) => SetCustomProfileTimer(avatarId, Clock.UtcNow.AddSeconds(ltvAdProfileGrantDuration / 1000));
+    public void GrantCustomProfile(string avatarId) => SetCustomProfileTimer(avatarId, UserController.Instance.ServerNow + ltvAdProfileGrantDuration);
 
-    private void SetCustomProfileTimer(string avatarId, DateTime time) => ltvProfileAdTimer_[avatarId] = time;
-    public bool CheckCustomProfileTimerExpired(string avatarId) => ltvProfileAdTimer_.GetValueOrDefault(avatarId) <= Clock.UtcNow;
+    private void SetCustomProfileTimer(string avatarId, long time) => ltvProfileAdTimer_[avatarId] = time;
+    public bool CheckCustomProfileTimerExpired(string avatarId) => ltvProfileAdTimer_.GetValueOrDefault(avatarId) <= UserController.Instance.ServerNow;
 
     /// <summary>Whether there is something new where name and picture can be changed, or a picture has gone back.</summary>
     internal bool HasProfileNews => ExperimentController.Variant(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1
-        && (GamesPLayed > 0 && !DuzuCache.CustomProfileNotifSeen 
-            || DuzuCache.ShouldCheckProfileAdExpiry && HasExpiredProfile && SnAvatarId == ChangeProfile.OwnPicture);
+        && (GamesPLayed > 0 && !DuzuCache.CustomProfileNotifSeen
+            || DuzuCache.ShouldCheckProfileAdExpiry && HasExpiredProfile && !ltvProfileAdTimer_.ContainsKey($"{SnAvatarId}"));
     internal bool HasExpiredProfile => ltvProfileAdTimer_.Keys.Any(CheckCustomProfileTimerExpired);
 }
 
