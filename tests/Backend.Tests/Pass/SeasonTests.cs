@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Duzu.Backend.Pass;
 
 namespace Duzu.Backend.Tests.Pass;
 
@@ -37,5 +38,26 @@ public sealed class SeasonTests : RunningBackend
             .Payload["user"]["questConfig"]["config"]).premium.priceInfo.Values.First().amount[1];
         Change("quests", "\"passPrice\": 2.99", "\"passPrice\": 0");
         Assert.Equal(2.99, await QuestPass());
+    }
+
+    [Fact]
+    public async Task What_a_player_has_reached_stays_theirs_when_tiers_take_more_or_go()
+    {
+        var player = await Guest();
+        async Task<(int Points, int Tier, int Drops, int Left)> Told()
+        {
+            var told = Records.Read<TokkaraPassData>((await Post("/user/tokkarapass/data", ("pid", player.Pid), ("access_token", player.Token)))
+                .Payload["tokkaraPassData"]);
+            return (told.MilestoneProgress, told.CurrentMilestone, told.luckyDrop!.progressPoints, told.uncollectedRewards?.rewards.Count ?? 0);
+        }
+        Change("seasons", "\"points\": \\[50, [^]]*\\]", "\"points\": [50, 80]");
+        Assert.Equal((0, 0, 0, 0), await Told());
+        Change(() => Service<Passes>().Give(player.Pid, 440));
+        Assert.Equal((130, 2, 310, 0), await Told());
+        Change("seasons", "(\"points\": )\\[50, [^]]*\\]([^!]*\"points\": )300", "$1[60, 90]${2}400");
+        Assert.Equal((150, 2, 400, 0), await Told());
+        // The first tier's waits with the second's.
+        Change("seasons", "\"points\": \\[50, [^]]*\\]", "\"points\": [50]");
+        Assert.Equal((150, 1, 400, 2), await Told());
     }
 }

@@ -404,6 +404,11 @@ public sealed class SeasonPassTests : OnlineLobby
             Tap("ClaimBtn");
         }
 
+        // Who is called away hasn't said no.
+        new DiamondPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+        stage.Advance(1);
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
         // Who is refused isn't asked to buy one, too.
         Refuse("/user/tokkarapass/claimFriendReward", "SOMETHING_WENT_WRONG");
         Claim();

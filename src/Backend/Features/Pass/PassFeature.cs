@@ -32,7 +32,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
 
     private TokkaraPassData PassAndSeasonsOf(string pid, string known = "")
     {
-        var config = seasons.SeasonsFor(pid, known);
+        var config = passes.Tell(pid, known);
         var told = PassOf(pid);
         told.config = config;
         return told;

@@ -54,14 +54,41 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         return state;
     }
 
-    /// <summary>What is ready waits for the player, whatever the season.</summary>
-    private void PutAside(PassState state)
+    /// <summary>
+    /// The seasons as they are written now, for clients. Where tiers take more than the player was told before, what they had reached stays
+    /// reached; what was ready on tiers that have gone waits for them.
+    /// </summary>
+    public JSONNode Tell(string pid, string known)
     {
-        foreach (var (tier, track, reward) in Ready(state).ToArray())
+        var (state, before) = (Read(pid), seasons.RulesFor(pid));
+        var (tier, drops, ready) = (TierOf(state), state.dropPoints / before.LuckyDrop.Points, Ready(state).ToArray());
+        var config = seasons.SeasonsFor(pid, known);
+        var rules = seasons.RulesFor(pid);
+        var last = Math.Min(rules.Points.Length, seasons.SeasonFor(pid, state.season).Tiers.Length);
+        var isShorter = ready.Any(one => one.Tier > last);
+        if (isShorter) PutAside(state, ready);
+        var reached = (Math.Max(state.points, rules.Points.Take(tier).Sum()), Math.Max(state.dropPoints, drops * rules.LuckyDrop.Points));
+        if (isShorter || reached != (state.points, state.dropPoints))
+        {
+            (state.points, state.dropPoints) = reached;
+            states.Save(state);
+        }
+        return config;
+    }
+
+    private static void PutAside(PassState state, (int Tier, Track Track, Reward Reward)[] ready)
+    {
+        foreach (var (tier, track, reward) in ready)
         {
             state.uncollected.Add(reward.ToNode());
             state.collected[(int)track] = tier;
         }
+    }
+
+    /// <summary>What is ready waits for the player, whatever the season.</summary>
+    private void PutAside(PassState state)
+    {
+        PutAside(state, [.. Ready(state)]);
         while (state.dropPoints >= seasons.RulesFor(state.Pid).LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 

@@ -11,9 +11,14 @@ public sealed partial class WeeklyQuests
     public QuestPart QuestFor(string pid, string? known = null)
     {
         var (state, rules) = (Read(pid), rules_.Tell(pid));
+        var before = Of(state).Plan;
         PlanOf(state).Tell(pid);
         var quest = Of(state);
-        Fit(state, quest.Plan);
+        if (quest.Plan != before)
+        {
+            Rewrite(state, before, quest.Plan);
+            states.Save(state);
+        }
         var (config, hasStarted, steps) = (documents.Write(quest, rules), quest.From <= Time, quest.Plan.Milestones);
         var isKnown = (known ?? state.told) == config.tolviVersion;
         if (state.told != config.tolviVersion)

@@ -170,6 +170,30 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         }
     }
 
+    /// <summary>By what they ask for: their places may change. Of several that ask for the same, each has its number.</summary>
+    private static (QuestDeed, PlayedAt, int)[] KindsOf(QuestTask[] tasks) =>
+        [.. tasks.Select((task, place) => (task.Deed, task.Where, tasks.Take(place).Count(one => (one.Deed, one.Where) == (task.Deed, task.Where))))];
+
+    /// <summary>
+    /// The player is told of another plan. What was done by the one before stays done, also where it takes more now. What was ready and has no
+    /// place any more waits with what earlier weeks have left.
+    /// </summary>
+    private static void Rewrite(QuestState state, QuestPlan before, QuestPlan plan)
+    {
+        foreach (var (i, step) in state.steps.Index())
+        {
+            var (old, tasks, isDone) = (before.Milestones[i].Tasks, plan.Milestones.ElementAtOrDefault(i)?.Tasks ?? [], IsComplete(before, state, i));
+            var places = KindsOf(tasks).Select(kind => Array.IndexOf(KindsOf(old), kind)).ToArray();
+            var gone = Enumerable.Range(0, old.Length).Except(places).Select(task => Take(state, before, i, task)).ToList();
+            if (tasks.Length == 0) gone.AddRange([TakeMilestone(state, before, i, ofPass: false), TakeMilestone(state, before, i, ofPass: true)]);
+            state.left.AddRange(gone.OfType<Reward>().Select(reward => reward.ToNode()));
+            var had = places.Select(place => place < 0 ? (isDone, 0, isDone)
+                : (step.counts[place] >= old[place].Count, step.counts[place], step.paid[place])).ToArray();
+            (step.counts, step.paid) = ([.. had.Select((one, task) => one.Item1 ? tasks[task].Count : one.Item2)], [.. had.Select(one => one.Item3)]);
+        }
+        Fit(state, plan);
+    }
+
     /// <summary>All tasks so far are done.</summary>
     private static bool MayOpen(QuestState state, QuestPlan plan) =>
         state.hasBegun && state.steps.Count < plan.Milestones.Length && (state.steps.Count == 0 || IsComplete(plan, state, state.steps.Count - 1));

@@ -30,6 +30,27 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         foreach (var reward in TokkaraPassReward.Money(thanks.coins, thanks.cash)) Views.Copy(Reward, rewardContainer).SetReward(reward);
     }
 
+    public override void OnPopupEnable()
+    {
+        base.OnPopupEnable();
+        PopupComponent.AddCloseListener(Decline);
+    }
+
+    public override bool OnBack()
+    {
+        Decline();
+        return false;
+    }
+
+    /// <summary>By closing it. Who is called away, as to a table, hasn't said no, and is asked another time.</summary>
+    private void Decline()
+    {
+        if (requestSend || !Pass.IsOpen) return;
+        requestSend = true;
+        TW.StatsController.CountV2("button", 1, "goldpass_friend_reward_popup", "close");
+        Log.Watch(Pass.ClaimFriendReward(friendPid, null));
+    }
+
     private async Task OnClickClaimNow()
     {
         if (requestSend) return;
@@ -41,10 +62,7 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
-        if (!requestSend) TW.StatsController.CountV2("button", 1, "goldpass_friend_reward_popup", "close");
         TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "hide");
-        if (!requestSend && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid, null));
-        requestSend = true;
         if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..])
             ActionShowTokkaraPassPurchasePopup.Create("friend_reward_popup", false).RunAction();
     }

@@ -120,9 +120,10 @@ public sealed class DuzuEvent
 
     public bool HasUncollectedRewards => Milestones.Any(milestone => milestone.HasUncollectedRewards);
 
-    /// <summary>The last one whose time has come.</summary>
+    /// <summary>The last one that is open.</summary>
     public int GetMaxAvailableMilestone() => GetOpened().LastOrDefault(1);
-    private List<int> GetOpened() => [.. Milestones.Where(milestone => milestone.GetTimeLeftForStart() < 1).Select(milestone => milestone.Id)];
+    /// <summary>One whose time has come stays closed until all before it is done.</summary>
+    private List<int> GetOpened() => [.. Milestones.Where(milestone => milestone.IsAvailable).Select(milestone => milestone.Id)];
 
     private (List<int> Milestones, List<string> Tasks) GetWaiting()
     {
@@ -146,7 +147,7 @@ public sealed class DuzuEvent
         DuzuCache.SaveQusetTaskList(tasks);
     }
 
-    /// <summary>One has opened since the lobby last told of that.</summary>
-    public bool CanShowMileStoneAvailableTaskTray() => GetOpened().Except(DuzuCache.GetQuestMileStoneDayList()).Any();
+    /// <summary>One has opened since the lobby last told of that. More than are open it has told of another quest.</summary>
+    public bool CanShowMileStoneAvailableTaskTray() => !GetOpened().SequenceEqual(DuzuCache.GetQuestMileStoneDayList());
     public void SetMileStoneTrayShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpened());
 }
