@@ -396,6 +396,29 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void What_another_device_has_collected_is_not_offered_again()
+    {
+        SetOut();
+        Play(2, false);
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(1);
+        using var http = new HttpClient();
+        using var form = new FormUrlEncodedContent(new Dictionary<string, string>
+        {
+            ["pid"] = Player.Pid, ["access_token"] = Player.AccessToken, ["task_id"] = $"{Quest.Id}_1_rewardValue", ["tier"] = "1",
+        });
+        Assert.True(http.PostAsync(backend.Address + "/user/collectQuestReward", form).Result.IsSuccessStatusCode);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Await(() => Quest.Milestones[0].HasCollectedRewards);
+    }
+
+    [Fact]
     public void Who_has_too_little_cash_for_a_task_is_led_to_the_store_and_pays_nothing()
     {
         SetOut();

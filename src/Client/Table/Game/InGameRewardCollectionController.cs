@@ -30,7 +30,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     /// <summary><see cref="Claim.Take"/> for rewards that players can get at in a game. One after the other: null while another is on its way.</summary>
     /// <param name="key">Whose it is: "quest".</param>
-    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true)
+    /// <param name="gone">As in <see cref="ClaimMore{T}"/>.</param>
+    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true, Action? gone = null)
         where T : GenericReceiptGetResponse, new()
     {
         if (IsBusy) return null;
@@ -38,11 +39,11 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         T? answer = null;
         try
         {
-            if (!CanCollectInGame) return answer = await Claim.Take<T>(button, path, request, from, closes);
+            if (!CanCollectInGame) return answer = await Claim.Take<T>(button, path, request, from, closes, new() { Gone = gone });
             var game = Games.Game!;
             (request.reward_room_id, request.reward_instance_id, request.reward_session_key) =
                 (roomId_, instanceId_, sessionKey_) = (game.RoomId, game.InstanceId, game.SessionKey);
-            return answer = await Claim.Take<T>(button, path, request, from, closes, new() { Confirm = given => Confirm(given.gameDataHash) });
+            return answer = await Claim.Take<T>(button, path, request, from, closes, new() { Gone = gone, Confirm = given => Confirm(given.gameDataHash) });
         }
         finally
         {
