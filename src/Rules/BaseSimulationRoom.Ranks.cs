@@ -2,15 +2,13 @@ namespace Duzu;
 
 public abstract partial class BaseSimulationRoom
 {
-    public bool HasGameEnded()
+    /// <param name="isMoveOver">Against the clock whoever has the turn when the time is up has the last move.</param>
+    public bool HasGameEnded(bool isMoveOver = false)
     {
         if (!State.AnyNonBotPlayerAvailable()) return true;
-        if (IsScoreBased() && IsTimeUp()) return true;
+        if (IsScoreBased() && isMoveOver && State.GetRemainingTimeForGame() < 0) return true;
         return GetHighestRank() >= MaxWinners || State.GetNoOfActivePlayers() < 2;
     }
-
-    /// <summary>A roll that is being played counts to its end.</summary>
-    private bool IsTimeUp() => State.GetRemainingTimeForGame() < 0 && State.GameStateEnum != GameStateEnum.PROCESSING_DICE_ROLL;
 
     /// <summary>Whether the player leaves play as a winner. Against the clock all are ranked together at the end.</summary>
     protected bool CanEndGame(LocalGamePlayer player) =>

@@ -2,8 +2,6 @@ namespace Duzu;
 
 public abstract partial class BaseSimulationRoom
 {
-    private IDisposable? gameClock_;
-
     internal void OnGameStart()
     {
         RoomState = RoomState.ACTIVE;
@@ -14,21 +12,8 @@ public abstract partial class BaseSimulationRoom
             UpdatePlayerProgressionState(player);
             player.ResetQueuedTurnsCountToDefault();
         }
-        if (IsScoreBased()) StartGameClock(rule_.GameTimer);
+        if (IsScoreBased()) State.StartTimer(rule_.GameTimer);
         CountGameStart();
-    }
-
-    /// <summary>The game ends with its time, whether or not somebody plays on.</summary>
-    private void StartGameClock(long duration)
-    {
-        State.StartTimer(duration);
-        gameClock_ = host_.After(duration + 1, () =>
-        {
-            if (!IsActive()) return;
-            SetGameEndMetaData(null, -1, false, 0);
-            State.GameStateEnum = GameStateEnum.GAME_END;
-            CompleteKelsa();
-        });
     }
 
     internal virtual void Roll(LocalGamePlayer player, string powerupId)
@@ -126,7 +111,7 @@ public abstract partial class BaseSimulationRoom
         CountLastMove(player, "last_move", isRoll, turn.DiceRoll, won);
         if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
         if (won) turn = turn with { WinnerRank = AddWinnerAndGetRank(player) };
-        var ended = HasGameEnded();
+        var ended = HasGameEnded(isMoveOver: !turn.AwaitsMove);
         CountLastMove(player, "last_move_2", isRoll, turn.DiceRoll, ended);
         // The next turn begins before anybody is told.
         if (!ended && handOver) MoveToNextUser();

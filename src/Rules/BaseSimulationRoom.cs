@@ -99,12 +99,6 @@ public abstract partial class BaseSimulationRoom
     public void DeactivateRoom()
     {
         RoomState = RoomState.INACTIVE;
-        StopSimulatingTimers();
-    }
-
-    private void StopSimulatingTimers()
-    {
-        gameClock_?.Dispose();
         StopRerollTimeOut();
     }
 

@@ -66,6 +66,20 @@ public sealed class ChosenRollTests : BoardWorld
     }
 
     [Fact]
+    public void Who_has_rolled_moves_a_pawn_before_a_clip_can_bring_the_next_roll()
+    {
+        (DuzuCache.BotGamesPlayed, DuzuCache.BotAdsFtueShown) = (1, 0);
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        GameController.Instance.OnDebugDiceSelected(6, false);
+        TapWhatGlows();
+        screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
+        screen.Tap("AdsButton");
+        stage.Advance(1);
+        Assert.Equal((false, "Choose a pawn"), (PopupController.Instance.IsActive(POPUPS.HOUSE_AD_POPUP), screen.Text("ToasterText")));
+    }
+
+    [Fact]
     public void Where_a_question_stands_for_the_clip_only_its_answer_brings_the_roll()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1, 2);

@@ -116,15 +116,27 @@ public class TurnsTests
     }
 
     [Fact]
-    public void RushEndsWithItsTimeAndRanksByScore()
+    public void WhoeverHasTheTurnWhenTheTimeOfARushIsUpHasTheLastMove()
     {
         var table = new Table(RuleType.RUSH, [0, 1, 2]).Place(0, 12, 1, 1, 1).Place(1, 14, 10, 10, 10);
-        table.Roll(2).Move(0);
         table.Time.Pass(299_000);
+        table.Roll(2);
+        table.Time.Pass(20_000);
         Assert.True(table.Room.IsActive());
-        table.Time.Pass(2_000);
+        table.Move(0);
         Assert.Equal("end: p0 1, p1 2, p2 2", table.Told[^1]);
         Assert.Equal(10, table.Room.RankVector[0].GameScore);
+    }
+
+    [Fact]
+    public void AfterTheTimeOfARushARollWithoutAChoiceIsTheLastAndWhoLeavesTakesItFromNobody()
+    {
+        var table = new Table(RuleType.RUSH, [0, 1, 2]);
+        table.Time.Pass(301_000);
+        table.Room.RemoveUser("p0");
+        Assert.True(table.Room.IsActive());
+        table.Roll(2);
+        Assert.Equal("end: p1 1, p2 1, p0 -1", table.Told[^1]);
     }
 
     [Theory]
@@ -136,6 +148,7 @@ public class TurnsTests
         var table = new Table(RuleType.RUSH, [0, 1], GameType.TYPE_1v1).Place(1, cell, 10, 10, 10);
         table.Room.NeedsWinner = needsWinner;
         table.Time.Pass(301_000);
+        table.Roll(1);
         Assert.Equal(told, table.Told[^1]);
     }
 

@@ -67,6 +67,7 @@ public class WholeGamesTests(ITestOutputHelper output)
     {
         var table = new Table(RuleType.RUSH, [0, 2]).Place(0, 12, 1, 1, 1).Place(2, 14, 19, 19, 19).Roll(2).Move(0);
         table.Time.Pass(301_000);
+        table.Roll(2);
         var (first, second) = (table.Room.GetPlayerById("p0")!, table.Room.GetPlayerById("p2")!);
         table.Room.ResetGameState();
         table.Room.TrySitOnTable(first);
@@ -75,6 +76,7 @@ public class WholeGamesTests(ITestOutputHelper output)
         Assert.True(table.Room.IsActive());
         Assert.Equal((0, 0, false), (first.Score, first.NumberOfPawnsKilled, first.SelfGameCompleted));
         table.Time.Pass(301_000);
+        table.Roll(2);
         Assert.Equal("end: p0 1, p2 1", table.Told[^1]);
     }
 

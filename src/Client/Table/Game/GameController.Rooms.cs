@@ -188,8 +188,9 @@ public sealed partial class GameController
         }
         CountReconnect("reinit", packet.RoomId, packet.ReplaceInfo?.NewPid ?? "noreplace");
         CountReplaced(packet);
-        currentRule!.ProcessReinitializeAck(packet);
         reinitializeRequests_ = 0;
+        // Asked for just before the end: the result stays.
+        if (!Game!.IsWaitingForRematch()) currentRule!.ProcessReinitializeAck(packet);
     }
 
     /// <summary>The server can do without the answer to its sign of life.</summary>

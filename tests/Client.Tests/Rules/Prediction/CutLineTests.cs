@@ -183,6 +183,17 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Fact]
+    public void The_result_stays_though_the_board_had_been_asked_for_anew_just_before_the_end()
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        var end = Clock.RealTime;
+        Match.SendReinitializeRequest();
+        Pass(() => Clock.RealTime >= end + 10);
+        Assert.True(ResultPopups.IsShown);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

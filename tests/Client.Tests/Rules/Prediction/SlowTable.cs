@@ -112,8 +112,8 @@ public abstract class SlowTable : OnlineLobby
 
     private void Roll(Dice die)
     {
-        // When time is up in a Rush, the server has the last word.
-        rolledAt_ = Match.IsRush() && Game.GetSecondsRemaining() <= 0 ? null : Clock.RealTime;
+        // At the end of a Rush the server has the last word.
+        rolledAt_ = Match.IsRush() && Game.GetSecondsRemaining() <= 2 ? null : Clock.RealTime;
         play.Tap(die.Object);
     }
 

@@ -51,7 +51,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (!canSimulateNextUserAction_) return;
         canSimulateNextUserAction_ = false;
         var left = Utils.GetTimeRemaining(game.TurnEndTimetamp);
-        if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() <= 0) return;
+        if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() < Reserve / 1000) return;
         if (!SimulationDebugConf.GetValueOrDefault(
             message switch
             {

@@ -54,11 +54,14 @@ public sealed class LocalAdsContainer : Component
     /// <summary>By the dice themselves nobody rolls the six that loses the turn.</summary>
     private static bool CanBeSix => !LocalGameServer.Instance.IsSparedSixes(Games.GetMyPlayer()?.Pid ?? "");
 
+    /// <summary>The last roll still waits for its pawn.</summary>
+    private static bool HasToMove => Games.GetMyPlayer() is { IsInDiceRoll: false };
+
     /// <summary>Time may have run out meanwhile: the roll is kept for the next turn.</summary>
     private void UpdateDiceSelection()
     {
         DiceBtn[^1].Interactable = CanBeSix;
-        RollBtn.Interactable = selectedRoll_ > 0 && DiceBtn[selectedRoll_ - 1].Interactable && Games.IsMyTurn();
+        RollBtn.Interactable = selectedRoll_ > 0 && DiceBtn[selectedRoll_ - 1].Interactable && Games.IsMyTurn() && !HasToMove;
     }
 
     /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
@@ -83,6 +86,7 @@ public sealed class LocalAdsContainer : Component
         else if (Chooser.ActiveSelf) return;
         else if (isQuizAd) ShowWatchAdsPopUp();
         else if (!Games.IsMyTurn()) ShowToaster("DICE_TURN");
+        else if (HasToMove) ShowToaster("CHOOSE_PAWN_TOKEN");
         else if (!AdsController.IsRewardedVideoAvailable(Clips)) ShowToaster("NO_ADS");
         else if (DuzuCache.BotAdsFtueShown > 0) ShowWatchAdsPopUp();
         else TriggerAd();
