@@ -12,7 +12,7 @@ public sealed class LuckyUserMeta
     public int OpensLeft => maxOpenPerDay < 0 ? int.MaxValue : Math.Max(0, maxOpenPerDay - dayOpenProgress);
 }
 
-/// <summary>The lucky chest's part of a login. The keys themselves are the player's "inbox_virals".</summary>
+/// <summary>The lucky chest's part of a login, and of our own receipts. The keys themselves are the player's "inbox_virals".</summary>
 public sealed class LuckyChestLogin
 {
     /// <summary>For each lock, 1 once it's open.</summary>

@@ -173,6 +173,51 @@ public sealed class ChestTests : OnlineLobby
     }
 
     [Fact]
+    public void A_chest_that_waits_needs_no_more_than_its_time_whatever_the_devices_clock_says()
+    {
+        Play(3);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(5);
+        BeginAnew();
+        stage.Advance(1);
+        play.Find("FTUEOverlay")?.GetComponent<Button>()!.Click();
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        foreach (var (slot, button) in new[] { ("Chest2", "UnlockButton"), ("Chest3", "UnlockQueueLayer") })
+        {
+            Tap(slot);
+            play.Tap(button);
+            Await(() => play.Find(button) == null);
+            PopupController.Instance.TryClosingActivePopup();
+            stage.Advance(1);
+        }
+        Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow();
+        Await(() => Slots[2] == ChestStatus.UNLOCKING);
+        Assert.InRange(Chests.GetTimeLeft("3"), 149 * 60_000, 300 * 60_000);
+    }
+
+    [Fact]
+    public void Nobody_pays_for_another_chest_than_the_one_they_were_asked_about()
+    {
+        Play(2);
+        Tap("Chest2");
+        Tap("OpenNowLayer");
+        // It's opened on another device, and a game there has brought one of the same kind.
+        var cash = Player.Cash;
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Backend.Chests.ChestsState>(Player.Pid);
+            state.slots[1] = new() { type = "GOLD", number = 9 };
+            Service<PlayerStates>().Save(state);
+        });
+        FetchReceipt();
+        play.Tap("PrimaryButton");
+        stage.Advance(1);
+        Await(AllIsAnswered);
+        Assert.Equal((cash, ChestStatus.LOCKED), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Slots[1]));
+        Assert.Contains(LanguageManager.Instance.GetText("CHEST_IS_GONE"), play.Texts);
+    }
+
+    [Fact]
     public void A_press_on_a_chest_counts_although_another_begins_to_unlock_meanwhile()
     {
         Play(6);

@@ -75,6 +75,22 @@ public sealed class LuckyChestTests : OnlineLobby
     }
 
     [Fact]
+    public void Midnight_brings_a_key_and_more_openings_to_who_has_the_game_open()
+    {
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Backend.Chests.LuckyState>(Player.Pid);
+            (state.opened, state.day) = (3, Backend.ServerTime.Today);
+            Service<PlayerStates>().Save(state);
+        });
+        BeginAnew();
+        Assert.Equal((0, 3), (Player.LuckyMetaData.OpensLeft, ViralController.Instance.Keys.Count));
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(13);
+        for (var receipt = 0; receipt < 2; receipt++) FetchReceipt();
+        Assert.Equal((3, 4), (Player.LuckyMetaData.OpensLeft, ViralController.Instance.Keys.Count));
+    }
+
+    [Fact]
     public void A_friend_gets_one_key_a_day()
     {
         var (friend, _) = Service<PlayerStore>().Create("", 0);

@@ -46,23 +46,26 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, rules) = (states.Read<LuckyState>(call.Pid), rules_.Always);
-        if (state.giftDay != ServerTime.Today)
+        user["chest_name"] = rules_.Always.Name;
+        AddChest(call.Pid, user);
+    }
+
+    /// <summary>Who has the game open at midnight learns by it of the new day.</summary>
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddChest(call.Pid, receipt);
+
+    private void AddChest(string pid, JSONNode answer)
+    {
+        var (state, rules) = (states.Read<LuckyState>(pid), rules_.Always);
+        if (state.giftDay != ServerTime.Today && database.CanWrite)
         {
-            for (var key = state.giftDay == 0 ? rules.First : rules.Daily; key > 0; key--) Give(call.Pid, null);
+            for (var key = state.giftDay == 0 ? rules.First : rules.Daily; key > 0; key--) Give(pid, null);
             state.giftDay = ServerTime.Today;
             states.Save(state);
         }
-        user["chest_name"] = rules.Name;
-        AddKeys(call.Pid, user);
-        user.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state),
+        answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
+        answer.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state),
             guestParityConfig = new() { enableGuestLuckyKeys = true } });
     }
-
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => AddKeys(call.Pid, receipt);
-
-    private void AddKeys(string pid, JSONNode answer) =>
-        answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
 
     private static string Describe(long id, Player? friend, long day) =>
         $"{(friend == null ? house_[id % house_.Length] : Prefix + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";

@@ -18,7 +18,15 @@ public sealed partial class UserModel
     public void SetChestData(Dictionary<string, Chest> slots) => userData_.chestSlots = new(slots);
 
     /// <param name="queue">Null leaves it as it was.</param>
-    public void UpdateChestQueueData(ChestQueueData? queue) => ChestQueue = queue ?? ChestQueue;
+    public void UpdateChestQueueData(ChestQueueData? queue)
+    {
+        if (queue == null) return;
+        foreach (var waiting in queue.UnlockChestQueue) SetByThisClock(waiting);
+        ChestQueue = queue;
+    }
+
+    /// <summary>Chests open by this device's clock, and servers say by theirs when the next one begins.</summary>
+    internal static void SetByThisClock(ChestQueueItem waiting) => waiting.startTime += Utils.MillisecondsNow() - UserController.Instance.ServerNow;
 
     /// <summary>Nobody waits for a chest that is gone.</summary>
     public void RemoveChestSlotAt(string slot)

@@ -323,9 +323,16 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnClickOpenNowButton()
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "open_now", info_.chestType, chest_?.chestId ?? "");
+        var (price, asked) = (Price, chest_?.chestId);
         if (IsForSale) await PurchaseButton(OpenNowLayer, info_);
-        else if (Price is var price && (price == 0 || await Confirm(price)))
-            await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
+        else if (price == 0) await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, Ready);
+        else if (await Confirm(price))
+        {
+            // Another device may have opened it meanwhile, and others come into its place.
+            if (chest_?.chestId == asked && UserController.GetCurrentUser()?.GetChestSlotAt(slotIndex)?.chestId == asked)
+                await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price);
+            else Toast.Show("CHEST_IS_GONE");
+        }
     }
 
     private async Task<bool> Confirm(int price)

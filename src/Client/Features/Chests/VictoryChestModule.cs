@@ -90,7 +90,12 @@ public sealed class VictoryChestModule : IChestFeatureModule
     public bool UnLockQueueStatus => Queue.enabled;
     public bool isUnlockQueueLimitReached() => Queue.UnlockChestQueue.Count >= Queue.maxChestQueueLen;
     public ChestQueueItem? GetQueuedItemAtSlot(string slotId) => Queue.UnlockChestQueue.Find(item => item.slotId == slotId);
-    public void AddToUnlockQueue(ChestQueueItem item) => Queue.UnlockChestQueue.Add(item);
+    public void AddToUnlockQueue(ChestQueueItem item)
+    {
+        UserModel.SetByThisClock(item);
+        Queue.UnlockChestQueue.Add(item);
+    }
+
     public bool IsAnotherChestInProgress(string slotIndex) =>
         User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
 

@@ -242,6 +242,7 @@ public sealed class ViralFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (receipt.inbox_virals is { } keys) UserController.GetCurrentUser()?.UpdateInboxVirals(keys);
+        if (receipt.Part<LuckyChestLogin>() is { luckyCards: not null } told) UserController.GetCurrentUser()?.TakeLuckyChest(told);
         ViralController.Instance.Tell();
     }
 }
