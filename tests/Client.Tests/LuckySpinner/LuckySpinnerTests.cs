@@ -86,6 +86,22 @@ public sealed class LuckySpinnerTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_is_called_away_while_it_turns_and_comes_back_is_offered_the_prize_once()
+    {
+        Begin();
+        Spinner.Open();
+        stage.Advance(1);
+        play.Tap("SpinButton");
+        Await(() => stage.Scenes.FindComponents<SpinnerWheelSystem>().Any(wheel => wheel.isSpinning));
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        Spinner.Open();
+        stage.Advance(16);
+        Collect();
+        Assert.Equal((true, 1), (IsShown(POPUPS.LUCKY_SPINNER_POPUP), PopupController.Instance.StackCount));
+    }
+
+    [Fact]
     public void Whoever_is_in_a_hurry_taps_the_wheel()
     {
         Begin();

@@ -88,6 +88,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         CoOp.BlockBackButton(false);
         StopListening();
         EventTheme.Clear();
+        // A closed popup lives on unseen: nobody hears the wheel in the lobby.
+        MiniGameLayer.Object.SetActive(false);
     }
 
     protected override void OnDestroyed() => StopListening();

@@ -176,10 +176,10 @@ public sealed class SpinWheelView : Component
         m_isSpinning = true;
         await m_rotateParent.Rotate(-(offset + turns * 360 + SlotAngle * slotIndex), turns * SecondsPerTurn).Ease(Ease.OutCubic);
         m_isSpinning = false;
-        if (!this.Exists()) return;
+        if (!IsRunning) return;
         Assets.Play(asset => asset.m_sfxSpinStop, SOUNDS.LUCKY_SPINNER_SPIN_WIN);
         await m_rotateParent.Rotate(-(turns * 360 + SlotAngle * slotIndex), SettleTime).Ease(Ease.OutBounce);
-        if (!this.Exists()) return;
+        if (!IsRunning) return;
         Assets.Play(asset => asset.m_sfxSlotHighlight, null);
         m_highlightSlot.AnimateSlot();
     }

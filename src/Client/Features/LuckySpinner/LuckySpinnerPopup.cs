@@ -29,6 +29,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
+        currentSpinner.Object.SetActive(true);
         CheckAndSetSpinner();
         TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
         if (Shown.Length == 0) LuckySpinnerController.CountMissingConfig(nameof(SetSpinnerData));
@@ -49,6 +50,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        // A closed popup lives on unseen: nobody hears the wheel in the lobby.
+        currentSpinner.Object.SetActive(false);
         SoundManager.Instance.PlayBGMusic();
         TW.StatsController.CountV2("popup", 1, $"{type_}", "hide");
     }
@@ -145,6 +148,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         SetBusy(true);
         Utils.ShowSpinner(SpinButton.Object);
+        // Closed and opened again, it offers the prize itself.
+        var showing = PopupComponent.Showing;
         try
         {
             LuckySpinnerResponse? turn;
@@ -152,12 +157,15 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
             finally { Utils.HideSpinner(SpinButton.Object, changeDisableState: false); }
             if (turn == null) return;
             await currentSpinner.Spin(turn.spinWinIndex);
-            if (!IsRunning) return;
+            if (!showing.IsOpen) return;
             if (Shown.ElementAtOrDefault(turn.spinWinIndex)?.chance is > 0 and <= Rare)
                 ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
             SetCongratulationLayer();
         }
-        finally { SetBusy(false); }
+        finally
+        {
+            if (showing.IsOpen) SetBusy(false);
+        }
     }
 
     private void SetCongratulationLayer() => Spinner.CheckAndShowCongratualionLayer(type_);
