@@ -102,6 +102,25 @@ public sealed class AchievementTests : OnlineLobby
         Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
 
+    [Fact]
+    public void A_star_that_was_taken_on_another_device_is_offered_no_more()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [1, 50, 300] }  """);
+        Win(1);
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Backend.Achievements.AchievementsState>(Player.Pid);
+            state.rewarded["win"] = 1;
+            Service<PlayerStates>().Save(state);
+        });
+        AchievementProfile.Open(null, true);
+        stage.Advance(1);
+        play.Tap(stage.Scenes.FindComponents<AchievementCard>().First(card => card.Object.IsActive).Object.FindDeep("ClaimLayer")!);
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("COLLECTED_ALREADY")));
+        Await(() => AchievementController.Instance.AchievementData!.GetClaimableTaskCount() == 0);
+        Await(() => play.Texts.Contains("Win 50 games"));
+    }
+
     private ManualResetEventSlim? first_;
 
     protected override string? Deliver(string path, string answer)

@@ -16,14 +16,14 @@ public sealed class AchievementsState : PlayerState
 }
 
 /// <summary>Long tasks that everybody has, with three stars each. Every star is taken once.</summary>
-public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content)
-    : Feature
+public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content,
+    Database database) : Feature
 {
     private const string Id = "all", Variant = "2";
     /// <summary>Places differ by no more hours from Greenwich, nor their dates by more days.</summary>
     private const int EarliestZone = 14, LatestZone = -12, MostDaysApart = 2;
 
-    private readonly Content<Medals> medals_ = content.Open<Medals>("achievements");
+    private readonly ToldContent<Medals> medals_ = new(content, database, "achievements");
     private volatile Document? document_;
 
     public override void Map(Routes routes)
@@ -45,7 +45,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             Add(state, medal => medal.Counts switch { Counted.DaysInRow => state.daysInRow, Counted.League => features.FindLeague(call.Pid), _ => 0 });
             states.Save(state);
         }
-        var document = Describe();
+        var document = Describe(medals_.Tell(call.Pid));
         user["achievementConfig"] = Node(("version", document.Version),
             ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
@@ -139,9 +139,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     private sealed record Document(Medals Of, JSONNode Content, string Version);
 
     /// <summary>As clients read it: each medal names its texts, and what its stars take and bring.</summary>
-    private Document Describe()
+    private Document Describe(Medals medals)
     {
-        var medals = medals_.Always;
         if (document_?.Of == medals) return document_;
         static string StarId(string worth, int star) => $"{worth} {star + 1}";
         var content = Node(
@@ -160,14 +159,14 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     private JSONNode Take(ApiCall call)
     {
-        var (id, state) = (call["task_id"], states.Read<AchievementsState>(call.Pid));
-        if (!medals_.Always.Tasks.TryGetValue(id, out var medal)) throw new ApiException(ReturnCode.BadParams, "No such task");
+        var (id, state, medals) = (call["task_id"], states.Read<AchievementsState>(call.Pid), medals_.For(call.Pid));
+        if (!medals.Tasks.TryGetValue(id, out var medal)) throw new ApiException(ReturnCode.BadParams, "No such task");
         var stars = medal.Quantity.Count(quantity => quantity <= state.rewarded.GetValueOrDefault(id));
         if (stars == medal.Quantity.Length || CountsOf(call.Player, state)(id, medal) < medal.Quantity[stars])
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.rewarded[id] = medal.Quantity[stars];
         states.Save(state);
-        var star = medals_.Always.Rewards[medal.Worth][stars];
+        var star = medals.Rewards[medal.Worth][stars];
         grants.Give(call, $"achievement {id} {stars + 1}", Reward.Of(star.Coins, star.Cash, star.Xp));
         return AddMedals(call.Player, JSONNode.Object());
     }

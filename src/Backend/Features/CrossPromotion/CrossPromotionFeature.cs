@@ -39,14 +39,14 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private sealed record GameQuest(long Id, string Link, Reward Reward, Dictionary<string, string> Title, Dictionary<string, string> Description,
         string Thumbnail = "", XPromoSpecialTag Tag = XPromoSpecialTag.NONE);
 
-    private readonly Content<Rules> rules_ = content.Open<Rules>("crossPromotion");
+    private readonly ToldContent<Rules> rules_ = new(content, database, "crossPromotion");
 
     public override void Map(Routes routes)
     {
         routes.Read("/user/xpromo/getQuests",
             call => new XPromoQuestsResponse
             {
-                XPromoQuests = rules_.Always is { Enabled: true } rules
+                XPromoQuests = rules_.For(call.Pid) is { Enabled: true } rules
                     ? [OwnQuestOf(call.Pid), .. (rules.Games ?? []).Select(game => QuestOf(call, game))]
                     : [],
             });
@@ -88,6 +88,9 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         user.AddPart(login);
     }
 
+    /// <summary>Then clients ask for the quests.</summary>
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => rules_.Tell(call.Pid);
+
     private bool IsConnected(string pid) => database.Query("SELECT 1 FROM partnerAccounts WHERE pid = $pid", row => true, ("$pid", pid)).Count > 0;
 
     private XPromoQuestState StateOf(string pid) =>
@@ -97,7 +100,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private XPromoQuest OwnQuestOf(string pid)
     {
-        var rules = rules_.Always;
+        var rules = rules_.For(pid);
         return new()
         {
             QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description,
@@ -121,14 +124,14 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private static string LinkTo(ApiCall call, GameQuest game, GameQuestState reached) =>
         QueryHelpers.AddQueryString(game.Link.Length > 0 ? game.Link : $"http://{call.Host}{Game}", "code", reached.code);
 
-    private GameQuest Find(long quest) =>
-        rules_.Always is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game
+    private GameQuest Find(string pid, long quest) =>
+        rules_.For(pid) is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game
             ? game
             : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
     private XPromoQuestStartResponse Start(ApiCall call)
     {
-        var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
+        var (game, state) = (Find(call.Pid, call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
         if (state.games.Find(started => started.quest == game.Id) is not { } reached)
         {
             state.games.Add(reached = new() { quest = game.Id, code = $"{call.Pid}-{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))}" });
@@ -165,7 +168,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private XPromoClaimRewardResponse CollectForGame(ApiCall call)
     {
-        var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
+        var (game, state) = (Find(call.Pid, call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
         if (state.games.Find(started => started.quest == game.Id) is not { state: XPromoQuestState.COMPLETED } reached)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         reached.state = XPromoQuestState.REWARDED;
@@ -237,7 +240,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         var state = states.Read<CrossPromotionState>(call.Pid);
         state.isRewarded = true;
         states.Save(state);
-        grants.Give(call, "partner account", Reward.Of(cash: rules_.Always.Cash));
+        grants.Give(call, "partner account", Reward.Of(cash: rules_.For(call.Pid).Cash));
         return new() { QuestState = XPromoQuestState.REWARDED };
     }
 }

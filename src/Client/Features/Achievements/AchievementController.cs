@@ -142,10 +142,17 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     /// <summary>What the next star of a task brings.</summary>
     /// <param name="opening">Shows it, and lets it fly.</param>
-    public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening)
+    /// <param name="gone">It was taken on another device: the stars are as they are now.</param>
+    public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone)
     {
+        var isGone = false;
         var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false,
-            more: new() { Opening = opening });
+            more: new() { Opening = opening, Gone = () => isGone = true });
+        if (isGone)
+        {
+            await AskForAchievementData();
+            gone();
+        }
         if (answer == null) return;
         // Of two stars that are taken at once the first may be answered last.
         if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);

@@ -150,14 +150,15 @@ public sealed class AchievementCard : Component
     {
         var (stars, target) = (task_.GetTotalStars() + 1, task_.GetTargetValue(task_.GetTotalStars()));
         TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{stars}");
+        var popup = Object.GetComponentInParent<PopupComponent>()!.Showing;
         await AchievementController.Instance.ClaimReward(button, task_.TaskId, async arrival =>
         {
             button.Interactable = false;
             await ActionClaimAchievmentRewardAnimation.Create(Medal, task_.TaskId, stars).Play();
-            if (IsRunning) await ActionFlyAchievmentRewardToHud.Create(this, arrival, task_.TaskId, stars).Fly();
+            if (popup.IsOpen) await ActionFlyAchievmentRewardToHud.Create(this, arrival, task_.TaskId, stars).Fly();
             taken_();
-            if (IsRunning && stars < AchievementTask.MostStars && task_.GetProgress() > target) SetProgress();
+            if (popup.IsOpen && stars < AchievementTask.MostStars && task_.GetProgress() > target) SetProgress();
             if (stars == AchievementTask.MostStars) Utils.PunchScale(CompletedLayer, .6f, .5f);
-        });
+        }, taken_);
     }
 }

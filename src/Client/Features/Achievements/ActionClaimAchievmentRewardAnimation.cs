@@ -24,12 +24,12 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
     internal async Task Play()
     {
         TW.StatsController.CountV2("debug", stars_, "medals_added", taskId_, "", $"{stars_}");
-        if (PopupPool.instance?.HUDLayer is not { } layer) return;
+        if (PopupPool.instance?.HUDLayer is not { } layer || badgeObject.Object.GetComponentInParent<PopupComponent>()?.Showing is not { } popup) return;
         // One after the other; whoever closes the popup meanwhile has seen enough.
         while (layer.GetComponentInChildren<CenterClaimBadge>() != null) await Tween.Call(UntilNextLook, static () => { });
-        if (!badgeObject.IsRunning) return;
+        if (!popup.IsOpen) return;
         var badge = Views.Create("Widgets/CenterClaimBadge", layer).GetComponent<CenterClaimBadge>()!;
-        try { await badge.Shine(badgeObject, stars_); }
+        try { await badge.Shine(badgeObject, stars_, popup); }
         finally { if (badge.Exists()) badge.Object.Destroy(); }
     }
 }

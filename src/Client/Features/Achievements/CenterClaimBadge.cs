@@ -12,7 +12,8 @@ public sealed class CenterClaimBadge : Component
 
     /// <param name="onCard">Where it belongs.</param>
     /// <param name="stars">With the new one.</param>
-    internal async Task Shine(Picture onCard, int stars)
+    /// <param name="popup">In which the card is.</param>
+    internal async Task Shine(Picture onCard, int stars, PopupShowing popup)
     {
         Medal.Art = onCard.Art;
         foreach (var (i, star) in Star.Index())
@@ -34,7 +35,7 @@ public sealed class CenterClaimBadge : Component
             await Tween.Call(StarTime, static () => { });
         }
         await Tween.Call(ShineTime, static () => { });
-        if (!onCard.Exists() || !onCard.Object.IsActive) return;
+        if (!popup.IsOpen || !onCard.Exists() || !onCard.Object.IsActive) return;
         SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_WOOSH, SOUNDPOOL.ACHIEVEMENTS);
         Rays.SetActive(false);
         var size = onCard.Frame.Box.Height / Medal.Frame.Height;

@@ -78,14 +78,15 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public async Task claimXPromoQuest(Button button, long questId)
     {
         if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/xpromo/claimQuest",
-            new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false) is { } answer)
+            new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false, more: new() { Gone = fetchXPromoQuests }) is { } answer)
             UpdateQuestState(questId, answer.QuestState);
     }
 
     /// <summary>Collects the reward of the partner account.</summary>
     public async Task claimPVIDReward(Button button, long questId)
     {
-        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false) is { } answer) UpdateQuestState(questId, answer.QuestState);
+        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false, more: new() { Gone = fetchXPromoQuests }) is { } answer)
+            UpdateQuestState(questId, answer.QuestState);
     }
 
     /// <summary>Another game has sent the player here: the quest that leads there goes on.</summary>
