@@ -27,6 +27,10 @@ public sealed partial class Game
         GameEndRewardsMeta = [];
         paid_.Clear();
         piggyCoins_ = default;
+        // Of the game before, at the same table.
+        likes_.Clear();
+        BotToPreviousUserId.Clear();
+        replacedNames_.Clear();
         foreach (var player in SeatedPlayers) player.UpdateBootCollect(packet);
         SetGameTimer(packet.TimerLeft);
         if (packet.RInfo != null)

@@ -147,7 +147,7 @@ public sealed partial class GameController
     }
 
     /// <summary>Puts those of the match into the player's profile, once.</summary>
-    private void KeepCaptures()
+    internal void KeepCaptures()
     {
         if (Game is not { IsOfflineGame: false } game || game.GetMyPlayer() is not { } me || UserController.GetCurrentUser() is not { } user) return;
         user.PawnCaptured += me.Captures;

@@ -78,6 +78,9 @@ public sealed partial class GameController
         }
         serverConnHandler_.StopTryReconnect();
 
+        var hasMissedEnd = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId;
+        // The others have asked for another one meanwhile.
+        if (Game?.InstanceId != packet.InstanceId) KeepCaptures();
         var game = new Game(packet, Start.Values.OfflineGame, Pid);
         game.IsFinishShown = packet is ReconnectAckPacket && Game is { IsFinishShown: true };
         currentRule = GameRuleFactory.createGameRulehandler(game, this, InputDispatcher);
@@ -96,15 +99,28 @@ public sealed partial class GameController
             Servers.RememberServer();
             DuzuCache.LastTableColor = $"{game.RoomId} {PawnSelectionController.ToName(Start.Color)}";
             // A lesson counts when it's over: until then the player is new to the game.
-            if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate())
-                UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
+            if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate()) CountGame();
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         // Whoever was invited to a higher one may be the reason.
         if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < Start.Values.BetAmount) TellOfNewBet();
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
+        if (hasMissedEnd && game.IsGameOver) OnGameOver(new()
+        {
+            RoomId = packet.RoomId, InstanceId = packet.InstanceId, WinMeta = packet.WinMeta, IsRematchAvailable = packet.IsRematchAvailable,
+        });
         TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
+    }
+
+    private string countedGame_ = "";
+
+    /// <summary>Once among those that the player has played.</summary>
+    private void CountGame()
+    {
+        if (countedGame_ == Game!.InstanceId) return;
+        countedGame_ = Game.InstanceId;
+        UserController.GetCurrentUser()?.IncrementGamesPlayed(Game.RuleType, Game.GameType);
     }
 
     /// <summary>The game as features and statistics refer to it, also after its end.</summary>
@@ -247,15 +263,13 @@ public sealed partial class GameController
     private void ProcessGameStartPacket(BootCollectPacket packet)
     {
         if (!IsFor(packet.RoomId)) return;
-        // Those of the game before, at the same table.
-        KeepCaptures();
         BoardIntroItemController.Instance.ProcessGameStartPacket(packet);
         currentRule!.ProcessGameStartPacket(packet);
         // The bet is gone from the purse.
         if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user)
             UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
-        // At a private table friends may have met without playing.
-        if (!IsOffline() && Game!.IsPrivate()) UserController.GetCurrentUser()?.IncrementGamesPlayed(Game.RuleType, Game.GameType);
+        // At a private table friends may have met without playing, and who plays again hasn't joined anew.
+        if (!IsOffline() && (Game!.IsPrivate() || packet.MatchCount > 1)) CountGame();
         RememberXp();
         UpdateGameSummary(false);
         DuzuCache.nPlusBucketCooldown++;

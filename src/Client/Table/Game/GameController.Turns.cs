@@ -113,16 +113,22 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId) || Game!.IsGameOver) return;
         gameEndTimestamp_ = Utils.SecondsNow();
-        GameController.Instance.ShouldJoinOldRoom = false;
         DuzuCache.FirstGameLoadDone |= !quittingGame;
         currentRule!.ProcessGameEnd(packet, isWatched: IsPresent);
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
         CountDelays();
-        UpdateGameSummary(false);
         StopWatchingBots();
         if (IsComputerMode()) RememberComputerGame();
-        CountResult(packet.WinMeta);
-        GameEnded.Tell(packet);
+        OnGameOver(packet);
+    }
+
+    /// <summary>Also when the player's line was away, and they hear of it only now.</summary>
+    private void OnGameOver(GameEndPacket end)
+    {
+        ShouldJoinOldRoom = false;
+        UpdateGameSummary(false);
+        CountResult(end.WinMeta);
+        GameEnded.Tell(end);
     }
 
     /// <summary>The player's own card is right at once; the next login brings the server's count.</summary>

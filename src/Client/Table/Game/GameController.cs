@@ -81,6 +81,8 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     private void DropGame()
     {
+        // Whoever goes on to another table hears no more of this one.
+        if (Game is { IsGameOver: true }) KeepCaptures();
         currentRule = null;
         simulation_.ResetSimulatedPackets();
         backlog_.Clear();

@@ -61,6 +61,7 @@ public partial class GamePlayer
         Cash = record.gems;
         State = record.state;
         if (record.TeamId.Length > 0) TeamId = record.TeamId;
+        profileMeta = record.profileMeta;
         Rank = record.rank;
         Score = record.gameScore;
         ScoreInfo = noScore_;

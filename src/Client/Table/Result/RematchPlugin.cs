@@ -53,6 +53,7 @@ public sealed class RematchPlugin(GameController match)
     private void ProcessRematchAck(RematchAckPacket packet)
     {
         if (!packet.IsRematchAvailable || match.Game is not { } game) return;
+        match.KeepCaptures();
         game.StartRematch(packet);
         match.CurrentGameHandler!.Initialize(true);
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.

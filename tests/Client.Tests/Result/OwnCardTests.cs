@@ -1,0 +1,57 @@
+namespace Duzu.Tests;
+
+/// <summary>Whoever looks at their own card after some games reads what the server has counted.</summary>
+public sealed class OwnCardTests : SlowTable
+{
+    private void LeaveAndCompare()
+    {
+        var end = Clock.Time + 2;
+        Pass(() => Clock.Time > end);
+        Match.Disconnect(true);
+        Pass(() => Match.Game == null && InLobby);
+        var account = backend.Players.Find(Player.Pid)!;
+        Assert.Equal((account.GamesPlayed, account.GamesWon, account.Captures, account.Earnings, account.Games.won.Values.Sum()),
+            (Player.GamesPLayed, Player.GamesWon, Player.PawnCaptured, Player.TotalEarning, Player.GameWonPerMode.Values.Sum()));
+    }
+
+    private void PlayAnother(string button)
+    {
+        var before = Game.InstanceId;
+        Pass(() => play.Find(button) is { IsActive: true } way && way.GetComponent<Engine.Button>()!.Interactable);
+        play.Tap(button);
+        Pass(() => Match.IsActive() && Game.InstanceId != before);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => ResultPopups.IsShown);
+    }
+
+    [Fact]
+    public void It_counts_games_that_are_played_again_and_each_has_likes_of_its_own()
+    {
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => ResultPopups.IsShown);
+        var rival = Game.PlayersList.First(player => player != Game.GetMyPlayer()).Pid;
+        Pass(() => stage.Scenes.FindComponents<CounterButton>(false).Any(like => like.Object.IsActive));
+        play.Tap(stage.Scenes.FindComponents<CounterButton>(false).First(like => like.Object.IsActive).Object);
+        Assert.Equal(1, Game.GetLikeCount(rival));
+        PlayAnother("RematchBtn");
+        Assert.Equal(0, Game.GetLikeCount(rival));
+        PlayAnother("NextBtn");
+        LeaveAndCompare();
+    }
+
+    [Fact]
+    public void It_counts_a_victory_that_the_player_has_heard_of_late()
+    {
+        for (var seed = 5; backend.Players.Find(Player.Pid)!.GamesWon == 0; seed++)
+        {
+            Join(RuleType.RUSH, GameType.TYPE_1v1, seed);
+            PlayOn(() => Game.GetSecondsRemaining() < 2);
+            wire.Cut();
+            Pass(() => backend.Games.FindUnfinishedGame(Player.Pid) == null);
+            wire.Mend();
+            Pass(() => ResultPopups.IsShown);
+            LeaveAndCompare();
+        }
+    }
+}
