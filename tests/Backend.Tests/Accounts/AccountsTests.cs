@@ -158,7 +158,10 @@ public sealed class AccountsTests : RunningBackend
         var before = (Ada: Cash(ada), Ben: Cash(ben));
         foreach (var isOn in new[] { true, true, false, true }) await Sync(ada, isOn);
         Assert.Equal(before.Ada + 10, Cash(ada));
-        await Ask("link", ben, await Proof("Ada", "facebook", tellsFriends: true), ("target_pid", ben.Pid));
+        var told = await Ask("link", ben, await Proof("Ada", "facebook", tellsFriends: true), ("target_pid", ben.Pid));
+        // Nobody is promised what they won't get.
+        Assert.Equal(((int)FbSyncState.ConnectedNeedsSync, false),
+            (told.Payload["friendSync"]["state"].Int, told.Payload["friendSync"]["reward"].IsObject));
         await Sync(ben);
         Assert.Equal(before.Ben, Cash(ben));
     }

@@ -14,21 +14,21 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     /// <param name="InviteEvery">So many logins apart, who isn't linked there is asked to.</param>
     private sealed record Rules(int Days, Reward Reward, int InviteEvery);
 
-    private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
+    private readonly ToldContent<Rules> rules_ = new(content, database, "friendSync");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public FriendSyncStatus StatusOf(string pid)
     {
-        var (provider, state, rules) = (providers.Social, states.Read<FriendSyncState>(pid), rules_.Always);
-        var toldAt = database.Query("SELECT toldFriendsAt FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetInt64(0), ("$pid", pid),
-            ("$provider", provider));
+        var (provider, state, rules) = (providers.Social, states.Read<FriendSyncState>(pid), rules_.Tell(pid));
+        var links = database.Query("SELECT toldFriendsAt, hasSynced FROM identities WHERE pid = $pid AND provider = $provider",
+            row => (ToldAt: row.GetInt64(0), HasSynced: row.GetBoolean(1)), ("$pid", pid), ("$provider", provider));
         return new()
         {
-            provider = provider, isOn = state.isOn, reward = state.isRewarded ? JSONNode.None : rules.Reward.ToNode(),
-            state = toldAt is not [var at] ? FbSyncState.NotConnected
+            provider = provider, isOn = state.isOn, reward = state.isRewarded || links is [{ HasSynced: true }] ? JSONNode.None : rules.Reward.ToNode(),
+            state = links is not [var link] ? FbSyncState.NotConnected
                 : !state.isOn && state.isRewarded ? FbSyncState.Hidden
-                : Now - at > TimeSpan.FromDays(rules.Days).TotalMilliseconds ? FbSyncState.ReconnectRequired
+                : Now - link.ToldAt > TimeSpan.FromDays(rules.Days).TotalMilliseconds ? FbSyncState.ReconnectRequired
                 : state.isOn ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync,
         };
     }
@@ -54,7 +54,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
 
     public void Set(ApiCall call, bool isOn)
     {
-        var (pid, state) = (call.Pid, states.Read<FriendSyncState>(call.Pid));
+        var (pid, state, reward) = (call.Pid, states.Read<FriendSyncState>(call.Pid), rules_.For(call.Pid).Reward);
         if (isOn && StatusOf(pid).state is FbSyncState.NotConnected or FbSyncState.ReconnectRequired)
             throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
         state.isOn = isOn;
@@ -64,7 +64,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
             // An account that goes from player to player pays once.
             if (database.Execute("UPDATE identities SET hasSynced = 1 WHERE pid = $pid AND provider = $provider AND NOT hasSynced", ("$pid", pid),
                 ("$provider", providers.Social)) > 0)
-                grants.Give(call, "friend sync", rules_.Always.Reward);
+                grants.Give(call, "friend sync", reward);
         }
         states.Save(state);
         if (isOn) Befriend(pid);

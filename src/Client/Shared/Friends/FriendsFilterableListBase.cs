@@ -87,6 +87,8 @@ public sealed class FriendsFilterableListBase : Component
         currentSearchQuery = "";
         searchInputField.SetSilently("");
         filterDropdown?.SetSilently((int)filter);
+        // Its words may be those of another language.
+        filterDropdown?.Object.SetActive(false);
         Render();
         scrollRect.View.Offset = default;
     }
