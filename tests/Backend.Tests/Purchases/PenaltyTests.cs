@@ -41,6 +41,10 @@ public sealed class PenaltyTests : RunningBackend
         Punish(player.Pid, """{ "offence": "b", "coins": 999999 }""");
         Assert.Equal(before, (await Login(player)).coinsSeized);
         Assert.Equal((0, true), (Coins(player.Pid), MayPlay(player.Pid)));
+        // They are still there when the next one comes: its bail doesn't buy back what the last one has cost.
+        Punish(player.Pid, """{ "offence": "bail", "coins": 300, "bail": true }""");
+        Assert.Equal(0, (await Pay(player, "third")).Code);
+        Assert.Equal((0, true), (Coins(player.Pid), MayPlay(player.Pid)));
         Punish(player.Pid, """{ "offence": "c", "blocked": true }""");
         Assert.Equal((true, false), ((await Login(player)).isBlocked, MayPlay(player.Pid)));
     }

@@ -48,10 +48,11 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, Content
         });
     }
 
-    /// <summary>What was taken comes back with it.</summary>
+    /// <summary>What was taken for it comes back with it; for what was done before nobody has paid.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
         order.Pack != penalties_.Always.Bail.Pack ? null
-            : states.Read<PenaltyState>(order.Pid) is { seized: > 0 } state && state.offence != state.settled ? [Reward.Of(coins: state.seized)]
+            : states.Read<PenaltyState>(order.Pid) is { seized: > 0 } state && state.offence != state.settled
+                && (Find(order.Pid, state) is not { } penalty || penalty.Offence == state.offence) ? [Reward.Of(coins: state.seized)]
             : [];
 
     public override void OnOrderGiven(ApiCall call, string pack)
