@@ -20,7 +20,7 @@ internal sealed class GuestsSample : ISample
     public void Fill(SceneObject view) => view.GetComponent<GuestsPopup>()!.Init(
         new[] { "Guest427", "<b>Marmalade of Apfel", "Asha" }.Index().ToDictionary(guest => guest.Item, guest =>
         {
-            var player = new UserModel();
+            var player = new UserModel { DeleteAccountStarted = guest.Index == 0 };
             player.SetOfflineData($"{guest.Index}", guest.Item);
             player.SetSnAvatarId(3 * guest.Index + 1);
             return player;

@@ -240,6 +240,55 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_guest_who_wants_to_be_deleted_can_begin_anew_or_change_their_mind(bool signsIn)
+    {
+        var guest = Player.Pid;
+        var isPlanned = UserController.DeleteUserAccount();
+        Await(() => isPlanned.IsCompleted);
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby && Player.DeleteAccountStarted && IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
+        stage.Advance(1);
+        Tap("LogoutBtn");
+        if (signsIn)
+        {
+            SignInAsOther();
+            TapText(LanguageManager.Instance.GetText("LOGIN_GUEST_NO"));
+            Await(() => InLobby);
+        }
+        else PlayAsGuest(LanguageManager.Instance.GetText("KEY_LOST_NEW"));
+        Await(() => LoginController.Instance.IsLoggedIn);
+        Assert.Equal((false, signsIn), (Player.Pid == guest || Player.DeleteAccountStarted, IsLinked("google")));
+
+        stage.Advance(3);
+        var name = Service<PlayerStore>().Find(guest)!.Name;
+        LoginController.Instance.OnLogout();
+        PlayAsGuest(name);
+        Await(() => Player.DeleteAccountStarted);
+        Assert.Equal(guest, Player.Pid);
+    }
+
+    [Fact]
+    public void Who_waits_for_their_link_on_the_sign_in_screen_sees_it_and_cant_begin_something_else()
+    {
+        var pid = Player.Pid;
+        LoginController.Instance.OnLogout();
+        Await(() => play.Texts.Contains("Google"));
+        stage.Advance(1);
+        var link = Delay("loginAccount/link");
+        SignInWith("Google");
+        Await(() => DuzuCache.GoogleIdToken.Length > 0);
+        stage.Advance(1);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST"), play.Texts);
+        Assert.Contains(LanguageManager.Instance.GetText("STATE_LOGIN_DESCR_TEXT"), play.Texts);
+        link.Arrive();
+        Await(() => InLobby);
+        Assert.Equal((pid, true), (Player.Pid, IsLinked("google")));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Whom_another_server_doesnt_know_is_back_as_soon_as_their_own_answers(bool isLinked)

@@ -6,7 +6,7 @@ public sealed class DuzuCacheTests : ClientWorld
 {
     /// <summary>What all players of a device have in common, beside versions of documents: how it is set, and who is signed in.</summary>
     private const string Shared = """
-        MusicEnabled SfxEnabled NotificationEnabled Language CurrentTheme IsAppFirstLaunchAfterInstall FirstGameLoadDone Duid PushToken
+        MusicEnabled SfxEnabled NotificationEnabled Language CurrentTheme IsAppFirstLaunchAfterInstall Duid PushToken
         AccessToken Snid Snuid DamagedUserModel BlockAutoGuestLogin LastLoginProvider ProviderSignInTime LastInviteFriendFetch LastInviteFriendFetchPid LnInfo
         AttributionConversionData CrossPromoAttributionData UaType PacWinnerName ProfilePicDelTime LobbyButtonStateDate
         FbLoginEnabled LoginAccountExperimentVariant LoginAccountProviderOrder SnConnectReward CanShowLoginAdoptionIncentive IsLoginAdoptionCoinRewardCollected

@@ -66,6 +66,19 @@ public sealed class TutorialTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_is_new_on_a_device_where_somebody_else_has_played_has_a_first_game_too()
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        var first = Player.Pid;
+        DuzuCache.FirstGameLoadDone = true;
+        DuzuCache.SaveUserModel("");
+        DuzuCache.SaveUserInfo("", 0, "", "");
+        LoginController.Instance.ReloadGame();
+        Await(() => !IsShown(POPUPS.FTUE_V3_START_SCREEN));
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && Player.Pid != first);
+    }
+
+    [Fact]
     public void Who_does_what_is_lit_catches_a_pawn_comes_home_and_plays_on_with_a_golden_die()
     {
         Begin();

@@ -68,9 +68,9 @@ public static partial class DuzuCache
     public static bool IsAppFirstLaunchAfterInstall { get => isAppFirstLaunchAfterInstall_.Value; set => isAppFirstLaunchAfterInstall_.Value = value; }
     private static readonly CacheValue<bool> isAppFirstLaunchAfterInstall_ = Flag("duzu:isAppFirstLaunchAfterInstall", true);
 
-    /// <summary>The first game scene has been loaded once.</summary>
+    /// <summary>The player has had their first game.</summary>
     public static bool FirstGameLoadDone { get => firstGameLoadDone_.Value; set => firstGameLoadDone_.Value = value; }
-    private static readonly CacheValue<bool> firstGameLoadDone_ = Flag("tw:t:firstGameLoadDone");
+    private static readonly CacheValue<bool> firstGameLoadDone_ = Flag(PerPlayer("tw:t:firstGameLoadDone", wasShared: true));
 
     /// <summary>The player has started at least one game.</summary>
     public static bool HasStartedAnyGame { get => hasStartedAnyGame_.Value; set => hasStartedAnyGame_.Value = value; }

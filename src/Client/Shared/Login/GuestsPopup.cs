@@ -9,6 +9,7 @@ public sealed class GuestsPopup : PopupBase
     [Bound] private ScrollView View = null!;
     [Bound] private SceneObject Guests = null!;
     [Bound] private GuestCard Guest = null!;
+    [Bound] private Button NewPlayer = null!;
 
     /// <param name="guests">By their tokens.</param>
     public static void Show(Dictionary<string, UserModel> guests)
@@ -22,13 +23,21 @@ public sealed class GuestsPopup : PopupBase
     {
         foreach (var card in Guests.GetComponentsInChildren<GuestCard>().ToArray()) card.Object.Destroy();
         foreach (var (token, player) in guests)
-            Views.Copy(Guest, Guests).Init(player, () =>
-            {
-                SoundManager.Instance.PlayClickSound();
-                Hide();
-                LoginController.GoOnAs(token);
-            });
+            Views.Copy(Guest, Guests).Init(player, () => GoOnAs(token));
+        NewPlayer.Object.SetActive(guests.Values.Any(IsLeaving));
         View.GetComponent<LayoutItem>()!.PreferredHeight = guests.Count > InRow ? 2 * RowHeight : RowHeight;
+    }
+
+    /// <summary>Whose account is being deleted can take that back for some weeks, and needn't wait so long to begin anew.</summary>
+    internal static bool IsLeaving(UserModel guest) => guest.DeleteAccountStarted;
+
+    private void OnNewPlayer() => GoOnAs("");
+
+    private void GoOnAs(string token)
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+        LoginController.GoOnAs(token);
     }
 }
 

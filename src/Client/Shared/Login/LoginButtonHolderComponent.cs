@@ -86,7 +86,8 @@ public sealed class LoginButtonHolderComponent : Component
 
     private static void BeginAsGuest()
     {
-        if (LoginController.FindGuests() is { Count: > 1 } guests) GuestsPopup.Show(guests);
+        var guests = LoginController.FindGuests();
+        if (guests.Count > 1 || guests.Values.Any(GuestsPopup.IsLeaving)) GuestsPopup.Show(guests);
         else LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
     }
 

@@ -86,21 +86,30 @@ public sealed partial class LoginController
         return player;
     }
 
-    /// <summary>All to whom only the button for guests leads, by their tokens.</summary>
+    /// <summary>All who can go on here without signing in, by their tokens.</summary>
     internal static Dictionary<string, UserModel> FindGuests()
     {
         KeepGuest();
-        return DuzuCache.WaitingPlayers.Where(waiting => IsGuest(waiting.Value))
+        var guests = DuzuCache.WaitingPlayers.Where(waiting => IsGuest(waiting.Value))
             .ToDictionary(waiting => waiting.Key, waiting => Remember(waiting.Value, waiting.Key));
+        // The server may have asked for another sign-in, and the player would rather not.
+        if (DuzuCache.AccessToken.Length > 0 && UserController.GetCurrentUser() is { } player) guests.TryAdd(DuzuCache.AccessToken, player);
+        return guests;
     }
 
     /// <summary>One of several guests has said who they are.</summary>
+    /// <param name="token">Theirs; empty for somebody new.</param>
     internal static void GoOnAs(string token)
     {
         (DuzuCache.BlockAutoGuestLogin, LoginAccountController.HasLaunched) = (false, true);
         // What is in memory may be another's.
         Instance.ReloadGame();
-        Take(token);
+        if (token.Length == 0)
+        {
+            clearCachedUser();
+            Instance.unknownHere_.UnionWith(DuzuCache.WaitingPlayers.Keys);
+        }
+        else if (token != DuzuCache.AccessToken) Take(token);
         StoredSettings.Current.Flush();
     }
 

@@ -57,7 +57,7 @@ public sealed partial class LoginController
         var answer = await Server.Call<LoginAccountLogoutResponse>(LoginAccountService.LogoutRoute);
         OnLogout(answer.Payload ?? new());
         if (answer.ResponseCode != 200)
-            ShowWhenPossible(ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY"));
+            ShowWhenPossible(ActionShowGenericPopup.Create("NOTE", "SIGNED_OUT_UNHEARD", primaryButtonText: "PRIVACY_OKAY"));
     }
 
     /// <summary>This device forgets the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>

@@ -27,12 +27,18 @@ public sealed partial class LoginController
     public void OnGoogleLoginSuccess() => ContinueWith(LoginAccountProviders.Google);
     public void OnAppleLoginSuccessFromOAuth() => ContinueWith(LoginAccountProviders.Apple);
 
-    /// <summary>A guest on this device takes the account as theirs. One who has played may be somebody else.</summary>
+    /// <summary>A guest on this device takes the account as theirs.</summary>
     private void ContinueWith(string provider)
     {
         if (!IsGuestHere || LoginAccountController.BuildLinkRequest(provider) is not { } identity) LogInWith(provider);
-        else Log.Watch(UserController.GetCurrentUser() is { GamesPLayed: > 0 } guest ? AskWhoPlays(guest, identity) : LinkGuest(identity));
+        else Log.Watch(Link(identity));
     }
+
+    /// <summary>A guest who has played, or wants to be deleted, may be somebody else.</summary>
+    private Task Link(LinkAccount identity) =>
+        IsGuestHere && UserController.GetCurrentUser() is { } guest && (guest.GamesPLayed > 0 || guest.DeleteAccountStarted)
+            ? AskWhoPlays(guest, identity)
+            : LinkGuest(identity);
 
     private async Task AskWhoPlays(UserModel guest, LinkAccount identity)
     {
@@ -44,7 +50,11 @@ public sealed partial class LoginController
         if (!this.Exists()) return;
         if (isGuest == true) await LinkGuest(identity);
         else if (isGuest == false) LogInWith(identity.provider);
-        else LoginAccountController.ClearProviderCache(identity.provider);
+        else
+        {
+            LoginAccountController.ClearProviderCache(identity.provider);
+            OfferLoginButtons();
+        }
     }
 
     private void LogInWith(string provider)
@@ -55,18 +65,22 @@ public sealed partial class LoginController
     /// <summary>Of two accounts the player may have chosen one already.</summary>
     internal async Task LinkGuest(LinkAccount identity)
     {
+        OnProviderLoginRequestStarted(identity.provider);
         var answer = await Server.Call<LoginAccountResponse>(LoginAccountService.LinkRoute, identity);
         if (!this.Exists()) return;
+        loginInProgress = false;
         // Only the server's own word counts: a failing network must not cost anybody a guest account.
         if (answer.ResponseCode != 200) HandleProviderLoginFailureFromOAuth(identity.provider, isAutoLogin: false);
         else if (answer is not { Success: true, Payload: { } links })
         {
             if (answer.IsPlayerUnknown) SetAside();
-            if (answer.IsPlayerUnknown && TakeWaiting()) await LinkGuest(identity);
+            if (answer.IsPlayerUnknown && TakeWaiting()) await Link(identity);
             else LogInWith(identity.provider);
         }
-        else if (!LoginAccountController.ApplyTargetLogin(links, identity.provider) && LoginAccountController.Instance.OnLinkResponse(links, identity))
-            StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        else if (LoginAccountController.ApplyTargetLogin(links, identity.provider)) return;
+        else if (LoginAccountController.Instance.OnLinkResponse(links, identity)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        // Whoever can't choose between the two accounts can still choose another way in.
+        else OfferLoginButtons();
     }
 
     public void OnProviderLoginRequestStarted(string provider)
