@@ -53,6 +53,21 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
+    public void What_another_device_has_taken_is_offered_no_more()
+    {
+        Play(3);
+        SignInAgain();
+        var chest = LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest");
+        LobbyEntries.Find("event_hub_chest").Press();
+        play.Advance(1);
+        DoElsewhere("/user/eventHubChest");
+        Assert.Equal(1, chest.Badge!());
+        Tap("event_hub_chest");
+        Await(() => chest.Badge!() == 0);
+        Assert.Contains("You've already collected this present.", play.Texts);
+    }
+
+    [Fact]
     public void Nobody_is_reminded_of_events_that_are_no_more()
     {
         _TWSDK.TWSDKController.Instance.SetLocalNotification(new("long_weekend_start_notification", "Long weekend", "") { DeltaTime = 86_400_000 });

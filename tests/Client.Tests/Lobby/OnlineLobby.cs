@@ -174,6 +174,15 @@ public abstract class OnlineLobby : ClientWorld
         return late_ = new(path);
     }
 
+    /// <summary>The player does it on another device: the game hears nothing of it.</summary>
+    protected void DoElsewhere(string path, object? request = null)
+    {
+        var fields = Records.ToNode(request ?? new object()).Entries.Append(new("pid", Player.Pid)).Append(new("access_token", Player.AccessToken));
+        using var form = new FormUrlEncodedContent(fields.Select(field => KeyValuePair.Create(field.Key, field.Value.Text)));
+        using var answer = http_.PostAsync(backend.Address + path, form).Result;
+        Assert.Equal(0, JSONNode.Parse(answer.Content.ReadAsStringAsync().Result)["returnCode"].Int);
+    }
+
     /// <summary>The session ends and another begins, as after a long sleep or another login: only what is stored remains.</summary>
     protected void BeginAnew()
     {

@@ -424,4 +424,24 @@ public sealed class SeasonPassTests : OnlineLobby
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.friendRewardCollected.Contains(friend.Pid));
     }
+
+    [Fact]
+    public void A_pass_that_a_friend_had_in_the_season_before_promises_nothing_in_this_one()
+    {
+        const int minute = 60;
+        var (friend, _) = Service<PlayerStore>().Create("", 0);
+        backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid));
+        Begin(endsIn: minute * 5);
+        void Buy() => backend.Database.Change(() => Service<Backend.Pass.Passes>().Own(friend.Pid, Backend.Pass.Track.Gold));
+        Buy();
+        FriendController.Instance.Refresh();
+        Await(() => TokkaraPassController.Instance.GetFriendWhoBoughtDiamond() != null);
+        var ended = Season.eventId;
+        Backend.ServerTime.Ahead = TimeSpan.FromMinutes(5);
+        stage.Advance(minute * 5);
+        Await(() => Season.eventId != ended);
+        Assert.Null(TokkaraPassController.Instance.GetFriendWhoBoughtDiamond());
+        Buy();
+        Await(() => TokkaraPassController.Instance.GetFriendWhoBoughtDiamond() != null);
+    }
 }

@@ -407,12 +407,7 @@ public sealed class QuestTests : OnlineLobby
         Tap("CollectButton");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
-        using var http = new HttpClient();
-        using var form = new FormUrlEncodedContent(new Dictionary<string, string>
-        {
-            ["pid"] = Player.Pid, ["access_token"] = Player.AccessToken, ["task_id"] = $"{Quest.Id}_1_rewardValue", ["tier"] = "1",
-        });
-        Assert.True(http.PostAsync(backend.Address + "/user/collectQuestReward", form).Result.IsSuccessStatusCode);
+        DoElsewhere("/user/collectQuestReward", new CollectQuestReward { task_id = $"{Quest.Id}_1_{QuestPart.MilestoneReward}" });
         play.Tap(PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.FindDeep("CollectButton")!);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Await(() => Quest.Milestones[0].HasCollectedRewards);

@@ -105,9 +105,12 @@ public sealed partial class TokkaraPassController
         if (TokkaraPassData is not { isPaidUser: false } season || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow
             || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED)
             return null;
-        var friends = FriendController.People.GetAllFriends();
-        var looks = ProfileServiceController.Instance.Get([.. friends.Select(friend => friend.Pid)]);
-        return friends.FirstOrDefault(friend => looks.GetValueOrDefault(friend.Pid)?.NameLook.Length > 0 && !season.friendRewardCollected.Contains(friend.Pid));
+        var (profiles, friends) = (ProfileServiceController.Instance.Cache(null), FriendController.People.GetAllFriends());
+        var (known, began) = (profiles.Get([.. friends.Select(friend => friend.Pid)]), new DateTimeOffset(season.startTime).ToUnixTimeSeconds());
+        // Their names may have shone in the season before.
+        foreach (var (pid, _) in known.Where(friend => friend.Value.FetchedAtUnix is var asked and > 0 && asked < began)) profiles.Expire(pid);
+        return friends.FirstOrDefault(friend => known.GetValueOrDefault(friend.Pid) is { Profile.NameLook.Length: > 0 } record && record.FetchedAtUnix >= began
+            && !season.friendRewardCollected.Contains(friend.Pid));
     }
 
     internal void OnFriendShown()

@@ -67,10 +67,11 @@ public static class Claim
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, answer.Granted, more));
             else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
             if (answer is { Success: false, Payload: { } told }) more.Corrected?.Invoke(told);
-            if (more.Gone != null && answer is { Success: false, ErrorMessage: CollectedAlready })
+            if (answer is { Success: false, ErrorMessage: CollectedAlready })
             {
-                more.Gone();
-                if (closes) popup?.Hide();
+                // Features without a word of their own hear how things stand.
+                (more.Gone ?? UserController.Instance.StartExtendedUserDataGet)();
+                if (more.Gone != null && closes) popup?.Hide();
             }
             return isTaken ? answer.Payload : null;
         }
