@@ -82,6 +82,9 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     /// <summary>What the whole way takes.</summary>
     public int TotalProgressPoints => tiers.Values.Sum(tier => tier.tasksPointsRequired);
 
+    /// <summary>With those that go on to the lucky drops.</summary>
+    public int PointsOfAll => MilestoneProgress + (luckyDrop?.progressPoints ?? 0);
+
     /// <summary>The tier that so many points reach, and how far they go into the next one; that takes nothing after the last.</summary>
     public (int Tier, int Points, int Needed) StepAt(int points)
     {

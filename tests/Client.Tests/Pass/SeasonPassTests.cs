@@ -156,6 +156,19 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_come_to_the_end_hears_what_games_bring_for_the_lucky_drops()
+    {
+        Begin();
+        Win(3);
+        Await(() => Season.luckyDrop!.progressPoints == 60);
+        TokkaraPassController.Instance.PointsBeforeGame = Season.PointsOfAll;
+        ResultSteps.Run(new(new(), 1));
+        // There are only two of them.
+        Win(1);
+        Await(() => play.Texts.Contains("+40"));
+    }
+
+    [Fact]
     public void The_store_sells_the_passes_that_the_player_lacks()
     {
         Begin();

@@ -16,7 +16,7 @@ public sealed class PassFeature : Feature
             if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0);
         }),
         // Some come between two games.
-        new AtTable<BootCollectPacket>(_ => Pass.PointsBeforeGame = Pass.TokkaraPassData?.MilestoneProgress ?? 0),
+        new AtTable<BootCollectPacket>(_ => Pass.PointsBeforeGame = Pass.TokkaraPassData?.PointsOfAll ?? 0),
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,
@@ -115,12 +115,12 @@ public sealed class PassFeature : Feature
     {
         var pass = TokkaraPassController.Instance;
         var before = pass.PointsBeforeGame;
-        yield return game.Until(() => pass.TokkaraPassData!.MilestoneProgress > before);
+        yield return game.Until(() => pass.TokkaraPassData!.PointsOfAll > before);
         var season = pass.TokkaraPassData!;
-        if (season.MilestoneProgress <= before) yield break;
-        pass.PointsBeforeGame = season.MilestoneProgress;
+        if (season.PointsOfAll <= before) yield break;
+        pass.PointsBeforeGame = season.PointsOfAll;
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
-        var (gained, reached, all) = (season.MilestoneProgress - before, needed == 0 ? 1 : points, Math.Max(1, needed));
+        var (gained, reached, all) = (season.PointsOfAll - before, needed == 0 ? 1 : points, Math.Max(1, needed));
         game.Bring(new(40, "Art/season-pass", $"+{gained}", Title)
         {
             Event = EventMultiplierEvents.GOLDPASS,

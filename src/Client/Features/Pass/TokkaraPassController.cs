@@ -84,7 +84,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             return;
         }
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
-        PointsBeforeGame = season.MilestoneProgress;
+        PointsBeforeGame = season.PointsOfAll;
         if (TokkaraPassData?.eventId != season.eventId) renewal_.Restart();
         var isBought = TokkaraPassData is { } known && known.eventId == season.eventId
             && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
@@ -260,19 +260,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
         if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
-        UpdateTokkaraPassMilestoneProgressData(progress);
+        var before = season.PointsOfAll;
+        SetDayProgress(progress.dayProgress ?? season.dayProgress);
+        if (season.MilestoneProgress < progress.milestone) SetMilestoneProgress(progress.milestone);
         UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
+        if (season.PointsOfAll - before is > 0 and var points)
+            ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();
         OnProgressPointsUpdate.Tell();
-    }
-
-    private void UpdateTokkaraPassMilestoneProgressData(TokkaraPassProgression progression)
-    {
-        var season = TokkaraPassData!;
-        SetDayProgress(progression.dayProgress ?? season.dayProgress);
-        if (season.MilestoneProgress >= progression.milestone) return;
-        var points = progression.milestone - season.MilestoneProgress;
-        ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();
-        SetMilestoneProgress(progression.milestone);
     }
 
     private void SetDayProgress(int dayProgress) => TokkaraPassData!.dayProgress = dayProgress;
