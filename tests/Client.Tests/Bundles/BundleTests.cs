@@ -204,8 +204,9 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal(5100, Player.Coins);
     }
 
-    [Fact]
-    public void Between_two_games_only_likely_payers_see_an_offer_and_however_it_is_closed_the_next_game_begins()
+    /// <summary>Whoever buys it sees first what was in it.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Between_two_games_only_likely_payers_see_an_offer_and_however_it_is_closed_the_next_game_begins(bool isBought)
     {
         SetContent("bundles", """{ "bundles": [{ "id": "e", "title": "BUNDLE_FIRST", "place": "epp", "price": 1, "for": { "unpaid": true }, "items": [[{ "coins": 2500 }]] }] }""");
         SetContent("ladders", "{}");
@@ -225,7 +226,15 @@ public sealed class BundleTests : OnlineLobby
                 stage.Advance(1);
                 Assert.All(new[] { "2,500", "$1" }, text => Assert.Contains(play.Texts, shown => shown.StartsWith(text, StringComparison.Ordinal)));
                 Assert.Equal(last, games.Game.RoomId);
-                Tap("NoButton");
+                if (isBought)
+                {
+                    Pay(price: "btnReference");
+                    Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+                    stage.Advance(2);
+                    Assert.Equal(last, games.Game.RoomId);
+                    Tap("CollectButton");
+                }
+                else Tap("NoButton");
             }
             Await(() => games.Game is { } next && next.RoomId != last && games.IsActive());
             Assert.False(IsShown(POPUPS.NEWPLAYER_IAP_POPUP));

@@ -91,6 +91,22 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         if (who == "early payer") Assert.DoesNotContain(met, offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal));
     }
 
+    /// <summary>The server tells of it only as often as it may show itself.</summary>
+    [Fact]
+    public void What_who_has_run_out_is_offered_stays_in_the_lobby_until_its_time_is_over()
+    {
+        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 4990));
+        FetchReceipt();
+        for (var login = 0; login < 3; login++)
+        {
+            Assert.True(LobbyEntries.Find("rescue_pack").IsThere());
+            BeginAnew();
+        }
+        ServerTime.Ahead += TimeSpan.FromDays(1);
+        BeginAnew();
+        Assert.False(LobbyEntries.Find("rescue_pack").IsThere());
+    }
+
     private static string NameOf(SceneObject popup) =>
         $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "Title" or "headerText")?.Text}\"";
 

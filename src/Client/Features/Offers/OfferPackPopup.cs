@@ -208,17 +208,15 @@ public sealed class OfferPackBundleCard : Component
 
     private void UpdateRewardClaimCount()
     {
-        if (gifts_.Exists(gift => gift.IsRewardNotClaimed())) return;
-        UnopenedPresents.Count = 0;
-        RewardsClaimed();
+        UnopenedPresents.Count = gifts_.Count(gift => gift.IsRewardNotClaimed());
+        if (UnopenedPresents.Count == 0) RewardsClaimed();
     }
 
+    /// <summary>By now somebody else may be signing in: what is left was written down before, and its buyer is told of it in the lobby.</summary>
     public void CheckForAutoGrantBeforeHide()
     {
-        if (gifts_.Count(gift => gift.IsRewardNotClaimed()) is not (> 0 and var left)) return;
         foreach (var gift in gifts_.Where(gift => gift.IsRewardNotClaimed())) gift.GrantRewardFromBackend();
-        UnopenedPresents.Count = left;
-        UnopenedPresents.Tell();
+        UnopenedPresents.InLobby.GoOn();
     }
 }
 
@@ -233,7 +231,9 @@ internal static class UnopenedPresents
         set => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, value);
     }
 
-    public static void Tell() =>
+    public static LobbyPrize InLobby { get; } = new(() => Count > 0, Tell) { IsPaidFor = true };
+
+    private static void Tell() =>
         ActionShowGenericPopupAndSaveToCache.Create(Key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{Count}" }).RunAction();
 }
 
@@ -350,10 +350,8 @@ public sealed class OfferPackFeature : Feature
     {
         BundleController.Instance.Changed.Add(TryReattemptOfferPackAutoPopup);
         UpdateVisibility();
-        presents_.Offer();
+        UnopenedPresents.InLobby.Offer();
     }
-
-    private static readonly LobbyPrize presents_ = new(() => UnopenedPresents.Count > 0, UnopenedPresents.Tell) { IsPaidFor = true };
 
     private static void UpdateVisibility()
     {

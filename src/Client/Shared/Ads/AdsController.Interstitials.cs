@@ -95,13 +95,13 @@ public sealed partial class AdsController
         return end.Task;
     }
 
-    /// <summary>Ends when the popup is closed; at once when there is none.</summary>
+    /// <summary>Ends when the popup is closed, and what was bought there was seen; at once when there is none.</summary>
     internal static Task ShowToItsEnd(SceneObject? popup)
     {
         if (popup == null) return Task.CompletedTask;
         var end = new TaskCompletionSource();
         PopupController.Instance.ShowPopup(popup);
-        popup.GetComponent<PopupComponent>()!.SetHideCallBack(() => end.TrySetResult());
+        popup.GetComponent<PopupComponent>()!.SetHideCallBack(() => DuzuRewardController.Instance.GoOnAfter(() => end.TrySetResult()));
         return end.Task;
     }
 }
@@ -134,7 +134,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
         var offer = AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)
             ? NoAdsController.Instance.TakePackOffer(PopupPlacement.BEFOREINTERSTITIAL)
             : null;
-        offer?.GetComponent<PopupComponent>()!.SetHideCallBack(Show);
+        offer?.GetComponent<PopupComponent>()!.SetHideCallBack(() => DuzuRewardController.Instance.GoOnAfter(Show));
         if (offer == null) Show();
         onLoaded(offer);
     }

@@ -92,6 +92,6 @@ public sealed class IAPPopupShow : WeakSingleTon<IAPPopupShow>
         }
         DuzuCache.ShownIapPopupCount++;
         PopupController.Instance.ShowPopup(shown, statOverride: shown.GetComponent<PopupComponent>()!.PopUpTrackingData);
-        shown.GetComponent<PopupComponent>()!.SetHideCallBack(callback);
+        shown.GetComponent<PopupComponent>()!.SetHideCallBack(() => DuzuRewardController.Instance.GoOnAfter(callback));
     }
 }

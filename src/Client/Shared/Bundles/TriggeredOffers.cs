@@ -7,22 +7,19 @@ public readonly record struct OfferPopupData(string offerText, string offerCurre
 public sealed class WalletTriggerController : AbstractController<WalletTriggerController>
 {
     private int eachSessionCount;
-    private string bundle_ = "";
-    private OfferPopupData offer_;
-    private long ends_;
 
     public static bool IsFeatureEligible() => ExperimentController.Variant(ExperimentNames.TRIGGERED_OFFERS) > 1;
 
     /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
     public BundlePackData? Pack =>
-        SecondsLeft > 0 && BundleController.Instance.Find(bundle_) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
-    public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(ends_)) / 1000;
+        SecondsLeft > 0 && BundleController.Instance.Find(DuzuCache.RescueOffer!.Pack) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
+    public long SecondsLeft => DuzuCache.RescueOffer is { } offer ? Math.Max(0, UserController.Instance.SecondsUntil(offer.Ends)) : 0;
 
     protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (isBought && pack == bundle_) ends_ = 0;
+        if (isBought && pack == DuzuCache.RescueOffer?.Pack) DuzuCache.RescueOffer = null;
     }
 
     public void onWalletTriggerResponse(WalletTriggerOfferData? offer, OfferPopupSource source)
@@ -36,8 +33,11 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         if (offer.offerType == WalletTriggerOfferData.Bundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
         {
             // The server says it no more often than it may show itself.
-            (bundle_, ends_, offer_) = (pack.PackageId, ends, new("NA", offer.discountType, "NA", pack.PackageId));
-            LobbyTurn.Suggest(POPUPS.BUNDLE_POPUP, ActionShowBundlePopup.Create(pack, offer_).RunAction, () => IsTrue() && Pack?.PackageId == pack.PackageId);
+            DuzuCache.RescueOffer = new()
+            {
+                Pack = pack.PackageId, Currency = offer.discountType, Ends = (UserController.Instance.ServerNow + offer.timeLeft) / 1000,
+            };
+            LobbyTurn.Suggest(POPUPS.BUNDLE_POPUP, Open, () => IsTrue() && Pack?.PackageId == pack.PackageId);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
             LobbyTurn.Suggest(POPUPS.OFFER_POPUP,
@@ -47,8 +47,22 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
 
     internal void Open()
     {
-        if (Pack is { } pack) ActionShowBundlePopup.Create(pack, offer_).RunAction();
+        if (Pack is { } pack) ActionShowBundlePopup.Create(pack, new("NA", DuzuCache.RescueOffer!.Currency, "NA", pack.PackageId)).RunAction();
     }
+}
+
+/// <summary>A bundle for who has run out of something. The server tells of it only as often as it may show itself.</summary>
+public sealed class RescueOffer
+{
+    public string Pack = "", Currency = "";
+    /// <summary>By the server's clock, in seconds since 1970.</summary>
+    public long Ends;
+}
+
+public static partial class DuzuCache
+{
+    public static RescueOffer? RescueOffer { get => rescueOffer_.Value; set => rescueOffer_.Value = value; }
+    private static readonly CacheValue<RescueOffer?> rescueOffer_ = Record<RescueOffer>(PerPlayer("tw:t:rescueOffer"));
 }
 
 /// <summary>Who has never paid hears how much more their first pack brings.</summary>
@@ -56,6 +70,7 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
 {
     private int eachSessionCount;
     private FirstTimeOfferData? _firstTimeOfferData;
+    private long ends_;
 
     protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
@@ -67,7 +82,7 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
     public void onFirstTimeOfferResponse(FirstTimeOfferData? offer)
     {
         if (offer == null) return;
-        _firstTimeOfferData = offer;
+        (_firstTimeOfferData, ends_) = (offer, Utils.MillisecondsNow() + offer.timeLeft);
         ShowPromo(OfferPopupSource.USER_LOGIN);
     }
 
@@ -77,10 +92,9 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         // One offer at a time.
         if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
-        var ends = Utils.MillisecondsNow() + offer.timeLeft;
         LobbyTurn.Suggest(POPUPS.OFFER_POPUP_ANIMATED, ActionShowOfferPopupAnimated.Create(
-            new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url),
-            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends);
+            new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(Utils.GetTimeRemaining(ends_) / 1000), "NA", offer.url),
+            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends_);
     }
 }
 

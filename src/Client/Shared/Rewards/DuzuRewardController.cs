@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>Takes what players have been granted, and shows it to them; it's theirs already.</summary>
@@ -16,6 +18,20 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
         rewards.Arrival = arrival;
         _rewardSequencer.Enqueue(rewards);
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
+    }
+
+    /// <summary>An offer has closed, and something waits behind it: whoever has bought it sees first what was in it.</summary>
+    public void GoOnAfter(Action next)
+    {
+        StartRoutine(Wait());
+
+        IEnumerator Wait()
+        {
+            // It comes just after the offer has gone.
+            yield return null;
+            yield return Engine.Wait.Until(() => !IsShowing);
+            next();
+        }
     }
 
     /// <summary>The game learns that the player has it. Nothing is shown.</summary>
