@@ -102,6 +102,11 @@ public sealed partial class GameConnectionHandler
     /// <summary>The match says how long a silence may be.</summary>
     private bool IsMeasured => session_.HeartBeatInterval > 0;
 
+    private void WatchSilence()
+    {
+        if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
+    }
+
     /// <summary>From now on silence is measured as the match wants it.</summary>
     public void RefreshHeartBeatChecks()
     {

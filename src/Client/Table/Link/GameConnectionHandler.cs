@@ -104,7 +104,7 @@ public sealed partial class GameConnectionHandler : Component
         openListener_?.Invoke(new(tryReconnect_));
         tryReconnect_ = reconnectInProgress_ = false;
         numHeartbeatsMissed_ = 0;
-        if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
+        WatchSilence();
         session_.Servers.ResetWssErrorStats();
         Count("game_start_error", "net_open", connection.URL);
         if (registered_) return;
@@ -121,6 +121,8 @@ public sealed partial class GameConnectionHandler : Component
             CloseConnection(ref gameServerConn_);
             (gameServerConn_, oldServerConn_) = (oldServerConn_, null);
             tryReconnect_ = reconnectInProgress_ = false;
+            WatchSilence();
+            RefreshHeartBeatChecks();
         }
         else if (connection != gameServerConn_)
         {

@@ -117,6 +117,25 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Fact]
+    public void A_line_that_has_only_faltered_is_missed_when_it_dies_later()
+    {
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var before = Game;
+        wire.Hold(12_000);
+        Pass(Match.IsReconnecting);
+        Pass(() => !Match.IsReconnecting());
+        Assert.Same(before, Game);
+        PlayOn(() => !Match.IsMyTurn());
+        wire.Cut();
+        var cut = Clock.RealTime;
+        PlayOn(() => Clock.RealTime > cut + 2);
+        wire.Mend();
+        PlayOn(() => Game != before);
+        Assert.InRange(Clock.RealTime - cut, 0, 30);
+    }
+
+    [Fact]
     public void A_laptop_that_wakes_by_itself_takes_no_seat_and_who_opens_it_plays_on()
     {
         Meet(RuleType.CLASSIC);
