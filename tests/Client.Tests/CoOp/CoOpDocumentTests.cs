@@ -43,6 +43,9 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Empty(Differences);
     }
 
+    /// <summary>What nobody holds is closed at some moment.</summary>
+    private TcpClient? line_;
+
     /// <summary>It lets everybody in, and says nothing else.</summary>
     private TcpListener OpenRouter()
     {
@@ -52,7 +55,8 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         RouterController.Instance.OnReady();
         var line = router.AcceptTcpClientAsync();
         Await(() => line.IsCompleted);
-        line.Result.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<RouterJoinAckPacket>(PacketConstants.ROUTER_SERVICE.ROUTER,
+        line_ = line.Result;
+        line_.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<RouterJoinAckPacket>(PacketConstants.ROUTER_SERVICE.ROUTER,
             PacketConstants.ROUTER_URI.JOIN_ACK, 0, "", new())) + RouterText.EndMessageCode));
         Await(RouterController.Instance.IsConnected);
         return router;
