@@ -94,7 +94,8 @@ public sealed partial class QuestController
         TW.StatsController.CountV2("debug", 1, "quest_debug", "CollectReward", taskInfo);
         var before = Wallet;
         if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward",
-            new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes, () => UserController.Instance.FetchPlayerReceipt(false)) is not { } answer)
+            new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes,
+            () => UserController.Instance.FetchPlayerReceipt(false)) is not { } answer)
             return false;
         OnRewardCollected(answer, before);
         return true;
