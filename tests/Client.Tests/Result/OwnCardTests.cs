@@ -54,4 +54,15 @@ public sealed class OwnCardTests : SlowTable
             LeaveAndCompare();
         }
     }
+
+    [Fact]
+    public void It_counts_a_victory_of_who_leaves_while_the_others_play_on()
+    {
+        for (var seed = 2; backend.Players.Find(Player.Pid)!.GamesWon == 0; seed++)
+        {
+            Join(RuleType.BOLT, GameType.TYPE_4p, seed);
+            PlayOn(() => Game.IsGameOver || Game.HasPlayerWon(Match.MyIndex));
+            LeaveAndCompare();
+        }
+    }
 }

@@ -78,7 +78,7 @@ public sealed partial class GameController
         }
         serverConnHandler_.StopTryReconnect();
 
-        var hasMissedEnd = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId;
+        var missed = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId ? before.InstanceId : "";
         // The others have asked for another one meanwhile.
         if (Game?.InstanceId != packet.InstanceId) KeepCaptures();
         var game = new Game(packet, Start.Values.OfflineGame, Pid);
@@ -106,9 +106,9 @@ public sealed partial class GameController
         if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < Start.Values.BetAmount) TellOfNewBet();
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
-        if (hasMissedEnd && game.IsGameOver) OnGameOver(new()
+        if (missed.Length > 0 && game.IsGameOver) OnGameOver(new()
         {
-            RoomId = packet.RoomId, InstanceId = packet.InstanceId, WinMeta = packet.WinMeta, IsRematchAvailable = packet.IsRematchAvailable,
+            RoomId = packet.RoomId, InstanceId = missed, WinMeta = packet.WinMeta, IsRematchAvailable = packet.IsRematchAvailable,
         });
         TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
     }

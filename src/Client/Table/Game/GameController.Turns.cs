@@ -60,6 +60,8 @@ public sealed partial class GameController
         BoardIntroItemController.Instance.OnPawnProgress(packet.PawnProgressArray);
         CountDelay(packet);
         UpdateGameSummary(false);
+        // Whoever comes home first needn't stay until the others have.
+        if (packet.HasPlayerWinInfo) CountResult(Game!.InstanceId, packet.WinMeta);
         WatchBots();
     }
 
@@ -127,20 +129,24 @@ public sealed partial class GameController
     {
         ShouldJoinOldRoom = false;
         UpdateGameSummary(false);
-        CountResult(end.WinMeta);
+        CountResult(end.InstanceId, end.WinMeta);
         GameEnded.Tell(end);
     }
 
+    private string countedResult_ = "";
+
     /// <summary>The player's own card is right at once; the next login brings the server's count.</summary>
-    private void CountResult(WinMeta? win)
+    private void CountResult(string instanceId, WinMeta win)
     {
-        if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user
-            || win?.RewardsMeta.Find(line => line.Index == game.MyIndex) is not { Rank: > 0 } own)
+        if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user || countedResult_ == instanceId
+            || win.RewardsMeta.Find(line => line.Index == game.MyIndex) is not { Rank: > 0 } own)
             return;
+        countedResult_ = instanceId;
         user.TotalEarning += own.Reward;
         if (own.Rank != 1) return;
         user.GamesWon++;
-        var type = (game.IsPrivate() ? (GameType)game.PrivateGameType : game.GameType).ForPlayers(win.RewardsMeta.Count);
+        var players = win.RewardsMeta.Count + game.SeatedPlayers.Count(player => !win.RewardsMeta.Exists(line => line.UserId == player.Pid));
+        var type = (game.IsPrivate() ? (GameType)game.PrivateGameType : game.GameType).ForPlayers(players);
         user.GameWonPerMode[type] = user.GameWonPerMode.GetValueOrDefault(type) + 1;
     }
 

@@ -154,13 +154,22 @@ public sealed class RerollToggleComponent : Component
 
     public void SetToggle(bool val) => Toggle.SetSilently(val);
 
-    /// <summary>Until the table has answered, or has had its time.</summary>
-    public void ShowSpinnerAndBlockInteraction() => Utils.ShowSpinner(Object, LongestWait, 1);
+    /// <summary>Until the table has answered, or has had its time: then all stays as it was.</summary>
+    public void ShowSpinnerAndBlockInteraction()
+    {
+        Utils.ShowSpinner(Object, LongestWait, 1);
+        Schedule(nameof(SetToggle), () =>
+        {
+            SetToggle(RerollToggleController.Instance.GetCurrentGameValue());
+            Toast.Show("LIVESERVER_CONNECTION_ISSUE_TEXT");
+        }, LongestWait);
+    }
 
     /// <summary>The choice has been taken over.</summary>
     public void UpdateState(bool val)
     {
         Utils.HideSpinner(Object);
+        Cancel(nameof(SetToggle));
         onRerollClicked?.Invoke();
         SetToggle(val);
         if (!val) return;

@@ -260,6 +260,24 @@ public sealed class CutLineTests : SlowTable
         Assert.Equal(4900, Service<PlayerStore>().Find(Player.Pid)!.Coins);
     }
 
+    [Fact]
+    public void What_is_ticked_on_a_dead_line_is_not_said_to_hold()
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
+        Player.GamesPLayed = 5;
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => Player.Level == 2);
+        Meet(RuleType.CLASSIC);
+        RerollToggleComponent? Box() => Table?.PowerupLayer.Object.GetComponentInChildren<RerollToggleComponent>();
+        PlayOn(() => Box() is { Frame.WorldBounds.Width: > 80 } && !Match.IsMyTurn());
+        wire.Cut();
+        play.Tap(Box()!.Object);
+        Assert.True(Box()!.GetComponent<Toggle>()!.IsOn);
+        Pass(() => play.Texts.Contains("We can't reach your game right now."));
+        Assert.False(Box()?.GetComponent<Toggle>()!.IsOn ?? false);
+        Assert.False(RerollToggleController.Instance.GetCurrentGameValue());
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void What_is_written_while_the_line_is_cut_can_be_said_afterwards(bool isNoticed)
     {
