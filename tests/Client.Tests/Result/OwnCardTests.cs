@@ -10,8 +10,10 @@ public sealed class OwnCardTests : SlowTable
         Match.Disconnect(true);
         Pass(() => Match.Game == null && InLobby);
         var account = backend.Players.Find(Player.Pid)!;
-        Assert.Equal((account.GamesPlayed, account.GamesWon, account.Captures, account.Earnings, account.Games.won.Values.Sum()),
-            (Player.GamesPLayed, Player.GamesWon, Player.PawnCaptured, Player.TotalEarning, Player.GameWonPerMode.Values.Sum()));
+        Assert.Equal((account.GamesPlayed, account.GamesWon, account.Captures, account.Earnings), (Player.GamesPLayed, Player.GamesWon, Player.PawnCaptured,
+            Player.TotalEarning));
+        Assert.Equal(account.Games.won.Where(wins => wins.Value > 0).OrderBy(wins => wins.Key),
+            Player.GameWonPerMode.Where(wins => wins.Value > 0).Select(wins => KeyValuePair.Create((int)wins.Key, (int)wins.Value)).OrderBy(wins => wins.Key));
     }
 
     private void PlayAnother(string button)
