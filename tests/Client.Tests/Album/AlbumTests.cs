@@ -8,11 +8,12 @@ public sealed class AlbumTests : OnlineLobby
     private static AlbumController Album => AlbumController.Instance;
 
     /// <summary>Two pages of stickers, of which each pack brings so many, all of them new.</summary>
-    private void Begin(int cards = 6, int level = 1)
+    /// <param name="thing">What the last page brings besides.</param>
+    private void Begin(int cards = 6, int level = 1, string thing = "")
     {
-        SetContent("longWayHome", """
+        SetContent("longWayHome", $$"""
             { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 10 } },
-              { "id": "home", "stars": [4, 5], "reward": { "coins": 100 } }], "reward": { "cash": 7 } }
+              { "id": "home", "stars": [4, 5], "reward": { {{thing}}"coins": 100 } }], "reward": { "cash": 7 } }
             """);
         var pack = $$"""{ "cards": {{cards}}, "least": 1, "new": {{cards - 1}}, "odds": [20, 20, 20, 20, 20] }""";
         SetContent("albums", $$"""
@@ -88,6 +89,21 @@ public sealed class AlbumTests : OnlineLobby
         // Nothing is missing any more: a pack is worth its coins.
         backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Pack("SILVER")));
         Assert.Equal(before.Coins + 160, Purse.Coins);
+    }
+
+    [Fact]
+    public void The_next_reward_waits_until_the_thing_that_came_with_the_last_has_been_seen()
+    {
+        Begin(thing: """ "assets": { "reward": { "pawn": { "id": ["13"] } } }, """);
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+        Album.ShowAlbumPopup();
+        PressUntil(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP), collect_);
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
     [Fact]

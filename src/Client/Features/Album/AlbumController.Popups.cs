@@ -76,11 +76,18 @@ public sealed partial class AlbumController
         else if (CheckFinalReward()) ClaimFinalReward();
     }
 
-    private void ClaimPageReward(string pageId) => OfferReward(pageId, ChildFeatures[pageId].Reward, "set_complete_reward", new()
+    /// <summary>The page whose reward is offered.</summary>
+    internal string? OfferedPage { get; private set; }
+
+    internal void ClaimPageReward(string pageId)
     {
-        titleToken = albumAssetData.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE",
-        GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
-    });
+        OfferedPage = pageId;
+        OfferReward(pageId, ChildFeatures[pageId].Reward, "set_complete_reward", new()
+        {
+            titleToken = albumAssetData.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE",
+            GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
+        });
+    }
 
     private void ClaimFinalReward() => OfferReward("", Config.GetFinalRewardJSON(), "album_complete_reward", new()
     {
@@ -90,15 +97,10 @@ public sealed partial class AlbumController
 
     private void OfferReward(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)
     {
-        var isCollected = false;
         Count("popup", "show", kind, pageId);
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), option, async button =>
         {
-            if (isCollected = await CollectReward(button, GetIdWithSeason(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
-        }, () =>
-        {
-            // The next one, if there is any.
-            if (isCollected && BaseEventUiManager.GetActivePopup<AlbumPopup>(POPUPS.ALBUM_POPUP) != null) AlbumSetRewardTrigger();
+            if (await CollectReward(button, GetIdWithSeason(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
         }).RunAction();
     }
 }

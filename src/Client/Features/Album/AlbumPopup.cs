@@ -55,7 +55,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>One after the other, as soon as nothing else is to be seen. Who doesn't want them now isn't asked again.</summary>
     private void OfferReward()
     {
-        if (offered_ == Controller.PendingRewardCount || !PopupController.Instance.IsOnTop(Object)) return;
+        if (offered_ == Controller.PendingRewardCount || !PopupController.Instance.IsOnTop(Object) || DuzuRewardController.Instance.IsShowing) return;
         offered_ = Controller.PendingRewardCount;
         Controller.AlbumSetRewardTrigger();
     }

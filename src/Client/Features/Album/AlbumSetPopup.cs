@@ -86,7 +86,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnCollect()
     {
         SoundManager.Instance.PlayClickSound();
-        Controller.AlbumSetRewardTrigger();
+        Controller.ClaimPageReward(albumSetId_);
     }
 
     private void ClosePopup()

@@ -1,13 +1,13 @@
 namespace Duzu;
 
-/// <summary>The page whose reward is next.</summary>
+/// <summary>The page whose reward is offered.</summary>
 public sealed class AlbumSetRewardGrantCard : Component
 {
     [Bound] private AlbumSetCard SetCard = null!;
 
     protected override void OnEnabled()
     {
-        if (AlbumController.Instance.GetPendingAlbumSetRewardId() is { } page)
+        if (AlbumController.Instance.OfferedPage is { } page)
             SetCard.InitialiseCard(page, AlbumController.Instance.getAlbumData().pageProgress[page].progress, int.MaxValue);
     }
 }

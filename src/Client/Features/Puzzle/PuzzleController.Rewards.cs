@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 
 namespace Duzu;
@@ -71,6 +72,7 @@ public sealed partial class PuzzleController
         if (shouldTransitionAfterReward && Popup is { } celebrating) await celebrating.Board.StartPuzzleCompletionFlow();
         // Nor over a table.
         if (IsOpenedAnew(showing) || !SceneController.Instance.IsInLobby()) return;
+        Popup?.SetPopupIntractable(false);
         if (GetPendingPageRewards().FirstOrDefault() is { } page) await ShowPageReward(page);
         await CompletePageRewardFlow(shouldTransitionAfterReward);
     }
@@ -78,10 +80,10 @@ public sealed partial class PuzzleController
     private async Task CompletePageRewardFlow(bool shouldTransition)
     {
         if (shouldTransition && GetTotalPendingPuzzleCount() > 0 && Popup is { } popup) await popup.Board.LoadAndPromoteNextPuzzle();
-        Popup?.Refresh();
+        Popup?.GoOn();
     }
 
-    /// <summary>Ends when the player has it, or doesn't want it now.</summary>
+    /// <summary>Ends when the player has seen all that it brings, or doesn't want it now.</summary>
     private Task ShowPageReward(string pageId)
     {
         var closed = new TaskCompletionSource();
@@ -92,9 +94,16 @@ public sealed partial class PuzzleController
             descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" },
         };
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look,
-            button => TriggerPuzzlePageReward(button, pageId), () => closed.TrySetResult())
+            button => TriggerPuzzlePageReward(button, pageId), () => StartRoutine(End()))
             .RunAction();
         return closed.Task;
+
+        IEnumerator End()
+        {
+            yield return null;
+            yield return Wait.Until(static () => !DuzuRewardController.Instance.IsShowing);
+            closed.TrySetResult();
+        }
     }
 
     private Task TriggerPuzzlePageReward(Button button, string pageId)
