@@ -50,6 +50,18 @@ public sealed class BundleTests : OnlineLobby
         Assert.Empty(BundleController.Instance.At("starter"));
     }
 
+    [Fact]
+    public void What_is_for_a_first_purchase_is_gone_when_something_else_was_the_first()
+    {
+        SetContent("bundles", """{ "bundles": [{ "id": "f", "title": "BUNDLE_FIRST", "place": "first", "price": 1, "for": { "unpaid": true }, "items": [[{ "coins": 9 }]] }] }""");
+        FetchBundles();
+        Assert.True(LobbyEntries.Find("first_pack").IsThere());
+        PaymentController.Instance.Purchase("coins_pack_1", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => !LobbyEntries.Find("first_pack").IsThere());
+    }
+
     /// <summary>Several answers tell of the same packs, also while somebody stands at the till.</summary>
     [Fact]
     public void An_offer_has_one_name_and_one_price_at_the_till_whoever_tells_of_it()

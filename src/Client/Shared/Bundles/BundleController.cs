@@ -191,7 +191,10 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     private void OnPurchase(string packageId, bool isBought)
     {
-        if (isBought) OnBundlePurchase(packageId);
+        if (!isBought) return;
+        OnBundlePurchase(packageId);
+        // Others were for who hasn't paid yet.
+        if (UserController.GetCurrentUser() is { IsPayer: false }) Log.Watch(UserController.Instance.AskForRewardsConfig());
     }
 
     /// <summary>Counts it, until the server does.</summary>
