@@ -109,6 +109,24 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         Await(() => play.Texts.Contains("Facebook"));
     }
 
+    [Fact]
+    public void The_filter_of_friends_speaks_the_language_of_the_day()
+    {
+        Await(() => Friends(people => people.GetAllFriends()) == "Aino Arun Lea");
+        FriendsSyncController.Instance.Take(new() { provider = LoginAccountProviders.Facebook, state = FbSyncState.Hidden });
+        string All()
+        {
+            ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP).RunAction();
+            stage.Advance(1);
+            var options = play.Find<DropDown>("filterDropdown").Options;
+            Tap("CloseButton");
+            return options[0];
+        }
+        Assert.Equal("All friends", All());
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        Assert.Equal("Alle Freunde", All());
+    }
+
     [Theory]
     [InlineData("Friends", "/user/friends/action", typeof(FriendRequestActionResult))]
     [InlineData("Inbox", "/user/vantor/extendedDelta", typeof(ExtendedDelta))]
