@@ -62,6 +62,20 @@ public sealed class LuckyChestTests : OnlineLobby
     }
 
     [Fact]
+    public void A_chest_whose_last_lock_opened_without_a_line_opens_when_its_back()
+    {
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        for (var slot = 0; slot < 3; slot++) Use(slot);
+        Engine.Network.Pretended = Engine.Reachability.NotReachable;
+        stage.Advance(4);
+        Assert.Contains(LanguageManager.Instance.GetText("OFFLINE_MSG_TOKEN"), play.Texts);
+        Engine.Network.Pretended = null;
+        Tap("ContinueButton");
+        Await(() => play.Find("CollectButton") != null);
+    }
+
+    [Fact]
     public void Three_keys_in_one_moment_open_the_chest_and_nothing_goes_on_loading()
     {
         var chest = LobbyEntries.Find("lucky_chest");

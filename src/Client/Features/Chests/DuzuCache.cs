@@ -32,9 +32,12 @@ public static partial class DuzuCache
         .GroupBy(entry => entry[0])
         .ToDictionary(entries => entries.Key, entries => DateTime.ParseExact(entries.Last()[1], Date, CultureInfo.InvariantCulture)));
 
+    /// <summary>The server counts the days.</summary>
+    internal static DateTime ServerTime => Utils.ConvertMsTimestampToDate(UserController.Instance.ServerNow);
+
     public static DateTime GetCoolDownById(string id) => coolDowns_.Value.GetValueOrDefault(id, DateTime.UnixEpoch);
     public static void SetCoolDownById(string id, DateTime date) => coolDowns_.Value[id] = date;
-    public static bool CheckViralInviteCoolDownOver(string id) => Clock.UtcNow.Date != GetCoolDownById(id).Date;
+    public static bool CheckViralInviteCoolDownOver(string id) => ServerTime.Date != GetCoolDownById(id).Date;
     public static void UpdateLuckyKeyCoolDownCache() =>
         viralCoolDowns_.Value = string.Join(',', coolDowns_.Value.Select(entry => $"{entry.Key}|{entry.Value.ToString(Date, CultureInfo.InvariantCulture)}"));
 }

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string OpenLockArt = "Art/lock-open";
-    private const float KeyFlyDuration = .5f, FillBarDuration = .5f, RewardFlyDuration = .5f;
+    private const float KeyFlyDuration = .5f, FillBarDuration = .5f, RewardFlyDuration = .5f, UntilOpened = 1;
 
     [Bound] private Frame Chest = null!;
     [Bound] private Picture ChestPicture = null!;
@@ -44,6 +44,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>What was used counts, and what was won is the player's, however this ends.</summary>
     public void OnPopupDisable()
     {
+        Cancel(nameof(OpenWhenThereIsALine));
         if (ViralController.NullableInstance is not { } keys) return;
         reward_?.Arrival.Dispose();
         (reward_, showFbLoginPopup_) = (null, false);
@@ -86,6 +87,24 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowKeysLeft();
         updateDailyLimitText();
         TW.StatsController.CountV2("chest", UsedKeys, "state", $"{UsedKeys}", User.GetLuckyChestName);
+        Cancel(nameof(OpenWhenThereIsALine));
+        if (UsedKeys == Lock.Length) Schedule(OpenWhenThereIsALine, UntilOpened, UntilOpened);
+    }
+
+    /// <summary>The last key was used without one.</summary>
+    private void OpenWhenThereIsALine()
+    {
+        if (NetworkController.Instance.IsUserOffline()) return;
+        Cancel(nameof(OpenWhenThereIsALine));
+        rewardAnimating_ = true;
+        SetClosable(false);
+        OpenChest();
+    }
+
+    private void OpenChest()
+    {
+        Utils.ShowSpinner(Chest.Object);
+        Log.Watch(Keys.ProcessViral());
     }
 
     private void setUpInfoPanel()
@@ -181,8 +200,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
             ResetCards();
             return;
         }
-        Utils.ShowSpinner(Chest.Object);
-        Log.Watch(Keys.ProcessViral());
+        OpenChest();
     }
 
     /// <summary>The keys go back to their places, unless others are on their way to their locks.</summary>

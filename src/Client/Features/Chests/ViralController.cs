@@ -67,7 +67,7 @@ public sealed class ViralController : AbstractController<ViralController>
         // The others can be sent theirs next.
         string[] sent = [.. friends.Take(ConfigurationController.Instance.ViralConfiguration.GetViralConfiguration(LuckyKey).maxSends).Select(GetViralUserId)];
         if (sent.Length == 0 || !await SendViralRequestToSn(ConstantsDuzu.LUCKY_VIRAL_ID, sent)) return true;
-        foreach (var id in sent) DuzuCache.SetCoolDownById(id, Clock.UtcNow);
+        foreach (var id in sent) DuzuCache.SetCoolDownById(id, DuzuCache.ServerTime);
         DuzuCache.UpdateLuckyKeyCoolDownCache();
         Tell();
         return true;

@@ -10,7 +10,7 @@ public sealed class CrossPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Title.UpdateTokenAndRefresh(CrossPromoController.Instance.Quests.All(quest => quest.Internal) ? "XPROMO_TITLE" : "XPROMO_GAMES");
         SetStatData();
-        Cards.CheckAndRefreshCards();
+        Cards.OnShown();
     }
 
     public void OnPopupDisable() => Cards.OnHidden();

@@ -16,9 +16,15 @@ public sealed class CrossPromoView : Component, ISettingsTab
     protected override void OnEnabled()
     {
         Follow(Quests.OnXPromoDataUpdated, CheckAndRefreshCards);
+        OnShown();
+        Schedule(LookAgain, BetweenLooks, BetweenLooks);
+    }
+
+    /// <summary>No dot calls the player to quests that they have seen.</summary>
+    internal void OnShown()
+    {
         if (Quests.QuestCount > 0) DuzuCache.XPromoCountViewed = Quests.QuestCount;
         CheckAndRefreshCards();
-        Schedule(LookAgain, BetweenLooks, BetweenLooks);
     }
 
     protected override void OnDisabled()
@@ -39,7 +45,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         if (focused && Quests.Quests.Any(quest => quest.QuestState is XPromoQuestState.STARTED or XPromoQuestState.LINKED)) Quests.fetchXPromoQuests();
     }
 
-    internal void CheckAndRefreshCards()
+    private void CheckAndRefreshCards()
     {
         CrossPromoFLayer.Count = Quests.QuestCount;
         CrossPromoFLayer.Refresh();
