@@ -32,7 +32,7 @@ public sealed class OrderTests : RealGame
     {
         for (var clock = Stopwatch.StartNew(); ; await Task.Delay(20))
             try { return await Post(path, form); }
-            catch (Exception exception) when (exception is HttpRequestException or IOException && clock.Elapsed.TotalSeconds < 20) { }
+            catch (Exception exception) when (exception is HttpRequestException or IOException && clock.Elapsed.TotalSeconds < WindowDriver.Patience) { }
     }
 
     [Fact]

@@ -176,13 +176,13 @@ public sealed class CollectionEventTests : OnlineLobby
         Begin();
         Take(12);
         FetchExtended();
-        Backend.ServerTime.Ahead = TimeSpan.FromHours(38.95);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(38.2);
         FetchExtended();
         Await(() => Event.CurrentLbState == LbState.COOLDOWN_ASSIGNED);
         Event.ShowCollectionUI();
         Await(() => IsShown(POPUPS.COLLECTION_EVENT_POPUP));
         stage.Advance(1);
-        Assert.Matches("^Prizes in (2m|1m 5)", play.Text("timerUIUI"));
+        Assert.Matches("^Prizes in (47m|48m)", play.Text("timerUIUI"));
         Backend.ServerTime.Ahead = TimeSpan.FromHours(39.01);
         Await(() => Event.CurrentLbState == LbState.RESULT);
         stage.Advance(1);
