@@ -12,7 +12,8 @@ public sealed class ChatController : AbstractController<ChatController>
     /// <summary>The player may write, and wants to. Otherwise they are told why not.</summary>
     public bool CanWrite()
     {
-        if (UserController.GetCurrentUser() is { } user && user.IsChatBlocked() && user.GetChatBlockedTill() - UserController.Instance.ServerNow is > 0 and var left)
+        if (UserController.GetCurrentUser() is { } user && user.IsChatBlocked()
+            && user.GetChatBlockedTill() - UserController.Instance.ServerNow is > 0 and var left)
             Explain("CHAT_BLOCKED_TITLE", "CHAT_BLOCKED_BODY", new() { ["NUM"] = $"{(left + Day - 1) / Day}" });
         else if (!DuzuCache.ChatEnabled) Explain("CHAT_DISABLED_TITLE", "CHAT_DISABLED_BODY", []);
         else return true;
