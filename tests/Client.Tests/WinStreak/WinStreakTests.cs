@@ -193,6 +193,22 @@ public sealed class WinStreakTests : OnlineLobby
     }
 
     [Fact]
+    public void What_was_decided_on_another_device_is_asked_no_more()
+    {
+        Begin(0);
+        Play("WWWWWL");
+        AwaitTurn(POPUPS.STREAK_EVENT_GS);
+        stage.Advance(6);
+        DoElsewhere(FeatureApiRoutes.Action(FEATURE_NAME.Streak), new GameAction
+        {
+            fid = "torchValley", Uri = VANTOR_GAME_ACTION.RESET, featureUri = FEATURE_URI.Streak,
+        });
+        play.Tap("LoseButton");
+        Await(() => !IsShown(POPUPS.STREAK_EVENT_GS));
+        Assert.Equal((3, FeatureUserState.USER_ACTIVE), (Streak.currPoint, Streak.state));
+    }
+
+    [Fact]
     public void What_is_left_of_an_event_waits_and_the_next_one_begins_anew()
     {
         Begin(1);

@@ -42,6 +42,8 @@ public sealed partial class PuzzleController
             }
             TWLogger.Log($"PuzzleController unlockCard failed. Error: {answer.ErrorCode}, {answer.ErrorMessage}");
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            // What is shown may be out of date.
+            VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
             return false;
         }
         finally { Popup?.SetPopupIntractable(true); }

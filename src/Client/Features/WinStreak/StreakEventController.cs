@@ -84,6 +84,8 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
             return true;
         }
         Duzu.Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        // It may have been decided already.
+        VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
         return false;
     }
 

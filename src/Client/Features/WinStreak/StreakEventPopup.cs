@@ -91,7 +91,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
             if (!claim.IsCompletedSuccessfully || !claim.Result || Event.claimed == claimed) yield break;
             // What it has brought is seen first.
             yield return Wait.Seconds(ScrollTime);
-            yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
+            yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object) && !DuzuRewardController.Instance.IsShowing);
             if (Event.claimed < Event.milestones.Length) ScrollTo(Event.claimed);
         }
     }

@@ -83,6 +83,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         finalReward.Init(_ctx.Streak.milestones[^1], isClaimed: false);
         Prepare(IsUserLeaveCase ? [LoseButton, BackToGameButton] : !IsBroken ? [] : Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         (hasLeft_, canWait_) = (false, false);
+        Follow(Streaks.Changed, CloseWhenDecided);
         // With the event its questions end, too: the game goes on.
         timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
         if (IsUserLeaveCase)
@@ -259,6 +260,12 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return fire.LitFire(0);
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, .5f);
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
+    }
+
+    /// <summary>A question to which the server has an answer already is none.</summary>
+    private void CloseWhenDecided()
+    {
+        if (canWait_ && Streaks.Event.state != FeatureUserState.USER_PAUSED) Hide();
     }
 
     private void OnBackToGamePressed()
