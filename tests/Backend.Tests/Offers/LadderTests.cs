@@ -90,6 +90,26 @@ public sealed class LadderTests : RunningBackend
         Assert.Equal(0, (await Ladders(payer)).ladderSaleClientPayload!.progressPointer);
     }
 
+    [Fact]
+    public async Task They_come_as_well_when_the_ladder_has_gone_from_its_file()
+    {
+        void Set(string ladders) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), ladders);
+        Set($$"""
+            { "ladder_sale": { "when": {{Calendar.When(hoursAgo: 1, hours: 2, everyDays: 0)}}, "editions": [{ "tiers": [
+              { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 100 }]] } ] }] } }
+            """);
+        var payer = await Guest();
+        var id = (await Ladders(payer)).ladderSaleClientPayload!.eventTimerData!.eventId;
+        Assert.True(await Claim(payer, Sale, id, 0));
+        await Post($"/purchase/{payer.Pid}/finish", ("access_token", payer.Token), ("dataString", Records.Write(new PurchaseData
+        {
+            orderId = "one", productId = $"{id}.1", developerPayload = payer.Pid,
+        })));
+        Set("{}");
+        for (var login = 0; login < 2; login++) Assert.Null((await Ladders(payer)).ladderSaleClientPayload);
+        Assert.Equal(5111, Service<Purses>().BalancesOf(payer.Pid)!.coins);
+    }
+
     private async Task<bool> Claim((string Pid, string Token) player, string path, string time, int tier) =>
         (await Post(path, ("pid", player.Pid), ("access_token", player.Token), ("tierId", $"{tier}"), ("eventId", time))).Code == 0;
 

@@ -87,14 +87,16 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Settle(call.Player);
 
     /// <summary>A ladder is over: whoever has paid on it gets the free steps that were open to them, up to the next that costs something.</summary>
-    private void Settle(Player player)
+    /// <param name="player">Who may be on it.</param>
+    /// <param name="isToldAnew">What has gone from the file ends for them, too.</param>
+    private void Settle(Player player, bool isToldAnew = false)
     {
         var (state, all) = (states.Read<LadderState>(player.Pid), ladders_.For(player.Pid));
         foreach (var (name, climb) in state.climbs)
         {
             if (!all.TryGetValue(name, out var told)) continue;
             var ladder = ladders_.Always.GetValueOrDefault(name, told);
-            if (TimeOf(name, ladder, player)?.Time == climb.time) continue;
+            if (!(isToldAnew && !ladders_.Always.ContainsKey(name)) && TimeOf(name, ladder, player)?.Time == climb.time) continue;
             var tiers = EditionOf(name, ladder, told, climb.time).Tiers;
             Tier[] open = [.. tiers.Skip(climb.tier).TakeWhile((tier, i) => tier.Price == null && tier.Clips <= (i == 0 ? climb.clips : 0))];
             if (open.Length == 0 || tiers.Take(climb.tier).All(tier => tier.Price == null)) continue;
@@ -106,6 +108,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
+        Settle(call.Player, isToldAnew: true);
         ladders_.Tell(call.Pid);
         answer.AddPart(new LadderLogin
         {

@@ -360,7 +360,7 @@ public sealed partial class PaymentController
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
         ShowGratification(result);
         yield return Wait.Until(static () => !DuzuRewardController.Instance.IsShowing);
-        ApplyFeaturePurchaseResponse(result);
+        if (!session.HasEnded) ApplyFeaturePurchaseResponse(result);
     }
 
     /// <summary>What it means for events is seen after what was in it.</summary>

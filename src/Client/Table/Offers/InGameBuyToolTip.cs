@@ -143,10 +143,11 @@ public sealed class InGameBuyToolTip : Component
     {
         TW.StatsController.CountV2("debug", 1, Kingdom, "purchaseComplete", "start", pack, $"{isGiven}");
         buyButton.Interactable = true;
-        if (isGiven && Bubble.Object.ActiveSelf)
+        // Other things are bought at a table, too.
+        if (isGiven && Bubble.Object.ActiveSelf && _packResponseItem is { currency: var currency } sold && sold.id == pack)
         {
             resetNudgeAnim();
-            var (hud, currency) = (holder_.InGameHudComponent, _packResponseItem!.currency);
+            var hud = holder_.InGameHudComponent;
             ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0, currency, Coins,
                 () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f)).RunAction();
             UpdateViewData();
