@@ -42,6 +42,21 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task Who_wanted_to_be_deleted_and_never_comes_again_is_gone_all_the_same()
+    {
+        var (gone, stays) = ((await Guest()).Pid, (await Guest()).Pid);
+        Change(() =>
+        {
+            host_.Players.PlanDeletion(gone, 1);
+            host_.Players.PlanDeletion(stays, long.MaxValue);
+        });
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
+        for (var i = 0; i < 100 && host_.Players.Find(gone) != null; i++) await Task.Delay(50);
+        Assert.Equal((true, false), (host_.Players.Find(gone) == null, host_.Players.Find(stays) == null));
+    }
+
+    [Fact]
     public async Task Coins_are_neither_lost_nor_made()
     {
         var (a, token) = await Guest();

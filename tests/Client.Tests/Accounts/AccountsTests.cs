@@ -271,14 +271,34 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Fact]
+    public void Whose_account_is_gone_by_now_chooses_how_to_go_on_and_isnt_offered_it_again()
+    {
+        var gone = Player.Pid;
+        var isPlanned = UserController.DeleteUserAccount();
+        Await(() => isPlanned.IsCompleted);
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby && Player.DeleteAccountStarted);
+        Service<PlayerStore>().Delete(gone);
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        PlayAsGuest();
+        Await(() => LoginController.Instance.IsLoggedIn);
+        Assert.Equal((false, 0), (Player.Pid == gone, DuzuCache.WaitingPlayers.Count));
+    }
+
+    [Fact]
     public void Who_waits_for_their_link_on_the_sign_in_screen_sees_it_and_cant_begin_something_else()
     {
         var pid = Player.Pid;
         LoginController.Instance.OnLogout();
         Await(() => play.Texts.Contains("Google"));
         stage.Advance(1);
-        var link = Delay("loginAccount/link");
+        Delay("loginAccount/page");
         SignInWith("Google");
+        stage.Advance(1);
+        Assert.True(Utils.IsBusy(Labels("Google").Select(name => name.Object.GetComponentInParent<ProviderButton>()).Last(button => button != null)!.Object));
+        var link = Delay("loginAccount/link");
         Await(() => DuzuCache.GoogleIdToken.Length > 0);
         stage.Advance(1);
         Assert.DoesNotContain(LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST"), play.Texts);

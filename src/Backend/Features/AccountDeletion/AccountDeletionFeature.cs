@@ -1,9 +1,10 @@
 namespace Duzu.Backend.AccountDeletion;
 
-/// <summary>For some weeks a player who wants to go can change their mind. The first login after them finds no account.</summary>
-public sealed class AccountDeletionFeature(PlayerStore players) : Feature
+/// <summary>For some weeks a player who wants to go can change their mind. After them there is no account any more, whether they come again or not.</summary>
+public sealed class AccountDeletionFeature(PlayerStore players, Features features, Database database, IHostApplicationLifetime life) : Feature
 {
     private const long Patience = 25 * ServerTime.Day;
+    private static readonly TimeSpan beat_ = TimeSpan.FromHours(1);
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
@@ -11,7 +12,24 @@ public sealed class AccountDeletionFeature(PlayerStore players) : Feature
     {
         routes.Choose("/user/deleteAccount", call => Plan(call, Now + Patience));
         routes.Choose("/user/revokeDeleteAccount", call => Plan(call, 0));
+        life.ApplicationStarted.Register(() => Log.Watch(Watch()));
     }
+
+    private async Task Watch()
+    {
+        using var timer = new PeriodicTimer(beat_ / Clock.Pace);
+        while (!life.ApplicationStopping.IsCancellationRequested)
+        {
+            Log.Guard(() => players.FindLeaving().ForEach(pid => Log.Guard(() => Delete(pid))));
+            await timer.WaitForNextTickAsync();
+        }
+    }
+
+    private void Delete(string pid) => database.Change(() =>
+    {
+        features.Tell(feature => feature.OnAccountDeleted(pid));
+        players.Delete(pid);
+    });
 
     private JSONNode Plan(ApiCall call, long at)
     {

@@ -40,6 +40,10 @@ public sealed class PlayerStore(Database database, ContentFiles content)
         }
     });
 
+    /// <summary>Who wanted to be deleted by now.</summary>
+    public List<string> FindLeaving() =>
+        database.Query("SELECT pid FROM players WHERE deletionAt > 0 AND deletionAt <= $now", row => row.GetString(0), ("$now", Now));
+
     /// <summary>Everything that belongs to the player goes too.</summary>
     public void Delete(string pid) => database.Change(() => database.Execute("DELETE FROM players WHERE pid = $pid", ("$pid", pid)));
 

@@ -57,12 +57,15 @@ public sealed partial class LoginAccountController
         return triesAgain;
     }
 
-    /// <summary>What else the server knows of the player by now comes with a new login.</summary>
+    /// <summary>What else the server knows of the player by now comes with a new login, which nobody wants in the middle of a game.</summary>
     internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs)
     {
         var reloads = ApplicationController.Instance.ReloadCount;
         ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken,
-            new("OKAY_TOKEN", "awesome", PopupButtonColor.Green, () => { if (ApplicationController.Instance.ReloadCount == reloads) Relogin(); }),
+            new("OKAY_TOKEN", "awesome", PopupButtonColor.Green, () =>
+            {
+                if (ApplicationController.Instance.ReloadCount == reloads && SceneController.Instance.IsInLobby()) Relogin();
+            }),
             null, "all_set", bodyArgs: bodyArgs, showClose: false);
     }
 }

@@ -100,7 +100,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         if (config.IsStructurallyValid(out var fault)) loginAccountConfig = config;
         else MarkLoginAccountConfigVersionStale(fault);
         CacheProviderOrder(BuildProviderOrder(GetConfig()?.providerOrder!.defaultOrder! ?? []));
-        RememberRewards();
+        // Before a login nobody knows what the player has had.
+        if (LoginController.Instance.IsLoggedIn) RememberRewards();
     }
 
     /// <summary>The next login asks for another one.</summary>

@@ -15,8 +15,8 @@ public sealed class LoginButtonHolderComponent : Component
         HideLoading();
         guestLoginButton.Clicked += OnGuestPressed;
         fbLoginButton.Clicked += OnFbPressed;
-        googleLoginButton.Clicked += () => Log.Watch(OnGooglePressed());
-        appleLoginButton.Clicked += () => Log.Watch(OnAppleLoginPressed());
+        googleLoginButton.Clicked += () => Log.Watch(Utils.SpinUntil(googleLoginButton.Object, OnGooglePressed()));
+        appleLoginButton.Clicked += () => Log.Watch(Utils.SpinUntil(appleLoginButton.Object, OnAppleLoginPressed()));
     }
 
     public void Show()
@@ -25,6 +25,7 @@ public sealed class LoginButtonHolderComponent : Component
         Object.SetActive(true);
         HideLoading();
         Ways.SetActive(true);
+        Utils.HideSpinner(fbLoginButton.Object);
         ApplyProviderButtonVisibility();
     }
 
@@ -91,8 +92,10 @@ public sealed class LoginButtonHolderComponent : Component
         else LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
     }
 
-    private static void OnFbPressed()
+    /// <summary>The button waits until the choice is offered again.</summary>
+    private void OnFbPressed()
     {
+        Utils.ShowSpinner(fbLoginButton.Object);
         TW.StatsController.CountV2("button", 1, "fbconnect_login_screen");
         PlayClick();
         LoginController.Instance.OnExternalFbLogin();

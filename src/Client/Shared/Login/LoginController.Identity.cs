@@ -22,6 +22,13 @@ public sealed partial class LoginController
     /// </summary>
     private void FindPlayer()
     {
+        // Whoever wanted to be deleted is gone by now, and whoever else waits here hasn't been asked.
+        if (UserController.GetCurrentUser() is { DeleteAccountStarted: true })
+        {
+            EndWait();
+            AskToSignInAgain();
+            return;
+        }
         SetAside();
         if ((DuzuCache.LastLoginProvider.Length > 0 || IsAccountWaiting) && NextToken.Length == 0)
         {
@@ -104,12 +111,12 @@ public sealed partial class LoginController
         (DuzuCache.BlockAutoGuestLogin, LoginAccountController.HasLaunched) = (false, true);
         // What is in memory may be another's.
         Instance.ReloadGame();
-        if (token.Length == 0)
+        if (token.Length == 0 || token != DuzuCache.AccessToken)
         {
             clearCachedUser();
-            Instance.unknownHere_.UnionWith(DuzuCache.WaitingPlayers.Keys);
+            if (token.Length > 0) Take(token);
+            else Instance.unknownHere_.UnionWith(DuzuCache.WaitingPlayers.Keys);
         }
-        else if (token != DuzuCache.AccessToken) Take(token);
         StoredSettings.Current.Flush();
     }
 
