@@ -8,6 +8,8 @@ public sealed partial class GameController
     private const int InvalidBetsForgiven = 4;
     /// <summary>Games won one after the other that are a pity to lose.</summary>
     private const int FewestWins = 2;
+    /// <summary>The line may have died unnoticed.</summary>
+    private const float LongestFarewell = 10;
 
     private long playerLeaveTimestamp_ = -1;
     private long gameEndTimestamp_ = -1;
@@ -98,8 +100,9 @@ public sealed partial class GameController
         if (!forced) CloseWSConnection(exitType, surveyOptionId);
         serverConnHandler_.Disconnect();
         currentRule?.ResetActions(false);
-        // An answer that can't come would leave the match standing.
+        // An answer that doesn't come would leave the match standing.
         if (forced || Game == null || !IsOffline() && !connected) CloseGame();
+        else Schedule(CloseGame, LongestFarewell);
         if (goToLobby && !TryShowFtueStartScreenAfterDisconnect()) GotoLobbyInternal();
     }
 

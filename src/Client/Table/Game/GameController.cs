@@ -81,6 +81,7 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     private void DropGame()
     {
+        Cancel(nameof(CloseGame));
         // Whoever goes on to another table hears no more of this one.
         if (Game is { IsGameOver: true }) KeepCaptures();
         currentRule = null;

@@ -80,6 +80,20 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Fact]
+    public void Who_leaves_on_a_line_that_has_died_unnoticed_is_out_of_the_game_all_the_same()
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => ResultPopups.IsShown);
+        wire.Cut();
+        Match.ManualUserLeaveGame();
+        Pass(() => InLobby);
+        var left = Clock.RealTime;
+        Pass(() => Match.Game == null);
+        Assert.InRange(Clock.RealTime - left, 0, 15);
+    }
+
     private static Dice DieAt(int seat) => Table!.PlayerController.GetPlayerComponent(seat)!.DiceRef;
     private static readonly Dictionary<string, Func<bool>> moments_ = new()
     {
