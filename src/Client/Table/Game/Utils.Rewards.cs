@@ -7,7 +7,9 @@ public static partial class Utils
     /// <summary>Currencies won in the middle of a game show at once.</summary>
     public static void ApplyGameEconomyRewardUiEvent(DuzuRewards rewards)
     {
-        if (PlayerAtTheTable is { } player) ShowAtTheTable(player, new(player.Coins + rewards.coins, player.Cash + rewards.cash, 0));
+        // Servers that number what they tell of the purse have told it already.
+        if (UserController.Instance.Purse.IsNumbered) ShowPurseAtTheTable();
+        else if (PlayerAtTheTable is { } player) ShowAtTheTable(player, new(player.Coins + rewards.coins, player.Cash + rewards.cash, 0));
     }
 
     /// <summary>The table may have told of it already: nothing is counted twice.</summary>

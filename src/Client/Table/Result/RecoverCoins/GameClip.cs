@@ -54,7 +54,7 @@ public sealed class GameClip : Component
         // Nobody has to be comforted in the lobby any more, or to watch another one.
         (AdsController.Instance.SummaryPopupShown, AdsController.Instance.HasPlayed) = (true, false);
         // A rematch asks the seat's purse.
-        Utils.ApplyGameEconomyRewardUiEvent(new() { coins = (int)totalAmount_ });
+        Utils.ShowPurseAtTheTable();
         Log.Tell(Paid, totalAmount_);
         if (this.Exists()) Object.SetActive(false);
     }
