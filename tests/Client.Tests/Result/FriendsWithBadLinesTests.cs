@@ -43,6 +43,7 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         PlayOn(() => Match.IsMyTurn());
         Assert.False(PopupController.Instance.IsAnyPopupActive());
         Assert.Equal(host_.Game!.InstanceId, Game.InstanceId);
+        Assert.Equal(1, Player.GamesPLayed);
         PlayOn(() => Game.IsGameOver);
     }
 

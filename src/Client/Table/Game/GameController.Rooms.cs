@@ -99,7 +99,9 @@ public sealed partial class GameController
             Servers.RememberServer();
             DuzuCache.LastTableColor = $"{game.RoomId} {PawnSelectionController.ToName(Start.Color)}";
             // A lesson counts when it's over: until then the player is new to the game.
-            if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate()) CountGame();
+            if (packet.FtueGameMeta != null) countedGame_ = packet.InstanceId;
+            // The line may have been away as the game began.
+            else if (game.IsActive() || packet is not ReconnectAckPacket && !game.IsPrivate()) CountGame();
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         // Whoever was invited to a higher one may be the reason.
