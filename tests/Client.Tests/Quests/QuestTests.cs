@@ -346,6 +346,8 @@ public sealed class QuestTests : OnlineLobby
     {
         SetOut("Clip");
         Assert.Equal("Watch 2 videos for this task", Quest.Milestones[0].TasksData[0].GetDescription());
+        // Who wants to play is shown no video.
+        Assert.Equal("Go there", play.Find("CollectButton")!.GetComponent<Button>()!.Label!.Text);
         LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
         stage.Advance(1);
         Assert.Contains("Sieh dir für diese Aufgabe 2 Clips an", play.Texts);

@@ -54,12 +54,15 @@ public sealed class ActionQuestCta : PopupAction
     /// <param name="task">None for any game.</param>
     public static ActionQuestCta Create(DuzuTaskConfig? task) => task == null ? new() : new() { task_ = task };
 
+    private static bool IsForTeam(DuzuTaskConfig task) => task.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
+    /// <summary>It's done by playing, and not elsewhere.</summary>
+    internal static bool IsForGame(DuzuTaskConfig task) => IsForTeam(task) || task.CTAType == "PLAY" || task.PlayerNum == GameType.TYPE_PRIVATE;
+
     public override void Start()
     {
         ActionHideQuestPopup.Create().RunAction();
         if (GameController.Instance.IsActive()) return;
-        var isTeam = task_.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
-        if (isTeam || task_.CTAType == "PLAY" || task_.PlayerNum == GameType.TYPE_PRIVATE) PlayGame(isTeam ? GameType.TYPE_2v2 : task_.PlayerNum);
+        if (IsForGame(task_)) PlayGame(IsForTeam(task_) ? GameType.TYPE_2v2 : task_.PlayerNum);
         else if (task_.CTAType == "ADS" && !AdsController.Instance.IsVideoAvailable(Clips)) AdsController.TellVideoOver("ActionQuestCta-Start");
         else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
         else if (task_.CTAType == "VOICE_ROOM") VoiceRoomController.Instance.OpenRecommendedRoom();

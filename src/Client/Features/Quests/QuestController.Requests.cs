@@ -147,7 +147,8 @@ public sealed partial class QuestController
         OnRewardCollected(answer.Success ? answer.Payload : null, before);
         if (!answer.Success)
         {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            // Nobody has pressed anything when a milestone's time has come.
+            if (request is not SkipEventMilestone { currency: PurchaseType.NONE }) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
             UserController.Instance.FetchPlayerReceipt(false);
         }
         return answer.Success;

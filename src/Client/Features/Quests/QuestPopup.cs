@@ -278,7 +278,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
             QuestEventState.SHOW_FIRST_UNLOCK => "EVENTHUB_LETS_GO",
-            _ => Chosen.HasUncollectedRewards ? "COLLECT_TEXT_TOKEN" : "PLAY_NOW_TOKEN",
+            _ => Chosen.HasUncollectedRewards ? "COLLECT_TEXT_TOKEN" : NextTask is { } next && !ActionQuestCta.IsForGame(next.Config) ? "GO" : "PLAY_NOW_TOKEN",
         });
     }
 
@@ -296,6 +296,10 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         UpdateQuestUI(mileId, tryAnimating: true);
     }
 
+    /// <summary>Where the button leads when there is nothing to collect: to a game, as long as one is asked for.</summary>
+    private static EventTask? NextTask => Quest.GetEventData().GetCurrentMilestone()?.TasksData.Where(task => !task.HasCompleted)
+        .OrderBy(task => !ActionQuestCta.IsForGame(task.Config)).FirstOrDefault();
+
     /// <summary>First each task's reward, then what all of them bring.</summary>
     private async Task OnCollect()
     {
@@ -311,8 +315,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         }
         else
         {
-            var milestone = Quest.GetEventData().GetCurrentMilestone();
-            var next = milestone?.TasksData.FirstOrDefault(task => !task.HasCompleted);
+            var (milestone, next) = (Quest.GetEventData().GetCurrentMilestone(), NextTask);
             TW.StatsController.CountV2("button", 1, "events_cta", Quest.GetEventId(), $"{milestone?.Id}", next?.Config.CTAType ?? "PLAY", next?.Id ?? "");
             ActionQuestCta.Create(next?.Config).RunAction();
         }
