@@ -260,6 +260,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_UNLOCK, SOUNDPOOL.COMMON);
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         layout_.Track[(int)(Season.isDiamondUser ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD)].Celebrate();
+        autoScrollCard(TierAnimDuration);
     }
 
     private void OnInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_INFO_POPUP, "info");
