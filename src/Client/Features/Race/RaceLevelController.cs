@@ -207,6 +207,11 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public async Task OnStartRaceButtonClicked(Button button)
     {
         TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", liveLevel);
+        if (!RouterController.Instance.IsConnected())
+        {
+            Claim.ExplainSilence();
+            return;
+        }
         Utils.ShowSpinner(button.Object);
         entering_ = new();
         Parent.OnFeatureGetCalled();
