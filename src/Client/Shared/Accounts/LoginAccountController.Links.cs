@@ -5,6 +5,8 @@ public sealed partial class LoginAccountController
 {
     /// <summary>Seconds.</summary>
     private const float SignInTime = 40;
+    /// <summary>Seconds: no less than a silent server is asked. Nobody begins a game out of which they would be signed.</summary>
+    private const int SignOutTime = 30;
 
     /// <summary>Each provider that is offered.</summary>
     internal IEnumerable<ProviderToggleRowInitData> BuildLinkPopupData() =>
@@ -179,8 +181,8 @@ public sealed partial class LoginAccountController
     {
         TW.StatsController.GetInstance()?.setPid("");
         PopupController.Instance.HideAllActivePopups();
-        PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);
-        ActionShowInviteLoadingLayer.Create((int)RELOGIN_BLOCKER_TIMEOUT_SECONDS).RunAction();
+        PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, SignOutTime);
+        ActionShowInviteLoadingLayer.Create(SignOutTime).RunAction();
         Log.Watch(LoginController.Instance.SignOut());
     }
 }
