@@ -88,6 +88,33 @@ public sealed class NotificationTests : ClientWorld
     }
 
     [Fact]
+    public void What_fell_due_while_the_machine_slept_isnt_said_when_it_may_be_over()
+    {
+        notifications_.SendNotification(60_000, "Begins in ten minutes", "");
+        notifications_.SendNotification(8 * 3_600_000, "Tomorrow", "");
+        stage.WakeUp(7 * 3600);
+        stage.Advance(2);
+        Assert.Empty(desktop_.Shown);
+        stage.Step(3600);
+        stage.Advance(2);
+        Assert.Equal(["Tomorrow: "], desktop_.Shown);
+    }
+
+    [Fact]
+    public void Reminders_speak_the_language_that_the_player_has_chosen_since()
+    {
+        var login = new UserGetResponse { user = { pid = "7", experiments = { ["a"] = 1, ["b"] = 1 } } };
+        string[] Planned() => [.. notifications_.GetScheduledLocalNotifID().Select(id => notifications_.GetLNInfoById(id)!.message).Distinct()];
+        foreach (var language in new[] { Languages.ENGLISH, Languages.GERMAN })
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            new RemindersFeature().OnLogin(login);
+            stage.Advance(1);
+            Assert.Equal([LanguageManager.Instance.GetText("LOCAL_NOTIF_4HOUR_ACTION")], Planned());
+        }
+    }
+
+    [Fact]
     public void Players_who_want_none_get_none()
     {
         DuzuCache.NotificationEnabled = false;

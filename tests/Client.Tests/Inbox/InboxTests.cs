@@ -101,6 +101,21 @@ public sealed class InboxTests : OnlineLobby
         Assert.NotNull(play.Find("TakeAll"));
     }
 
+    [Fact]
+    public void Letters_can_be_read_once_a_server_that_was_busy_at_the_login_answers()
+    {
+        Refuse("/user/getUserExtendedInfo", "BUSY");
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby);
+        stage.Advance(10);
+        Tap("inbox");
+        stage.Advance(1);
+        Assert.DoesNotContain(Title("LETTER_WELCOME_TITLE"), play.Texts);
+        Refuse("", null);
+        Await(() => play.Texts.Contains(Title("LETTER_WELCOME_TITLE")));
+    }
+
     private sealed class Desktop : TW.INotificationService
     {
         public List<string> Shown { get; } = [];
@@ -142,6 +157,9 @@ public sealed class InboxTests : OnlineLobby
         // Who leaves it has it the next time.
         ComeBack(0);
         AwaitTurn(POPUPS.USER_REWARD_POPUP);
+        stage.Advance(1);
+        // It brings what it shows.
+        SetContent("lapsers", """{ "returns": [{ "afterDays": 5, "gift": { "coins": 1 } }] }""");
         stage.Advance(1);
         Tap("CollectButton");
         Await(() => InLobby && Player.Coins == 5300);

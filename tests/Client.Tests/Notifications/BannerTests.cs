@@ -206,6 +206,26 @@ public sealed class BannerTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_comes_by_the_desktop_while_a_question_lets_others_speak_is_asked_once()
+    {
+        var (desktop, other) = (new Desktop(), Service<Backend.Players.PlayerStore>().Create("DE", 1).Player);
+        TW.TWSDK.LNInstance.Service = desktop;
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
+        {
+            popupName = "test", pid = other.Pid, Token = "COPY_TOKEN", Seconds = 0, CallsPlayer = true, primaryCallback = () => heard_.Add("yes"),
+        });
+        Await(() => desktop.Shown == "Copy");
+        SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo { title_token = "Torch", to = 1, max = 2 });
+        Await(() => IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
+        desktop.Press!();
+        Await(() => Says("Copy"));
+        stage.Advance(1);
+        Tap("acceptButton");
+        stage.Advance(5);
+        Assert.Equal(("yes", false), (string.Join(' ', heard_), IsShown(POPUPS.INGAME_NOTIFICATION)));
+    }
+
+    [Fact]
     public void What_everybody_is_told_is_said_once_and_leads_to_its_place()
     {
         var desktop = new Desktop();

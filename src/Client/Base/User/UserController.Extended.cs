@@ -34,6 +34,8 @@ public sealed partial class UserController
     private long Today => ServerNow / 1000 / TIME_IN_SECONDS.DAY;
     /// <summary>The one of which the server has told last.</summary>
     private long toldDay_;
+    /// <summary>The server was away, or couldn't say: without it there are no events, and the inbox waits.</summary>
+    private bool isUntold_;
     private Renewal newDay_ = null!;
 
     /// <summary>Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>
@@ -55,7 +57,8 @@ public sealed partial class UserController
             TW.StatsController.CountV2("debug", 1, "200 exception", "UserController", "UserGetExtendedResponse");
             return;
         }
-        if (!answer.Success || answer.Payload is not { } extended) return;
+        isUntold_ = !answer.Success;
+        if (isUntold_ || answer.Payload is not { } extended) return;
         toldDay_ = Today;
         newDay_.Restart();
         LoginSteps.Extended.Run(extended);

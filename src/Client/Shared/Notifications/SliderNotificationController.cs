@@ -57,7 +57,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void EnqueueReady(NotifcationUIInfo info)
     {
-        waiting_.Add(info);
+        // It may wait to speak again when the player comes by the desktop's message.
+        if (!waiting_.Contains(info)) waiting_.Add(info);
         Cancel(nameof(TriggerNotification));
         Schedule(TriggerNotification, 0, Pause);
     }

@@ -12,13 +12,15 @@ public sealed record LNForegroundMsgCls(string data);
 
 /// <summary>
 /// Messages that this machine shows later. They come while the game runs, minimised or behind other windows; those that fall
-/// due while it is closed are dropped.
+/// due while it is closed, or the machine asleep, are dropped.
 /// </summary>
 public sealed class LocalNotif
 {
     private const float Interval = 1;
     /// <summary>Milliseconds. Many wait for the same polite hour, and nobody wants them all at once.</summary>
     private const long BetweenTwo = Duzu.TIME_IN_MILLISECONDS.HOUR;
+    /// <summary>Milliseconds. "Begins in ten minutes" isn't said an hour later.</summary>
+    private const long Late = 5 * Duzu.TIME_IN_MILLISECONDS.MINUTE;
     private static LocalNotif? notifier;
     private static LNBackgroundMsgCls? onAppLaunchData;
 
@@ -93,7 +95,7 @@ public sealed class LocalNotif
             if (entry.repeat > 0)
                 SendRepeatingNotification(entry.repeat, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
             // Nobody calls a player to the game who is in it.
-            if (!DuzuCache.NotificationEnabled || Application.HasFocus) continue;
+            if (!DuzuCache.NotificationEnabled || Application.HasFocus || now - entry.scheduledTime > Late) continue;
             later = BetweenTwo;
             TWObservable.Instance.ExecuteListener(new LNForegroundMsgCls(entry.data), TWObservableType.LocalNotif);
             Service.Show(entry.title, entry.message, () => TWSDK.Instance.EnqueueOnMainThread(() => TWSDK.Instance.OnNotificationPressed(entry)));

@@ -5,21 +5,25 @@ namespace Duzu;
 public sealed class RemindersFeature : Feature
 {
     private const int OfServer = 2;
-    private static string? notifSetPID;
+    /// <summary>For whom the reminders were written, and in which language.</summary>
+    private static (string Pid, Languages Language)? notifSet_;
 
-    /// <summary>Once for a player whom the server knows, and with each start without it.</summary>
+    /// <summary>Once for a player whom the server knows, again in another language, and with each start without it.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
-        var isNew = notifSetPID != answer.user.pid && answer.user.experiments.Count >= OfServer;
+        var now = (answer.user.pid, DuzuCache.Language);
+        var isNew = notifSet_ != now && answer.user.experiments.Count >= OfServer;
         if (!isNew && !SessionController.Instance.OfflineLoad) return;
-        notifSetPID = answer.user.pid;
+        // That one is left alone for a day.
+        if (notifSet_ is { } before && before.Language != now.Language) DuzuCache.LastChestWaitingNotification = DateTime.MinValue;
+        notifSet_ = now;
         ApplicationController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
     }
 
     /// <summary>Whoever plays here next isn't reminded of what waits for the player.</summary>
     public static void OnLogout()
     {
-        notifSetPID = null;
+        notifSet_ = null;
         DuzuCache.LastChestWaitingNotification = DateTime.MinValue;
         TWSDKController.Instance.DeleteAllLocalNotifications();
     }
