@@ -93,8 +93,8 @@ public sealed class LuckySpinnerTests : OnlineLobby
         stage.Advance(1);
         play.Tap("SpinButton");
         Await(() => stage.Scenes.FindComponents<SpinnerWheelSystem>().Any(wheel => wheel.isSpinning));
+        // At once: else the lobby offers it.
         PopupController.Instance.HideAllActivePopups();
-        stage.Advance(1);
         Spinner.Open();
         stage.Advance(16);
         Collect();
