@@ -1,5 +1,3 @@
-using Duzu.Tests.BoardViews;
-
 namespace Duzu.Tests;
 
 public sealed class AfterLossTests : SlowTable
@@ -22,27 +20,18 @@ public sealed class AfterLossTests : SlowTable
     {
         Await(() => RecoverCoinController.Instance.isEligible);
         Join(RuleType.RUSH, GameType.TYPE_1v1, bet: bet);
+        // A friend's present, or a level that a reward has brought.
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 250));
         PlayOn(() => Game.IsGameOver);
         Pass(() => play.Find(offer) != null);
         Wait(6);
         var before = Player.Coins;
+        Assert.Equal(before, Game.GetMyPlayer()!.Coins);
         play.Tap(offer);
         Wait(6);
         play.Tap(PopupController.Instance.Foremost!.FindDeep(bet == 100 ? "CollectButton" : "PrimaryButton")!);
         Wait(6);
         Assert.True(Player.Coins > before);
         Assert.Equal((Player.Coins, Player.Cash), (Game.GetMyPlayer()!.Coins, Game.GetMyPlayer()!.Cash));
-    }
-}
-
-public sealed class SharedDeviceTests : BoardWorld
-{
-    [Fact]
-    public void Who_is_left_alone_at_a_device_has_nobody_to_play_again_with()
-    {
-        Start(RuleType.CLASSIC, 2, people: 2);
-        GameController.Instance.SendPlayerKickPacket("Local_player_2");
-        screen.Until(() => ResultPopups.IsShown);
-        Assert.Equal((true, false), (screen.Find("LobbyBtn") != null, screen.Find("NextBtn") != null));
     }
 }

@@ -11,12 +11,8 @@ public sealed partial class GameController
     /// <summary>The last thing before the next game, unless nothing may come between; it goes on by calling back.</summary>
     public Action<Action>? BeforeNextGame { get; set; }
 
-    /// <summary>Of those who share this device nobody else is left to play with.</summary>
-    internal bool IsLeftAlone => IsLocalModeGame() && Game!.GetSeatedPlayers() < FewestPlayers;
-
     /// <summary>The same can be played at another table: not a game with friends, nor a cup's match.</summary>
-    public bool HasNextGame =>
-        !IsLeftAlone && Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
+    public bool HasNextGame => Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
 
     /// <summary>Nothing comes between this game and the next one.</summary>
     public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;

@@ -121,7 +121,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         showRematch &= !isTournament;
         RematchBtn.Open(isGameOver && showRematch, timer, awaitsHost: isPrivate && canPlayAgain && !isTournament && !Games.AmIHost());
         // People who share the device play on; an online table, and the computer, can be left for the next game.
-        NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared) && !Games.IsLeftAlone);
+        NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.
         SetMainWay(isRematch: isGameOver && showRematch);
     }

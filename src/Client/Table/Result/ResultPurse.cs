@@ -171,6 +171,8 @@ public sealed class ResultPurse : Component
         var coins = receipt.Node["gameClip"] is { Exists: true } told ? told.Long : clipCoins_;
         if (!isSettled_ && IsClipDue && Clip.SetAdsLayer(coins, hasWon_)) HideResultPopupEventRecoverCoins();
         isSettled_ = true;
+        // The next game here is paid from the seat's purse, which hasn't heard of all that came during this one.
+        Utils.ShowPurseAtTheTable();
         if (user.Xp > shownXp_)
         {
             if (myCard_.Exists()) myCard_.AddXp(user.Xp - shownXp_);
