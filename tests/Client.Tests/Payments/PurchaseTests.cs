@@ -259,6 +259,9 @@ public sealed class PurchaseTests : OnlineLobby
         Await(() => InLobby);
         answer.Arrive();
         Await(() => NothingWaits);
+        // The session before would have said by now that it's late.
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.PAYMENT_FEEDBACK));
     }
 
     /// <summary>The game has ended while it was told of a payment.</summary>

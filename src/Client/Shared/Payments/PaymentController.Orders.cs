@@ -122,7 +122,8 @@ public sealed partial class PaymentController
 
     private void TellBuyer(PaymentWaitListObj paid, PaymentState state)
     {
-        if (paid.State >= state || paid.Pid != DuzuCache.Pid) return;
+        // Of an earlier session's orders this one has its own word.
+        if (paid.State >= state || paid.Pid != DuzuCache.Pid || !DuzuCache.PendingPurchase.Contains(paid)) return;
         if (!CanShow())
         {
             TellSoon(paid, state);
