@@ -9,7 +9,8 @@ public sealed class AlbumTests : OnlineLobby
 
     /// <summary>Two pages of stickers, of which each pack brings so many, all of them new.</summary>
     /// <param name="thing">What the last page brings besides.</param>
-    private void Begin(int cards = 6, int level = 1, string thing = "")
+    /// <param name="fetches">Its pictures and names are there, too.</param>
+    private void Begin(int cards = 6, int level = 1, string thing = "", bool fetches = true)
     {
         SetContent("longWayHome", $$"""
             { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 10 } },
@@ -20,7 +21,8 @@ public sealed class AlbumTests : OnlineLobby
             { "when": {{Calendar.When(hoursAgo: 24, hours: 192, everyDays: 10)}}, "games": 0, "unlockLevel": {{level}}, "reminders": [],
               "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
             """);
-        Fetch();
+        if (fetches) Fetch();
+        else Connect();
         Assert.Equal(2, Album.GetTotalChildFeature());
     }
 
@@ -150,6 +152,20 @@ public sealed class AlbumTests : OnlineLobby
         stage.Advance(2);
         Assert.Null(play.Find("SkipButton"));
         Assert.Contains("6 stickers!", play.Texts);
+    }
+
+    [Fact]
+    public void Stickers_get_their_names_also_when_the_album_comes_after_its_pack()
+    {
+        Begin(fetches: false);
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(1);
+        string[] Names() => [.. play.All<Engine.Label>("StickerName").Select(name => name.Text)];
+        Assert.All(Names(), name => Assert.Empty(name));
+        Fetch();
+        Await(() => Names() is { Length: > 0 } names && names.All(name => name.Length > 0));
     }
 
     [Fact]

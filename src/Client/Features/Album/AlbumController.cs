@@ -131,11 +131,12 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     {
         var isNew = !CacheHelper.IsCardSeen(cardId) && !CacheHelper.IsCardSeen(cardId, source);
         CacheHelper.MarkCardSeen(cardId, source);
-        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId))
-        {
-            IsNew = isNew, StickerCount = 1, StickerName = albumAssetData.GetCardNameToken(cardId), ColorCode = ColourOf(cardId),
-        });
+        stickerCard.InitialiseStickerCard(Name(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1 }));
     }
+
+    /// <summary>As the album calls it by now.</summary>
+    internal StickerCard.InitParams Name(StickerCard.InitParams card) =>
+        card with { StickerName = albumAssetData.GetCardNameToken(card.CardId), ColorCode = ColourOf(card.CardId) };
 
     /// <summary>Before it's turned: a golden back is a promise.</summary>
     public void RenderStickerCardBack(StickerCardBack previewSlot, string stickerId) => previewSlot.SetBackSprite(IsGolden(GetStarFromCardId(stickerId)));

@@ -45,6 +45,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 
     public void OnPopupEnable()
     {
+        Follow(AlbumController.Instance.Changed, () => rewards_.ForEach(static card => card.Dress(AlbumController.Instance.Name(card.Card))));
         HeaderText.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(chestType_));
         PackArt.Art = PackPicture;
         foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object)))

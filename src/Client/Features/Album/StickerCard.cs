@@ -45,13 +45,9 @@ public sealed class StickerCard : Component
 
     public void InitialiseStickerCard(InitParams initParams)
     {
-        Card = initParams;
         Tweens.Kill(this);
         (Sides.Scale, Sides.Rotation) = (Vector2.One, 0);
-        stickerImage.Image = Card.IsFilled ? AlbumController.Instance.albumAssetData.GetSprite(Card.CardId) : null;
-        emptyBgPattern.Image = AlbumController.Instance.albumAssetData.GetSprite(AlbumAssetDataWrapper.MainEventPattern);
-        stickerName.UpdateTokenAndRefresh(Card.StickerName);
-        filledBottomBgNormal.Color = Card.ColorCode;
+        Dress(initParams);
         Number.Text = Card.CardId.Split('-')[^1];
         UpdateStartCount(Card.IsFilled, Card.StarCount);
         Back.SetBackSprite(Card.IsGolden);
@@ -62,6 +58,16 @@ public sealed class StickerCard : Component
         cardCountLayer.Label!.Text = $"+{Card.StickerCount - 1}";
         GetComponent<Button>()!.Interactable = Card.OnStickerClickAction != null;
         ShowFace(true);
+    }
+
+    /// <summary>Its picture, its name and its colour come with the album, and that may come after it.</summary>
+    public void Dress(InitParams initParams)
+    {
+        Card = initParams;
+        stickerImage.Image = Card.IsFilled ? AlbumController.Instance.albumAssetData.GetSprite(Card.CardId) : null;
+        emptyBgPattern.Image = AlbumController.Instance.albumAssetData.GetSprite(AlbumAssetDataWrapper.MainEventPattern);
+        stickerName.UpdateTokenAndRefresh(Card.StickerName);
+        filledBottomBgNormal.Color = Card.ColorCode;
     }
 
     private void UpdateStartCount(bool isFilled, int starCount)
