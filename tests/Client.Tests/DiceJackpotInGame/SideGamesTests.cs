@@ -49,6 +49,26 @@ public sealed class SideGamesTests : OnlineLobby
     }
 
     [Fact]
+    public void A_roll_that_comes_late_is_seen_once_before_the_next()
+    {
+        Sit(sides: 1);
+        var cash = Me.Cash;
+        Tap("EntryButton");
+        void Hear(int roll) => GameController.Instance.FeatureData.DispatchInGameFeatureAck("igdj", Engine.JSONNode.Parse($$$"""
+            { "data": { "cr": { "rc": {{{roll}}}, "pdr": "1_1_1", "nrv": "6_6_6", "uw": true, "rw": { "cash": 40 }, "cfg": { "cost": 0, "rewards": { "cash": 40 } } } }, "error": null }
+            """));
+        // Nobody waits for it any more.
+        Hear(1);
+        Assert.True(Machine.HasBlockedGameScene);
+        Assert.False(play.Find("RollButton")!.GetComponent<Engine.Button>()!.Interactable);
+        Await(() => !Machine.HasBlockedGameScene);
+        // Who has pressed again meanwhile is told of the same roll.
+        Hear(1);
+        Assert.False(Machine.HasBlockedGameScene);
+        Assert.Equal(cash + 40, Me.Cash);
+    }
+
+    [Fact]
     public void The_machine_introduces_itself_in_the_line_that_tells_what_to_do_while_another_plays()
     {
         Player.GamesPLayed = 10;

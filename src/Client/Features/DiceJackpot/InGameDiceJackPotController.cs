@@ -6,6 +6,8 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     private const float AckTimeoutSeconds = 5;
 
     private int waitingFor_;
+    /// <summary>The last roll that was shown: who asks twice is told twice.</summary>
+    private int seen_ = -1;
 
     public InGameDiceJackPotClientData? InGameDiceJackPotData { get; private set; }
     public string FeatureKey => InGameDiceJackPotClientData.FeatureKey;
@@ -30,7 +32,8 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
         if (!featureData.Exists) return;
-        if (sourcePacketType.IsAssignableTo(typeof(GameStatePacket))) InGameDiceJackPotData = Records.Read<InGameDiceJackPotClientData>(featureData);
+        if (sourcePacketType.IsAssignableTo(typeof(GameStatePacket)))
+            (InGameDiceJackPotData, seen_) = (Records.Read<InGameDiceJackPotClientData>(featureData), -1);
         else if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandleInGameFeatureAck(featureData);
     }
 
@@ -65,9 +68,13 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         var answer = Records.Read<PlayDiceJackpotPayload>(featureData["data"]).clientResponse;
         // Without faces there is nothing to see.
         var isSeen = !isError && answer != null && answer.playedDiceRoll.Split('_') is { Length: 3 } faces && faces.All(face => face is [>= '1' and <= '6']);
-        if (isSeen) UpdateUserCurrency(answer!);
-        // Who shows it compares it with what was asked for until now.
-        if (isSeen) Tell(answer);
+        if (isSeen && answer!.rollCount > seen_)
+        {
+            seen_ = answer.rollCount;
+            UpdateUserCurrency(answer);
+            // Who shows it compares it with what was asked for until now.
+            Tell(answer);
+        }
         if (answer != null) SetNextDiceRollAndConfig(answer);
         if (!isSeen) Tell(null);
     }

@@ -156,15 +156,25 @@ public sealed class InGameDiceJackpotLayer : Component
             return;
         }
         InitializeDicesAndTexts();
-        (Machine.HasBlockedGameScene, RollButton.Interactable) = (true, false);
-        // The game goes on meanwhile.
-        AnywhereCloseButton.Object.SetActive(false);
-        FTUEFinger.Object.SetActive(false);
+        Begin();
         Count("button", 1, "roll");
         Machine.SendPlayRequest();
     }
 
-    private void PlayAnimation(DiceJackpotClientResponse rolled) => StartRoutine(Play(rolled));
+    private void Begin()
+    {
+        (Machine.HasBlockedGameScene, RollButton.Interactable) = (true, false);
+        // The game goes on meanwhile.
+        AnywhereCloseButton.Object.SetActive(false);
+        FTUEFinger.Object.SetActive(false);
+    }
+
+    private void PlayAnimation(DiceJackpotClientResponse rolled)
+    {
+        // Nobody may wait for it any more.
+        Begin();
+        StartRoutine(Play(rolled));
+    }
 
     private void EnableErrorBubble()
     {
