@@ -55,6 +55,22 @@ public sealed class SubscriptionTests : OnlineLobby
         Assert.Equal(InboxTabType.Announcements, InboxController.Instance.GetInitialTab());
     }
 
+    [Fact]
+    public void Who_looks_at_another_subscription_while_theirs_comes_can_go_on()
+    {
+        Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+        GemsDropSubscriptionPopup.Show("subscription_week", "test");
+        stage.Advance(1);
+        Tap("buyButton");
+        var answer = Delay("/finish");
+        Tap("PayButton");
+        Await(() => answer.IsGiven);
+        play.Tap(play.All<Toggle>("Pack")[^1].Object);
+        answer.Arrive();
+        Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
+        Assert.False(IsShown(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
+    }
+
     private void Save(string name)
     {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));

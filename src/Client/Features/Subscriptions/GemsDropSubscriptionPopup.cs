@@ -12,6 +12,8 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     [Bound] private Toggle Renews = null!;
     private readonly List<Toggle> cardObjects = [];
     private string chosen_ = "", source = "";
+    /// <summary>What the buyer waits for; they may look at others meanwhile.</summary>
+    private string buying_ = "";
 
     private static GemsDropController Drops => GemsDropController.Instance;
     private static GemsDropViewData[] Packs => [.. Drops.Data.configs.OrderBy(pack => pack.Duration)];
@@ -107,12 +109,13 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         if (Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "subscription_purchase_popup", "", "buy_now");
         Utils.ShowSpinner(buyButton.Object);
-        PaymentController.Instance.Purchase(chosen_, "subscription_purchase_popup");
+        buying_ = chosen_;
+        PaymentController.Instance.Purchase(buying_, "subscription_purchase_popup");
     }
 
     private void OnPackPurchaseComplete(string pkgId, bool success)
     {
-        if (pkgId != chosen_) return;
+        if (pkgId != buying_) return;
         Utils.HideSpinner(buyButton.Object);
         if (success) Hide();
     }
