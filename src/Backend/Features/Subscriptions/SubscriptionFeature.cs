@@ -43,8 +43,11 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     {
         public void OnDeserialized()
         {
-            if (All.Any(pack => pack.Price <= 0 || pack.Rupees <= 0 || pack.Days <= 0 || pack.AtOnce <= 0 || pack.Daily <= 0))
+            if (All.Any(pack => pack.Price <= 0 || pack.Rupees <= 0 || pack.AtOnce <= 0 || pack.Daily <= 0))
                 throw new JsonException("A subscription has a price, and brings something every day");
+            // Others can't be told to players.
+            if (All.Any(pack => pack.Lasts is not (DurationType.Week or DurationType.Month or DurationType.BiMonthly)))
+                throw new JsonException("A subscription lasts a Week, a Month or is BiMonthly");
         }
     }
 
