@@ -66,17 +66,18 @@ public static class ChatText
 }
 
 /// <summary>How fast one person may talk: a few lines at once, then no faster than anybody reads.</summary>
-public sealed class ChatPace
+/// <param name="within">Milliseconds for those lines.</param>
+public sealed class ChatPace(long within = ChatPace.Within)
 {
     private const int Lines = 5;
-    private const long Within = 10_000;
+    public const long Within = 10_000;
     private readonly Queue<long> said_ = new();
 
     /// <param name="now">Milliseconds.</param>
     /// <returns>False when the line is one too many; it doesn't count then.</returns>
     public bool Allows(long now)
     {
-        while (said_.TryPeek(out var first) && now - first >= Within) said_.Dequeue();
+        while (said_.TryPeek(out var first) && now - first >= within) said_.Dequeue();
         if (said_.Count >= Lines) return false;
         said_.Enqueue(now);
         return true;

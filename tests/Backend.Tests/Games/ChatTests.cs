@@ -60,7 +60,8 @@ public sealed class ChatTests
         // A flood ends at five lines, and costs nobody the later ones.
         for (var i = 0; i < 50; i++) Say($"{i}");
         Assert.Equal(["0", "1"], Heard()[3..]);
-        var later = world.Time.MillisecondsNow + 10_000;
+        // The client has counted ten seconds; this line was faster on its way than the first one.
+        var later = world.Time.MillisecondsNow + 9_500;
         world.PassUntil(() => world.Time.MillisecondsNow >= later);
         Say("again");
         Assert.Equal("again", Heard()[^1]);

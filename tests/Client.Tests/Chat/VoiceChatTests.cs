@@ -179,6 +179,29 @@ public sealed class VoiceChatTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_closes_the_rooms_stays_outside_and_whoever_goes_from_there_to_a_table_talks_at_the_table()
+    {
+        var late = Delay("/voice/rooms");
+        VoiceRoomController.Instance.OpenRecommendedRoom();
+        Await(() => late.IsGiven && IsShown(POPUPS.VOICE_ROOM_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+        late.Arrive();
+        stage.Advance(2);
+        Assert.Equal(("", false), (VoiceRoomController.Instance.Host, OnGameAVManager.Instance.IsTalking));
+
+        VoiceRoomController.Instance.OpenRoom(Player.Pid);
+        Await(() => OnGameAVManager.Instance.IsTalking);
+        // A friend's room that has closed meanwhile.
+        Log.Watch(VoiceRoomController.Instance.Enter("nobody"));
+        Await(() => VoiceRoomController.Instance.Host == Player.Pid);
+        OnGameAVManager.Instance.IsWanted = true;
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
+        stage.Advance(3);
+        Assert.Equal(("", true), (VoiceRoomController.Instance.Host, OnGameAVManager.Instance.IsTalking));
+    }
+
+    [Fact]
     public void On_sale_the_same_money_buys_more_days_and_whoever_pays_after_it_still_gets_them()
     {
         void Sell(string begins) =>

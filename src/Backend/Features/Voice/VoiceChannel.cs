@@ -103,7 +103,10 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
         {
             if (!keys_.ContainsKey(line.Pid)) return false;
             old = lines_.Find(other => other.Pid == line.Pid);
-            (line.Member.number, line.Member.pid) = (++last_, line.Pid);
+            // Whoever stays long keeps theirs when the numbers begin again.
+            do last_++;
+            while (last_ == 0 || lines_.Exists(other => other.Member.number == last_));
+            (line.Member.number, line.Member.pid) = (last_, line.Pid);
             foreach (var other in lines_) line.Tell(other.Member);
             lines_.Add(line);
         }

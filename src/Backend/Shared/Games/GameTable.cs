@@ -203,7 +203,8 @@ public sealed partial class GameTable : IRoomHost
         public bool HasPlayed;
         /// <summary>Ends the wait for a player whose link is cut.</summary>
         public IDisposable? Absence;
-        public readonly ChatPace Pace = new();
+        /// <summary>On the way here lines come closer together than they were sent: none that the client let through is lost.</summary>
+        public readonly ChatPace Pace = new(ChatPace.Within - 1000);
         /// <summary>Their last line, and how it came.</summary>
         public (GameLine? Line, string Text, long At) Said;
         public long LastGift = long.MinValue / 2;

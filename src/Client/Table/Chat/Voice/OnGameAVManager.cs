@@ -19,7 +19,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     private readonly HashSet<string> selfMuteState = [];
     private AVTalk? talk_;
     private ChannelProfile? profile;
-    private bool isOpening_, isAsked_, wasOpen_;
+    private bool isOpening_, isAsked_, wasOpen_, isAway_;
 
     /// <summary>The next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
@@ -58,9 +58,10 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     protected override void OnPaused(bool isPaused)
     {
+        isAway_ = isPaused;
         if (isPaused)
         {
-            wasOpen_ = IsMicrophoneOpen;
+            wasOpen_ = IsMicrophoneOpen || isOpening_;
             CloseMicrophone();
         }
         else if (wasOpen_) Log.Watch(OpenMicrophone(tellsWhy: false));
@@ -83,6 +84,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         selfMuteState.UnionWith(Muted(table.selfMuteState));
         localMuteState.UnionWith(Muted(table.localMuteState));
         StartAVConversation(table.CurrentPlayerAvlTalkKeys, table.RoomId);
+        // It was opened while the line to the table was cut.
+        if (IsMicrophoneOpen && selfMuteState.Contains(DuzuCache.Pid)) SendMuteState(false, DuzuCache.Pid);
     }
 
     /// <summary>Who is about to talk is asked for the microphone while no game waits for them, and only once.</summary>
@@ -190,7 +193,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         // Some systems take their time, or ask the player.
         var isThere = await Task.Run(talk.OpenMicrophone);
         isOpening_ = false;
-        if (talk != talk_)
+        if (talk != talk_ || isAway_)
         {
             talk.CloseMicrophone();
             return;

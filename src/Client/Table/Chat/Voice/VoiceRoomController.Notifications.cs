@@ -91,12 +91,12 @@ public sealed partial class VoiceRoomController
     private void ShowFriend(string pid) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
         popupName = "voice_room_tip", pid = pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW",
-        primaryCallback = () => OpenRoom(DuzuCache.Pid),
+        primaryCallback = () => OpenRoom(DuzuCache.Pid), CanStillShow = () => SceneController.Instance.IsInLobby(),
     });
 
     private void ShowVoiceRoomNotification(VCRFakeProfileInfo profile)
     {
-        var info = new VoiceRoomNotifInfo(profile);
+        var info = new VoiceRoomNotifInfo(profile) { CanStillShow = () => SceneController.Instance.IsInLobby() };
         void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, info.popupName, what, info.area, info.name);
         info.primaryCallback = () =>
         {

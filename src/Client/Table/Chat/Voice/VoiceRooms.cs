@@ -68,7 +68,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
         popupName = "voice_room", pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER",
-        primaryCallback = () => Instance.OpenRoom(news.pid),
+        primaryCallback = () => Instance.OpenRoom(news.pid), CanStillShow = () => SceneController.Instance.IsInLobby(),
     });
 
     /// <summary>Shows the rooms, and goes into one of them.</summary>
@@ -85,7 +85,12 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private async Task EnterBest()
     {
+        var before = Host;
+        Host = DuzuCache.Pid;
         var answer = await Server.Call<VoiceRooms>("/voice/rooms");
+        // Whoever has closed the rooms meanwhile, or sits at a table, stays outside.
+        if (Host != DuzuCache.Pid) return;
+        Host = before;
         if (answer.Success) await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
@@ -108,14 +113,19 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     public async Task Enter(string host)
     {
+        var before = Host;
         Host = host;
         var answer = await Ask(host);
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (answer.Success || Host != host) return;
+        // The player is still where they were.
+        Host = before;
+        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
     /// <summary>The line is cut. Meanwhile the room may have become another one, or have closed.</summary>
     public async Task ComeBack()
     {
+        if (Host.Length == 0) return;
         var host = Host;
         var answer = await Ask(host);
         if (answer.ErrorMessage != EnterVoiceRoom.Closed || Host != host) return;
@@ -131,8 +141,10 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         return answer;
     }
 
+    /// <summary>Whoever sits down at a table has left before the rooms are closed: there they go on talking.</summary>
     public void Leave()
     {
+        if (Host.Length == 0) return;
         Host = "";
         OnGameAVManager.Instance.StopVoiceChat();
     }
