@@ -46,6 +46,16 @@ public sealed class BoosterTests
             (world.StakesOf(loser), loser.Heard.OfType<GameEndPacket>().Single().recoverCoinMeta?.maxAmount));
     }
 
+    [Fact]
+    public void Games_also_end_where_there_is_no_booster_that_gives_coins_back()
+    {
+        using var world = new GameWorld();
+        world.SetContent("boosters", """{ "0": { "Cash": 8, "Minutes": 60, "Factor": 2 } }""");
+        var (one, two) = (world.NewPlayer(), world.NewPlayer());
+        world.PlayTogether(one, two, GameType.TYPE_1v1, 1000);
+        Assert.Equal(4000, world.StakesOf(one.Game!.GetMyRank() != 1 ? one : two));
+    }
+
     [Theory]
     [InlineData(0), InlineData(1)]
     public void A_broken_game_gives_a_charm_back_only_when_it_has_taken_one(int charms)

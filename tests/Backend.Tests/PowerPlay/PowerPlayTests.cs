@@ -38,16 +38,34 @@ public sealed class PowerPlayTests : RunningBackend
         using var world = new GameWorld();
         var (player, other) = (world.NewPlayer(), world.NewPlayer());
         player.IsIdle = true;
-        world.Change(() =>
-        {
-            var state = world.States.Read<PowerPlayState>(player.Pid);
-            state.until = Calendar.Now.ToUnixTimeSeconds() + 60;
-            world.States.Save(state);
-        });
+        SwitchOn(world, player.Pid);
         foreach (var client in new[] { player, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world.PassUntil(() => player.HasTurn && player.Me.IsInDiceRoll);
         player.Say(new DiceRollActionPacket(player.Me.Index, "4"));
         Assert.Equal("4", other.Last<DiceRollAckPacket>().PowerupId);
         Assert.Equal((50, 0, 4, 1), (player.Me.Cash, player.Me.PowerupPrice, player.Me.PowerupCount, other.Me.PowerupPrice));
     }
+
+    /// <summary>The client couldn't tell the table.</summary>
+    [Fact]
+    public void Who_has_switched_it_on_while_the_line_was_cut_has_it_in_that_game()
+    {
+        using var world = new GameWorld();
+        var (player, other) = (world.NewPlayer(), world.NewPlayer());
+        player.IsIdle = other.IsIdle = true;
+        foreach (var client in new[] { player, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world.PassUntil(() => player.Game!.IsActive());
+        world.Cut(player);
+        SwitchOn(world, player.Pid);
+        var back = world.Connect(player.Pid);
+        back.ComeBack(player.Game!);
+        Assert.Equal((1, 0), (player.Me.PowerupPrice, back.Me.PowerupPrice));
+    }
+
+    private static void SwitchOn(GameWorld world, string pid) => world.Change(() =>
+    {
+        var state = world.States.Read<PowerPlayState>(pid);
+        state.until = Calendar.Now.ToUnixTimeSeconds() + 60;
+        world.States.Save(state);
+    });
 }

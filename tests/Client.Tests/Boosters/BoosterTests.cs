@@ -57,6 +57,16 @@ public sealed class BoosterTests : OnlineLobby
         Assert.Equal((42L, 1, false), Now);
     }
 
+    [Fact]
+    public void Who_hears_that_the_price_has_changed_sees_the_new_one()
+    {
+        Open();
+        SetContent("boosters", QuietDays.Shipped("boosters").Replace("\"Cash\": 8", "\"Cash\": 9"));
+        Buy();
+        Await(() => Boosters.GetPurchaseOption(BoosterType.XpBooster).Value!.Cost == 9);
+        Assert.Equal((50L, 0, false), Now);
+    }
+
     /// <summary>Also where each answer is there before the next press.</summary>
     [Fact]
     public void A_booster_is_used_once_however_often_its_button_is_pressed_in_one_go()

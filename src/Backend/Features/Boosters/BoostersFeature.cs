@@ -64,7 +64,8 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
 
     public override void OnGameFinished(GameResult result)
     {
-        var coins = Math.Min(result.Bet * result.StakeBack / 100, stock.Kinds[(int)BoosterType.RecoverCoinBooster].Most);
+        // It may have been taken out of the content since the game began.
+        var coins = Math.Min(result.Bet * result.StakeBack / 100, stock.Kinds.GetValueOrDefault((int)BoosterType.RecoverCoinBooster)?.Most ?? 0);
         // Among friends coins only move.
         if (result.Prize > 0 || result.Type == GameType.TYPE_PRIVATE || coins == 0) return;
         purses.Add(result.Pid, "booster 1", coins: coins);

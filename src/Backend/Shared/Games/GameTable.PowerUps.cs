@@ -38,14 +38,18 @@ public sealed partial class GameTable
     {
         if (!room_.IsActive() || Kind.IsTutorial) return;
         guest.Player = server_.Players.Find(guest.Player.Pid)!;
-        var (perks, now) = (PerksOf(guest.Player.Pid), new Perks([]));
-        server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, now));
-        if (now.ArePowerUpsFree)
-        {
-            perks.ArePowerUpsFree = true;
-            perks.Settle();
-        }
+        FreePowerUps(guest);
         messenger_.SendPrices(guest.Seat);
+    }
+
+    private void FreePowerUps(Guest guest)
+    {
+        var (perks, now) = (PerksOf(guest.Player.Pid), new Perks([]));
+        if (!room_.IsActive() || Kind.IsTutorial || guest.Place.IsDecided || perks.ArePowerUpsFree) return;
+        server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, now));
+        if (!now.ArePowerUpsFree) return;
+        perks.ArePowerUpsFree = true;
+        perks.Settle();
     }
 
     /// <summary>What the player has bought meanwhile can be spent at the table.</summary>

@@ -234,6 +234,8 @@ public sealed partial class GameTable
         guest.Line = line;
         // The purse has changed since the game began.
         guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
+        // Whose line was cut couldn't tell that they have paid for it.
+        FreePowerUps(guest);
         messenger_.SendState<T>(guest.Seat);
         TellHeldRoll(guest);
         AskAgain(guest);

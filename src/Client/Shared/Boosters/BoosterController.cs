@@ -75,7 +75,9 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
     private async Task<bool> Ask(Button button, string what, object request)
     {
-        if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, request, closes: false) is not { } answer) return false;
+        if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, request, closes: false,
+            more: new() { Refused = Claim.ExplainAndRenew }) is not { } answer)
+            return false;
         Take(answer.booster);
         return true;
     }

@@ -107,6 +107,13 @@ public static class Claim
     public static void Explain(int code, string reason) =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", NetworkController.ReasonOf(code, reason), primaryButtonText: "PRIVACY_OKAY").RunAction();
 
+    /// <summary>For what is refused because it's another offer by now, or used up from another device: what is shown has to follow.</summary>
+    public static void ExplainAndRenew(int code, string reason)
+    {
+        Explain(code, reason);
+        if (code != NetworkController.RETURN_CODE_HOST_UNREACHABLE) UserController.Instance.StartExtendedUserDataGet();
+    }
+
     /// <summary>For what has no answer that could tell: the line is lost, so nothing was asked.</summary>
     public static void ExplainSilence() => Explain(NetworkController.RETURN_CODE_HOST_UNREACHABLE, "");
 

@@ -100,7 +100,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", "type");
             ActionShowInsufficientFundsPopup.Create("cash", GetFreePowerUpPrice, false, "power_play").RunAction();
         }
-        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay(), closes: false) is { } answer)
+        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay(), closes: false,
+            more: new() { Refused = Claim.ExplainAndRenew }) is { } answer)
             OnClaimResponse(answer);
     }
 

@@ -21,6 +21,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         ppEnableTimer = Utils.SecondsNow();
         multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
         UpdateUiData();
+        Follow(Power.UpdateInGameBtnImage, UpdateUiData);
         Schedule(UpdateTimerText, 0, 1);
     }
 
@@ -73,7 +74,6 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnActivateHandler()
     {
-        UpdateUiData();
         UpdateTimerText();
         ActivateAnimationHandler();
         if (Power.IsFreePowerUpPaid) Schedule(HidePopup, StaysAfterPurchase);

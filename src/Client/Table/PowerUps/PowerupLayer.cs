@@ -312,7 +312,8 @@ public sealed partial class PowerupLayer : Component
     {
         if (Own is not { } own) return;
         var isPowerPlay = PowerPlayController.Instance.isRewardCollectedInGame;
-        own.freePowerPlayRef.SetActive(isPowerPlay && powerupCount_ > 0);
+        // It may have run out just before the game began: then there is a price to be read.
+        own.freePowerPlayRef.SetActive(isPowerPlay && powerupPrice_ <= 0 && powerupCount_ > 0);
         own.freePowerupPerkRef.SetActive(powerupClaimed && !isPowerPlay);
         UpdateFreeText();
     }

@@ -16,7 +16,8 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     private readonly List<RerollToggleComponent> _toggles = [];
     /// <summary>Changes since the own turn before.</summary>
-    private int _toggleChangeCountInCurrentRound, _changedInRound = -1;
+    private int _toggleChangeCountInCurrentRound;
+    private (string Match, int Round) _changedInRound = ("", -1);
     private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
     private bool SwitchAvailable, reroll_opt_in;
     private PersistenceType PersistenceType;
@@ -88,7 +89,8 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
             return RerollBlockerReason.NONE;
         }
         if (GameController.Instance.IsMyTurn()) return RerollBlockerReason.SELF_TURN;
-        if (me.RoundCount != _changedInRound) (_toggleChangeCountInCurrentRound, _changedInRound) = (0, me.RoundCount);
+        var round = (game.InstanceId, me.RoundCount);
+        if (round != _changedInRound) (_toggleChangeCountInCurrentRound, _changedInRound) = (0, round);
         if (_toggleChangeCountInCurrentRound == _maxChangeInCurrentRound)
         {
             Count("debug", "gamePref", "rerollToggle_req", "discard_cnt", $"{_toggleChangeCountInCurrentRound}_{_maxChangeInCurrentRound}");
