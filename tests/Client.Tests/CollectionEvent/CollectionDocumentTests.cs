@@ -63,6 +63,10 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Assert.Equal((LbState.RUNNING, 9000), (State, Boards.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, 3)["coins"].Int));
         Assert.False(Boards.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, 51).Exists);
         var inGame = new GlobalLeaderboardRankChangeHandler(Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
+        // The server has counted them already.
+        var news = Records.Read<GlobalLeaderboardUpdatePacket>(Told(2));
+        foreach (var points in news.PointList.Values) points[points.IndexOf(571)] += 60;
+        Boards.HandleLeagueUpdatePacket(news);
         Assert.Equal((2, 1), inGame.UpdateMyPoints(60));
         Assert.Equal(["70415523", "47700158", "60317752"], inGame.GetPlayersNearestToMyRank().Select(row => row.Pid));
 

@@ -70,6 +70,16 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal(LbState.RUNNING, Event.CurrentLbState);
     }
 
+    [Fact]
+    public void First_tokens_that_were_taken_on_another_device_are_promised_no_more()
+    {
+        Begin();
+        DoElsewhere("/user/collectible/claimfree");
+        Assert.Equal(1, Event.Claimable);
+        Event.ShowCollectionUI();
+        Await(() => Event is { Claimable: 0, Progress.progress: 3 });
+    }
+
     [Theory]
     [InlineData(99, -1, 99, 100, 1)]
     [InlineData(250, 1, 50, 200, 150)]

@@ -266,6 +266,18 @@ public sealed class LeagueTests : OnlineLobby
     }
 
     [Fact]
+    public void A_booster_that_has_just_begun_is_not_in_the_way_of_the_next_game()
+    {
+        Begin();
+        LeagueRankingAnimation.Create().RunAction();
+        stage.Advance(.5f);
+        Assert.NotEmpty(stage.Scenes.FindComponents<LeagueBoosterFlight>());
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Assert.Empty(stage.Scenes.FindComponents<LeagueBoosterFlight>());
+    }
+
+    [Fact]
     public void A_higher_bet_brings_as_much_more_as_the_start_popup_says()
     {
         Begin();

@@ -46,8 +46,9 @@ public sealed class CollectionEventFeature : Feature
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (events_.FindPack(new(call.Pid, pack, [], ServerTime.Now)) != null)
-            result["CE"] = Records.ToNode(new CollectionPurchase { Progress = events_.PointsOf(call.Pid) });
+        // After the event it has brought coins in place of tokens.
+        if (events_.FindPack(new(call.Pid, pack, [], ServerTime.Now)) != null && events_.PointsOf(call.Pid) is > 0 and var points)
+            result["CE"] = Records.ToNode(new CollectionPurchase { Progress = points });
     }
 
     public override TableFeature? JoinTable(TableKind kind) => !events_.IsOpen ? null : new TableCollection(events_, tables_);

@@ -73,7 +73,13 @@ public sealed partial class CollectionEventController
     public async Task claimFreeReward()
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "free");
-        if (await Claim.Ask<CollectionEventFreeReward>("/user/collectible/claimfree") is not { Success: true, Payload: { } answer }) return;
+        var told = await Claim.Ask<CollectionEventFreeReward>("/user/collectible/claimfree");
+        if (told is not { Success: true, Payload: { } answer })
+        {
+            // Taken on another device: a login tells how things stand.
+            if (told.ErrorCode == NetworkController.RETURN_CODE_ERROR) UserController.Instance.StartExtendedUserDataGet();
+            return;
+        }
         Model.FreeReward = null;
         SetProgress(answer.finalProgress);
         ShowTokens(((JSONNode)answer.grant).Int, "WELCOME_COLLECTIBLE", "HERE_FREE_REWARD", LbRefreshSource.Free);

@@ -319,6 +319,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         {
             if (GetMyPlayerInfo() is not { } me || beforeGame_ is not { } before) return default;
             var isSame = before.Division == leagueId_;
+            // The list came when the game had begun: nobody knows how much of it is new.
+            if (isSame && before.Rank == 0) return default;
             return (me.Points - (isSame ? before.Points : 0), isSame && before.Rank > 0 ? before.Rank - me.Rank : 0);
         }
     }

@@ -30,11 +30,12 @@ public sealed class LeagueRankingAnimation : AbstractAction
         new Sequence().Append(badge.MoveThrough([Vector2.Zero], Comes, curved: true).Ease(Ease.InOutSine)).Append(flight.Drink).Wait(Stays).Append(flight.Leave)
             .Append(badge.MoveThrough([home.WorldBounds.Center], Goes, curved: true).Ease(Ease.InSine)).Join(badge.Scale(Small, Goes)).Append(() =>
             {
-                flight.Object.Destroy();
                 Utils.PunchScale(home.Object, .15f, Glows);
                 home.Object.GetComponent<LeagueLobbyButton>()?.ShowFeedbackGlow(Glows);
                 OnComplete();
-            });
+            })
+            // A game that begins meanwhile stops it.
+            .OnKill(flight.Object.Destroy);
     }
 
     /// <summary>The booster's button beside the standing, or the league's in the lobby; null when neither is seen.</summary>

@@ -6,26 +6,27 @@ public sealed class GlobalLeaderboardRankChangeHandler(List<LeaguePlayerInfo> pl
 {
     private const int Nearest = 3;
 
-    private List<LeaguePlayerInfo> leaderboardPlayers = playerList;
+    /// <summary>Its own: the server counts on the board's, and mostly comes first.</summary>
+    private List<LeaguePlayerInfo> leaderboardPlayers = playerList.ConvertAll(static player => Records.Read<LeaguePlayerInfo>(Records.ToNode(player)));
 
     /// <summary>Null when the player isn't on it.</summary>
-    public LeaguePlayerInfo? myPlayer { get; } = playerList.Find(player => player.Pid == UserController.GetCurrentUser()?.Pid);
+    public LeaguePlayerInfo? myPlayer => leaderboardPlayers.Find(player => player.Pid == UserController.GetCurrentUser()?.Pid);
 
     /// <returns>The player's place before and now; 0 without one.</returns>
     public (long Old, long New) UpdateMyPoints(int points)
     {
-        if (myPlayer == null) return default;
-        var before = myPlayer.Rank;
-        myPlayer.Points += points;
+        if (myPlayer is not { } me) return default;
+        var before = me.Rank;
+        me.Points += points;
         leaderboardPlayers = [.. LeaguePlayerInfo.Ranked(leaderboardPlayers.OrderByDescending(player => player.Points))];
-        return (before, myPlayer.Rank);
+        return (before, me.Rank);
     }
 
     /// <summary>The player between the one before and the one behind, as far as there are any.</summary>
     public List<LeaguePlayerInfo> GetPlayersNearestToMyRank()
     {
-        if (myPlayer is not { Rank: > 0 }) return [];
-        var first = Math.Clamp((int)Math.Min(myPlayer.Rank, leaderboardPlayers.Count) - 2, 0, Math.Max(0, leaderboardPlayers.Count - Nearest));
+        if (myPlayer is not { Rank: > 0 } me) return [];
+        var first = Math.Clamp((int)Math.Min(me.Rank, leaderboardPlayers.Count) - 2, 0, Math.Max(0, leaderboardPlayers.Count - Nearest));
         return [.. leaderboardPlayers.Skip(first).Take(Nearest)];
     }
 }
