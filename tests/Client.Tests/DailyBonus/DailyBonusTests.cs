@@ -63,6 +63,26 @@ public sealed class DailyBonusTests : OnlineLobby
     }
 
     [Fact]
+    public void One_whose_answer_was_lost_comes_a_little_later_and_once()
+    {
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        Lose("/user/grantDailyBonus", 99);
+        FetchExtended();
+        Await(() => Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins == 5300);
+        stage.Advance(20);
+        Assert.False(DailyBonusController.Instance.IseligibleForBonus);
+        Lose("/user/grantDailyBonus", 0);
+        stage.Step(60);
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        stage.Advance(1);
+        Assert.Equal(5000, Player.Coins);
+        play.Tap("claimButton");
+        Await(() => Player.Coins == 5300);
+        FetchReceipt();
+        Assert.Equal(5300, Player.Coins);
+    }
+
+    [Fact]
     public void A_day_that_brings_several_things_says_all_of_them()
     {
         SetContent("dailyBonus", """{ "days": [{ "rewards": [{ "coins": 70, "cash": 3, "chests": { "reward": { "SILVER": { "count": 1 } } } }] }] }""");

@@ -125,6 +125,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         {
             var answer = await Server.Call<T>(path, new { client_version = DuzuCache.ClientVersion }, isSigned);
             if (typeof(T) == typeof(ClaimDailyBonusResponse)) TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.Success}");
+            // The day isn't over: what nobody has answered is asked for again.
+            if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE && typeof(T) == typeof(PdbNewGrantFlowResponse))
+                Schedule(() => isOffered_ = true, Pause);
             if (!answer.Success || (data = read(answer.Payload!)) == null) return;
             if (receipt(answer.Payload!) is { Length: > 0 } proof && UserController.GetCurrentUser() is { } user) user.Receipt = proof;
         }
