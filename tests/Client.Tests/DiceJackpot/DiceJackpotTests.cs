@@ -59,6 +59,45 @@ public sealed class DiceJackpotTests : OnlineLobby
         Assert.Equal(1000, DuzuCache.DiceJackpotCacheBet);
         Await(() => play.Find<Button>("DiceRollButton").IsInteractable);
     }
+
+    private readonly ManualResetEventSlim mayFirst_ = new(true), maySecond_ = new(true);
+    private int rolls_;
+
+    protected override string? Deliver(string path, string answer)
+    {
+        if (path.Contains("diceJackpotRollUpdate")) (Interlocked.Increment(ref rolls_) == 1 ? mayFirst_ : maySecond_).Wait(30_000);
+        return answer;
+    }
+
+    [Fact]
+    public void What_comes_of_a_roll_that_was_left_is_not_shown_as_that_of_the_next()
+    {
+        Reach(DiceJackpotRoll.UnlockLevel);
+        FetchReceipt();
+        stage.Advance(4);
+        mayFirst_.Reset();
+        maySecond_.Reset();
+        void Begin(string card)
+        {
+            LobbyEntries.Find("dice_jackpot").Press();
+            stage.Advance(1);
+            play.Tap(card);
+            play.Tap("DiceRollButton");
+        }
+        bool IsTold() => play.Find("WinLayer") != null || play.Find("LoseLayer") != null;
+
+        Begin("Card_Lessthan7");
+        PopupController.Instance.HidePopup(POPUPS.DICE_JACKPOT_POPUP);
+        stage.Advance(1);
+        Begin("Card_Greaterthan7");
+        mayFirst_.Set();
+        Await(() => DiceJackpotController.Instance.Rolls.Count == 1);
+        stage.Advance(1);
+        Assert.False(IsTold());
+        maySecond_.Set();
+        Await(IsTold);
+        Assert.Equal(2, DiceJackpotController.Instance.Rolls.Count);
+    }
 }
 
 public sealed class DiceJackpotDocumentTests() : DocumentedLobby("DiceJackpot", "Quests")

@@ -43,7 +43,7 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
             : isCash ? DiceJackpotRoll.CalculateCash(bet.betAmount, rules_.For(call.Pid).CashFormula)
             : bet.betAmount * (bet.betType == DiceJackpotRoll.Exactly ? TimesFor(call.Pid) : 2);
         if (prize > 0) purses.Add(call.Pid, "dice jackpot", coins: isCash ? 0 : prize, cash: isCash ? prize : 0);
-        state.isCashTurn = RandomNumberGenerator.GetInt32(rules_.Always.CashTurns) == 0;
+        state.isCashTurn = rules_.Always.CashTurns is > 0 and var turns && RandomNumberGenerator.GetInt32(turns) == 0;
         states.Save(state);
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Jackpot));
         return new() { rollVal = dice, rollValueSum = sum, won = prize > 0, winAmount = prize, jackpotCashTurn = state.isCashTurn };

@@ -21,6 +21,8 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private long betAmount;
     private int cardSelected;
     private bool isRolling_;
+    /// <summary>Which roll is seen. Whoever has left one sees no more of it, also when they're back.</summary>
+    private int roll_;
 
     private Dice[] Die => [Dice1, Dice2];
     private DiceJackpotCard[] Card => [Card_Lessthan7, Card_Equalto7, Card_Greaterthan7];
@@ -55,6 +57,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         UserController.Instance.RemoveEconomyUpdateListener(OnPurseChanged);
         CancelAll();
         isRolling_ = false;
+        roll_++;
         SoundManager.Instance.PlayBGMusic();
     }
 
@@ -162,6 +165,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         isRolling_ = true;
+        var roll = ++roll_;
         ShowChoice();
         UpdateBetAndWinAmount();
         foreach (var die in Die) die.TryRolling(false, die == Dice1);
@@ -169,20 +173,20 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         using var arrival = UserController.Instance.Purse.Expect();
         Schedule(EndLastRollStateAndKickUser, Patience);
         var answer = await Controller.OnDiceRollClicked(betAmount, cardSelected);
-        Cancel(nameof(EndLastRollStateAndKickUser));
         arrival.Complete();
-        if (!isRolling_) return;
-        if (answer is not { Success: true, Payload: { } roll })
+        if (roll != roll_) return;
+        Cancel(nameof(EndLastRollStateAndKickUser));
+        if (answer is not { Success: true, Payload: { } rolled })
         {
             ServerResponseWithError(answer);
             return;
         }
-        foreach (var (die, value) in Die.Zip(roll.rollVal)) die.DiceValue = value;
+        foreach (var (die, value) in Die.Zip(rolled.rollVal)) die.DiceValue = value;
         await Tween.Call(LandingTime, static () => { });
-        if (!isRolling_) return;
-        OnDiceRollServerResponse(roll, isCashLastTurn);
-        if (roll.won) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, WinLayer)).Fly();
-        Schedule(Rest, roll.won ? WinTime : LossTime);
+        if (roll != roll_) return;
+        OnDiceRollServerResponse(rolled, isCashLastTurn);
+        if (rolled.won) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, WinLayer)).Fly();
+        if (roll == roll_) Schedule(Rest, rolled.won ? WinTime : LossTime);
     }
 
     private void ServerResponseWithError(ResponsePayload<DiceJackpotResponse> answer)
