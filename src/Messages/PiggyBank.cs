@@ -32,7 +32,7 @@ public sealed class PiggySettingChangeResponse : ReceiptGetResponse
 public sealed class PiggyReceipt
 {
     public long? piggy_reset_timer, piggy_time_full;
-    public int? piggy_timer_level;
+    public int? piggy_timer_level, piggy_break_count;
 }
 
 /// <summary>One was broken: the next one, and the coins that were in it.</summary>

@@ -78,6 +78,22 @@ public sealed class PiggyBankTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_broken_enough_for_a_day_can_go_on_the_next_without_a_restart()
+    {
+        backend.Database.Change(() =>
+        {
+            var pig = Service<PlayerStates>().Read<PiggyState>(Player.Pid);
+            (pig.day, pig.breaks) = (Backend.ServerTime.Today, 2);
+            Service<PlayerStates>().Save(pig);
+        });
+        FetchReceipt();
+        Assert.True(PiggyController.Instance.IsPiggyBreakLimitReached());
+        Backend.ServerTime.Ahead += TimeSpan.FromDays(1);
+        FetchReceipt();
+        Assert.False(PiggyController.Instance.IsPiggyBreakLimitReached());
+    }
+
+    [Fact]
     public void A_pig_is_worth_its_price_and_its_hammer_breaks_no_larger_one()
     {
         var shop = StoreController.Instance.Coins[0];

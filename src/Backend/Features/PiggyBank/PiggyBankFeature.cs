@@ -75,7 +75,10 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     {
         var pig = Read(call.Player);
         receipt["piggy_wallet"] = pig.coins;
-        receipt.AddPart(new PiggyReceipt { piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player) });
+        receipt.AddPart(new PiggyReceipt
+        {
+            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player), piggy_break_count = BreaksOf(pig),
+        });
     }
 
     /// <summary>How much was in it the grant says.</summary>

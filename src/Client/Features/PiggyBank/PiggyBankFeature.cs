@@ -67,7 +67,11 @@ public sealed class PiggyBankFeature : Feature
         var eaten = (game.Result.PiggyUserContribution ?? 0) + (game.Result.PiggyGameContribution ?? 0);
         if (game.MyRank != 1 || !Piggy.IsPiggyFeaturePresent()) return null;
         // Whoever has switched it off sees what they miss.
-        if (eaten < 1) return DuzuCache.PiggyEnabled || GameController.Instance.Game is not { IsOfflineGame: false } ? null : HandlePiggy(game, 0);
+        if (eaten < 1)
+        {
+            var isMissed = !DuzuCache.PiggyEnabled && GameController.Instance.Game is { IsOfflineGame: false } table && !table.IsPrivate();
+            return isMissed ? HandlePiggy(game, 0) : null;
+        }
         Piggy.IncrementPiggyWallet(eaten);
         return HandlePiggy(game, eaten);
     }

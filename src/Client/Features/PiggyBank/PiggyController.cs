@@ -108,6 +108,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     public void OnReceipt(PiggyReceipt told)
     {
+        // Each day has its own.
+        PiggyBreakCount = told.piggy_break_count ?? PiggyBreakCount;
         if (told.piggy_reset_timer is { } left) SetTimes(left, told.piggy_time_full ?? TimeWhenPiggyMaxedOut, told.piggy_timer_level ?? PiggyTimerLevel);
     }
 
@@ -142,29 +144,28 @@ public sealed class PiggyController : AbstractController<PiggyController>
     }
 
     /// <summary>Without an answer it stays as it was.</summary>
-    public Task OnPiggySettingsChanged(bool enabled, string source) => Send(enabled, source);
+    public async Task OnPiggySettingsChanged(bool enabled, string source)
+    {
+        var answer = await Send(enabled, source);
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
 
-    /// <summary>Asks for the pig that comes next.</summary>
+    /// <summary>Asks for the pig that comes next. Without an answer the next receipt tells of it.</summary>
     public async Task OnPiggyWalletUpdate()
     {
-        if (await Send(DuzuCache.PiggyEnabled, "piggyWalletUpdate") is not { } now) return;
+        if (await Send(DuzuCache.PiggyEnabled, "piggyWalletUpdate") is not { Success: true, Payload: { } now }) return;
         if (now.piggy_wallet is > 0 and var wallet) User!.SetPiggyWallet(wallet);
         SetTimes(now.piggy_reset_timer, now.piggy_time_full, now.piggy_timer_level);
     }
 
-    private static async Task<PiggySettingChangeResponse?> Send(bool enabled, string source)
+    private static async Task<ResponsePayload<PiggySettingChangeResponse>> Send(bool enabled, string source)
     {
         var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting
         {
             piggyEnabled = enabled, piggySwitchSource = source,
         });
-        if (!answer.Success)
-        {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-            return null;
-        }
-        DuzuCache.PiggyEnabled = answer.Payload!.piggy_turned_on;
-        return answer.Payload;
+        if (answer.Success) DuzuCache.PiggyEnabled = answer.Payload!.piggy_turned_on;
+        return answer;
     }
 
     /// <summary>The player has the hammer. Who looks at the pig breaks it themselves; until then its coins aren't seen in the purse.</summary>

@@ -48,8 +48,8 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 
     private static bool IsLastDay => Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE && Piggy.GetResetRemainingTime < Day && !DuzuCache.PiggyResetPopupShown;
     private static bool IsNewlyFull =>
-        Piggy.IsPiggyFull() && PiggyController.CanShowPiggyFullPopUpWithin24HrOfMaxingOut() && Utils.MillisecondsNow() - Piggy.TimeWhenPiggyMaxedOut < Day
-            && !DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut;
+        Piggy.IsPiggyFull() && PiggyController.CanShowPiggyFullPopUpWithin24HrOfMaxingOut()
+            && UserController.Instance.ServerNow - Piggy.TimeWhenPiggyMaxedOut < Day && !DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut;
 
     public int GetPopUpId() => POPUPS.PIGGY_RESET_BREAK_POPUP;
     public int GetPriority() => 292;
