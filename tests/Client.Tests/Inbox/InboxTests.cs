@@ -102,6 +102,22 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void A_gift_that_was_taken_doesnt_come_back_with_an_older_answer()
+    {
+        var late = Delay("/inbox/list");
+        Tap("inbox");
+        Await(() => late.IsGiven);
+        play.Tap("TakeButton");
+        Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")));
+        var returned = false;
+        InboxController.Instance.UnseenMsgChange += count => returned |= count > 0;
+        late.Arrive();
+        Await(() => NetworkController.Instance.OpenCalls == 0);
+        stage.Advance(2);
+        Assert.False(returned);
+    }
+
+    [Fact]
     public void Letters_can_be_read_once_a_server_that_was_busy_at_the_login_answers()
     {
         Refuse("/user/getUserExtendedInfo", "BUSY");

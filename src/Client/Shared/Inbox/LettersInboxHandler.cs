@@ -25,7 +25,16 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
     /// <summary>The letters may have grown since the login.</summary>
     public async Task Fetch()
     {
-        if (HasLetters) Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
+        if (HasLetters) await Ask("/inbox/list");
+    }
+
+    private async Task Ask(string path)
+    {
+        var known = Letters;
+        var answer = await Server.Call<InboxLetters>(path);
+        if (Letters == known) Take(answer.Payload);
+        // A gift that was taken meanwhile may still be in it.
+        else await Fetch();
     }
 
     /// <summary>What is in a letter goes into the purse; in all of them when there is no id.</summary>
@@ -43,8 +52,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         if (Letters.Exists(letter => letter.isNew)) Schedule(MarkRead, SeenAfter);
     }
 
-    private void MarkRead() => Log.Watch(TakeRead());
-    private async Task TakeRead() => Take((await Server.Call<InboxLetters>("/inbox/read")).Payload);
+    private void MarkRead() => Log.Watch(Ask("/inbox/read"));
 
     /// <summary>Letters with something in them, or those without.</summary>
     internal sealed class Part(bool hasGift) : IInboxFeature
