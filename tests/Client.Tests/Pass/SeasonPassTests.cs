@@ -367,13 +367,25 @@ public sealed class SeasonPassTests : OnlineLobby
     [Fact]
     public void The_season_opens_at_the_next_reward_and_rewards_of_a_pass_lead_to_it()
     {
-        Begin();
+        Begin(tiers: 10);
+        Win(9);
+        Await(() => Season.CurrentMilestone == 10);
+        stage.Advance(3);
         Open();
-        play.Tap(play.Find("verticalScrollRect")!.Descendants(false).First(part => part.Name == "paidUserCard"));
+        Tap("CollectButton");
+        Await(() => Season.FreeRewardCollected == 10);
+        stage.Advance(4);
+        var list = stage.Scenes.FindComponents<CellList>().First(list => list.Object.IsActive);
+        Assert.DoesNotContain(list.Visible, card => card.Index == 0);
+        play.Tap(play.Find("verticalScrollRect")!.Descendants(false).Last(part => part.Name == "paidUserCard"));
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.STORE_ASSET_PREVIEW_POPUP));
         Tap("BuyButton");
         Assert.True(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
+        BuyGold();
+        Tap("PayButton");
+        Await(() => Season.isPaidUser);
+        Await(() => list.Visible.Any(card => card.Index == 0));
     }
 
     [Fact]
