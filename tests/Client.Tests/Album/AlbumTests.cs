@@ -88,7 +88,8 @@ public sealed class AlbumTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
 
-        // Nothing is missing any more: a pack is worth its coins.
+        // Nothing is missing any more: a pack is worth its coins, and promises say so.
+        Assert.Equal(50, RewardsResolver.ResolveWithFallback(TokkaraPassReward.DeserializeBulk(Pack("SILVER").ToNode())[0])!.point);
         backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Pack("SILVER")));
         Assert.Equal(before.Coins + 160, Purse.Coins);
     }

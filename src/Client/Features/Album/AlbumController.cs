@@ -78,6 +78,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     public bool IsFeatureActiveAndEligible() => base.IsFeatureActive && IsFeatureElgibile;
     /// <summary>Otherwise packs have nothing to go into.</summary>
     public override bool IsFeatureActive => IsFeatureActiveAndEligible();
+    public override bool IsFull => IsFeatureActiveAndEligible() && getAlbumData().progress.isCompleted();
     /// <summary>Whether the album is still closed to a player who is new to the game.</summary>
     public bool IsLocked => GetLiveEventId().Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsFeatureActiveAndEligible();
 

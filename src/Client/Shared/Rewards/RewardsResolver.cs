@@ -3,7 +3,7 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>Packs of album cards are only for players with an album; others get what is promised in their place.</summary>
+/// <summary>Packs of album cards are only for players whose album lacks some; others get what is promised in their place.</summary>
 public static class RewardsResolver
 {
     private const string Album = "MAC";
@@ -12,7 +12,8 @@ public static class RewardsResolver
         reward.type != RewardType.none && (reward.type != RewardType.albumCardPack || VantorController.Instance.IsFeatureActive(Album));
 
     /// <summary>Null when the player gets nothing for it.</summary>
-    public static TokkaraPassReward? ResolveWithFallback(TokkaraPassReward reward) => RewardAvailable(reward) ? reward : reward.fallback;
+    public static TokkaraPassReward? ResolveWithFallback(TokkaraPassReward reward) =>
+        RewardAvailable(reward) && (reward.fallback == null || !VantorController.Instance.IsFull(Album)) ? reward : reward.fallback;
 
     public static List<TokkaraPassReward> MergeWithFallbackHandling(IEnumerable<TokkaraPassReward> rewards) =>
         MergeRewards(rewards.Select(ResolveWithFallback).OfType<TokkaraPassReward>());

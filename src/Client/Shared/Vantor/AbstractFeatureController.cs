@@ -201,6 +201,8 @@ public abstract class AbstractFeatureController : Component
     public void SaveEventState() => DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateCacheKey, GetCurrentEventState());
     /// <summary>Players can have what it grants.</summary>
     public virtual bool IsFeatureActive => true;
+    /// <summary>They have all of it: where something else is promised for that, they get it.</summary>
+    public virtual bool IsFull => false;
 
     /// <summary>Takes its part of a grant; null when it has nothing to show.</summary>
     public virtual VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => null;

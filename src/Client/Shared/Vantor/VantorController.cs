@@ -64,6 +64,7 @@ public sealed partial class VantorController : Singleton<VantorController>
 
     /// <summary>Players can have what it grants.</summary>
     public bool IsFeatureActive(string featureUri) => Features.GetFeatureControllerInternal(featureUri) is { IsFeatureActive: true };
+    public bool IsFull(string featureUri) => Features.GetFeatureControllerInternal(featureUri) is { IsFull: true };
 
     internal void OnFriendsEvent(FriendEventNews news)
     {
