@@ -219,12 +219,14 @@ public sealed class RewardTests : ClientWorld
     {
         var both = DuzuRewardsMerger.Merge([
             Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}},"""
+                + """ "rentAssets": {"emojiPack": {"assetsRented": [{"assetId": "3", "rentDur": 5}], "emojiDeck": ["emoji_1"]}},"""
                 + """ "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
             Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3], "questInventory": {"dice": {"1": 1, "3": 1}}}},"""
                 + """ "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
         ]);
-        Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3"],
+        Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3", "emojiPack 3 1"],
             both.GetRewards().Select(Text));
+        Assert.Equal(["emoji_1"], both.rentAssets!["emojiPack"].emojiDeck);
         Assert.Equal((2, 2f), (both.assets!["dice"].questInventory["dice"].Count, both.boosters!.grantedBoosters![BoosterType.XpBooster].durationInHours));
     }
 

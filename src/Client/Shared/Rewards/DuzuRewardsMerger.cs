@@ -25,8 +25,11 @@ public static class DuzuRewardsMerger
                 questInventory = Last(kind.Select(data => data.Value.questInventory)),
                 emojiDeck = kind.LastOrDefault(data => data.Value.emojiDeck.Count > 0).Value?.emojiDeck ?? [],
             }),
-            rentAssets = loans.GroupBy(kind => kind.Key)
-                .ToDictionary(kind => kind.Key, kind => new RentedAssetData { assetsRented = [.. kind.SelectMany(data => data.Value.assetsRented)] }),
+            rentAssets = loans.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new RentedAssetData
+            {
+                assetsRented = [.. kind.SelectMany(data => data.Value.assetsRented)],
+                emojiDeck = kind.LastOrDefault(data => data.Value.emojiDeck.Count > 0).Value?.emojiDeck ?? [],
+            }),
             fragments = All(grants.Select(grant => grant.fragments)).GroupBy(rarity => rarity.Key).ToDictionary(rarity => rarity.Key,
                 rarity => rarity.SelectMany(things => things.Value).GroupBy(thing => thing.Key)
                     .ToDictionary(thing => thing.Key, thing => thing.Sum(count => count.Value))),
