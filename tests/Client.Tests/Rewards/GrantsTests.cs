@@ -86,6 +86,38 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void The_money_of_a_chest_that_comes_by_itself_lands_when_that_has_been_opened()
+    {
+        Await(LobbyAction.IsLobbyFree);
+        Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Parse("""{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""));
+        FetchReceipt();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal(5000, Player.Coins);
+        PopupController.Instance.HidePopup(POPUPS.CHEST_REWARD_POPUP);
+        Await(() => Player.Coins > 5000 && Player.Coins == Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    [Fact]
+    public void What_comes_only_when_a_game_has_begun_is_seen_after_it()
+    {
+        SetContent("earlierGame", $$"""{ "attempts": 5, "players": { "A-1": {{Things}} } }""");
+        ActionShowPopup.Create(POPUPS.SNAP_PORT_DETAILS_POPUP).RunAction();
+        stage.Advance(1);
+        play.Find<TextField>("SnapIdInputField").Text = "a-1";
+        var answer = Delay("/portSnapUser");
+        play.Tap("PortButton");
+        Await(() => answer.IsGiven);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        answer.Arrive();
+        Await(() => Owned == (5070, 2, 4));
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.GRANT_ITEM_POPUP));
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => IsShown(POPUPS.GRANT_ITEM_POPUP));
+    }
+
+    [Fact]
     public void Who_closes_a_celebration_early_sees_the_next_rewards_all_the_same()
     {
         foreach (var celebration in new[] { GratificationUIType.ALBUM_SET, GratificationUIType.NONE })

@@ -56,7 +56,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         // It's in the purse already, and flies there once more before the player's eyes. Who leaves before it's their turn sees it the next time.
         rewards.OnShow = () =>
         {
-            rewards.Arrival = UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp));
+            rewards.Arrival = UserController.Instance.Purse.HoldBack(rewards.Money);
             Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
         };
         void Show() => DuzuRewardController.Instance.TriggerRewardFlow(rewards);
