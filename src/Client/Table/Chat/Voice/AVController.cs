@@ -188,7 +188,6 @@ public sealed class VoiceFeature : Feature
         new Told<VoiceChatInfo>("voiceChatInfo", info => AVController.Instance.SetVoiceChatInfo(info)),
         new AtTable<RoomJoinAckPacket>(table =>
         {
-            VoiceRoomController.Instance.Leave();
             OnGameAVManager.Instance.SocialOnRoomJoin(table);
             OnGameAVManager.Instance.StartRoutine(OnGameAVManager.Instance.AskAtTable());
         }),

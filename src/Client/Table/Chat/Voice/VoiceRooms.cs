@@ -88,7 +88,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         var before = Host;
         Host = DuzuCache.Pid;
         var answer = await Server.Call<VoiceRooms>("/voice/rooms");
-        // Whoever has closed the rooms meanwhile, or sits at a table, stays outside.
+        // Whoever has closed the rooms meanwhile stays outside.
         if (Host != DuzuCache.Pid) return;
         Host = before;
         if (answer.Success) await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
@@ -125,7 +125,6 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>The line is cut. Meanwhile the room may have become another one, or have closed.</summary>
     public async Task ComeBack()
     {
-        if (Host.Length == 0) return;
         var host = Host;
         var answer = await Ask(host);
         if (answer.ErrorMessage != EnterVoiceRoom.Closed || Host != host) return;
@@ -141,10 +140,8 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         return answer;
     }
 
-    /// <summary>Whoever sits down at a table has left before the rooms are closed: there they go on talking.</summary>
     public void Leave()
     {
-        if (Host.Length == 0) return;
         Host = "";
         OnGameAVManager.Instance.StopVoiceChat();
     }
