@@ -36,11 +36,12 @@ public sealed class LinkRoutesTests : OnlineLobby
     }
 
     [Theory]
-    [InlineData("/VoiceRoom/roomId-v-Ab12", "Ab12")]
-    [InlineData("/voice_room", "")]
-    public void A_promotion_can_lead_into_a_friends_room(string place, string host)
+    [InlineData("/VoiceRoom/roomId-v-", true)]
+    [InlineData("/voice_room", false)]
+    public void A_promotion_can_lead_into_somebodys_room(string place, bool namesHost)
     {
-        Open("promo=" + place);
+        var host = namesHost ? Player.Pid : "";
+        Open("promo=" + place + host);
         stage.Advance(2);
         Assert.True(IsShown(POPUPS.VOICE_ROOM_POPUP));
         Assert.Equal(host, VoiceRoomController.Instance.Host);
