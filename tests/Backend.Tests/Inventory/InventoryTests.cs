@@ -209,6 +209,11 @@ public sealed class InventoryTests : RunningBackend
         Assert.True(after["rentItemData"]["rentedItems"]["dice"].Has(die["assetId"].Text) && after["rentItemData"]["rentedItems"]["pawn"].Has(pawn.Key));
         Assert.Equal((false, false, true), (after["ltvOffer"].Has("ltvDicePack"), after["newltvOffer"].Has("Pawn"), after["ltvOffer"].Has("ltvFramePack")));
         Assert.Equal(Refused, await Watch("DiceRent", "dice", die["assetId"].Text));
+        // The die is back before its offer is over.
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
+        after = await Login();
+        Assert.Equal((false, false), (after["rentItemData"]["rentedItems"]["dice"].Has(die["assetId"].Text), after["ltvOffer"].Has("ltvDicePack")));
+        Assert.Equal(Refused, await Watch("DiceRent", "dice", die["assetId"].Text));
     }
 
     [Fact]

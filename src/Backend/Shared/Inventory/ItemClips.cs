@@ -19,6 +19,8 @@ public sealed class ItemClipsState : PlayerState
         /// <summary>Which of the offers since 1970 it was.</summary>
         public long offer;
         public int watched;
+        /// <summary>Each offer lends its thing once.</summary>
+        public bool isLent;
     }
 }
 
@@ -83,11 +85,13 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         var (state, number) = (Today(pid), turn.Number - 1);
         if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
+        if (loan.isLent) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        loan.watched++;
         // It may cost fewer than were watched by now.
-        loan.watched = Math.Min(loan.watched + 1, offer.Clips);
-        if (loan.watched == offer.Clips) state.lent[item.Kind] = state.lent.GetValueOrDefault(item.Kind) + 1;
+        loan.isLent = loan.watched >= offer.Clips;
+        if (loan.isLent) state.lent[item.Kind] = state.lent.GetValueOrDefault(item.Kind) + 1;
         states.Save(state);
-        if (loan.watched == offer.Clips) items.Rent(pid, item, offer.Hours * ServerTime.Hour, RentSource.LTV);
+        if (loan.isLent) items.Rent(pid, item, offer.Hours * ServerTime.Hour, RentSource.LTV);
     }
 
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
@@ -110,7 +114,9 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         foreach (var (kind, offer) in clips.Loans)
         {
             if (Lent(kind, offer) is not var (item, turn) || has(item) || IsLent(pid, item)) continue;
-            var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == turn.Number - 1 ? Math.Min(loan.watched, offer.Clips - 1) : 0;
+            var loan = state.loans.GetValueOrDefault(kind) is { } known && known.offer == turn.Number - 1 ? known : new();
+            if (loan.isLent) continue;
+            var watched = Math.Min(loan.watched, offer.Clips - 1);
             if (kind == Pawn)
             {
                 login.newltvOffer.Pawn = new() { [item.Id] = new()
