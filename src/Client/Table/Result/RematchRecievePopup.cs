@@ -27,7 +27,10 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         {
             ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount),
         });
-        timerPanel.Init(new() { EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => End(timeIsOver) });
+        timerPanel.Init(new()
+        {
+            EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => TimeIsOver(timeIsOver),
+        });
         TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", gameInstanceId);
     }
 
@@ -46,6 +49,12 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var answer = responseCallback;
         End(() => answer?.Invoke(accepts));
+    }
+
+    /// <summary>It goes on after an answer, while the next game may be starting.</summary>
+    private void TimeIsOver(Action? then)
+    {
+        if (responseCallback != null) End(then);
     }
 
     private void End(Action? then)
