@@ -147,13 +147,8 @@ public sealed class ChestTests : OnlineLobby
         Await(() => !IsShown(POPUPS.CHEST_POPUP));
     }
 
-    [Fact]
-    public void Each_chest_that_unlocks_calls_the_player_back()
+    private void UnlockOneAndQueueAnother()
     {
-        static bool Calls(string slot) => TW.TWSDK.LNInstance.GetScheduledLocalNotifID()
-            .Any(id => TW.TWSDK.LNInstance.GetLNInfoById(id)!.data.Contains(Player.GetChestSlotAt(slot)!.chestId));
-
-        Play(3);
         foreach (var (slot, button) in new[] { ("Chest2", "UnlockButton"), ("Chest3", "UnlockQueueLayer") })
         {
             Tap(slot);
@@ -162,6 +157,16 @@ public sealed class ChestTests : OnlineLobby
             PopupController.Instance.TryClosingActivePopup();
             stage.Advance(1);
         }
+    }
+
+    [Fact]
+    public void Each_chest_that_unlocks_calls_the_player_back()
+    {
+        static bool Calls(string slot) => TW.TWSDK.LNInstance.GetScheduledLocalNotifID()
+            .Any(id => TW.TWSDK.LNInstance.GetLNInfoById(id)!.data.Contains(Player.GetChestSlotAt(slot)!.chestId));
+
+        Play(3);
+        UnlockOneAndQueueAnother();
         Assert.Equal((true, false), (Calls("2"), Calls("3")));
         Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow();
         Await(() => Slots[2] == ChestStatus.UNLOCKING);
@@ -182,14 +187,7 @@ public sealed class ChestTests : OnlineLobby
         play.Find("FTUEOverlay")?.GetComponent<Button>()!.Click();
         PopupController.Instance.HideAllActivePopups();
         stage.Advance(1);
-        foreach (var (slot, button) in new[] { ("Chest2", "UnlockButton"), ("Chest3", "UnlockQueueLayer") })
-        {
-            Tap(slot);
-            play.Tap(button);
-            Await(() => play.Find(button) == null);
-            PopupController.Instance.TryClosingActivePopup();
-            stage.Advance(1);
-        }
+        UnlockOneAndQueueAnother();
         Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow();
         Await(() => Slots[2] == ChestStatus.UNLOCKING);
         Assert.InRange(Chests.GetTimeLeft("3"), 149 * 60_000, 300 * 60_000);
