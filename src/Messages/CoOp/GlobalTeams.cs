@@ -115,6 +115,9 @@ public sealed class GlobalTeamUpdateAckPacket
     [Key("TI")] public string TeamId = "";
     /// <summary>A number; absent for a success.</summary>
     [Key("SC")] public string? Code;
+    /// <summary>The wish that it answers. Not every server repeats it.</summary>
+    [Key("UT")] public string? UpdateType;
+    [Key("PI")] public string[]? PlayerIds;
     [Key("TPI")] public TeamParticipantInfo? TeamParticipantInfo;
 
     public TeamUpdateStatusCode StatusCode => Code == null ? TeamUpdateStatusCode.TeamUpdateSuccess

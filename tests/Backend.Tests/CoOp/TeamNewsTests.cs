@@ -25,9 +25,13 @@ public sealed class TeamNewsTests : RunningBackend
         Change(() => Service<Friendships>().Befriend(ada.Pid, ben.Pid));
         Update(ada.Pid, GlobalTeamUpdateType.SEND_INVITE, ben.Pid);
         Update(ben.Pid, GlobalTeamUpdateType.ACCEPT_INVITE, ada.Pid);
-        for (var i = 0; i < 2; i++)
-            await Post(SendClevertapEvent.Path, ("pid", ada.Pid), ("access_token", ada.Token), ("eventName", CoOpNews.Nudge), ("meta", "{}"),
-                ("triggerPids", $"{ben.Pid},{eva.Pid},{ada.Pid}"), ("request_id", $"nudge {i}"));
+        Task Nudge(string name) => Post(SendClevertapEvent.Path, ("pid", ada.Pid), ("access_token", ada.Token), ("eventName", CoOpNews.Nudge), ("meta", "{}"),
+            ("triggerPids", $"{ben.Pid},{eva.Pid},{ada.Pid}"), ("request_id", name));
+        Change(() => Service<Friendships>().Block(ben.Pid, ada.Pid));
+        await Nudge("while she is blocked");
+        Assert.Empty(await Letters(ben));
+        Change(() => Service<Friendships>().Unblock(ben.Pid, ada.Pid));
+        for (var i = 0; i < 2; i++) await Nudge($"{i}");
         async Task<string[]> Letters((string Pid, string Token) player) =>
             [.. (await Post("/inbox/list", ("pid", player.Pid), ("access_token", player.Token))).Payload["letters"].Select(letter => letter["text"].Text)
                 .Where(text => text.StartsWith("COOP", StringComparison.Ordinal))];

@@ -80,6 +80,24 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     }
 
     [Fact]
+    public void An_answer_settles_the_wish_that_it_names()
+    {
+        using var router = OpenRouter();
+        Hear(0, 3);
+        Task<TeamUpdateStatusCode?> Invite(string pid) => GlobalTeamController.Instance.SendTeamUpdate("team-731", [pid], GlobalTeamUpdateType.SEND_INVITE);
+        var (lost, second, third) = (Invite("60317752"), Invite("39966121"), Invite("47700158"));
+        VantorController.Instance.OnRouterMessageReceived(JSONNode.Parse("""
+            { "HD": "VTR", "UR": "UPA", "FUR": "MGT", "SQ": 314, "PY": { "TI": "team-731", "SC": "2", "UT": "invite", "PI": ["39966121"] } }
+            """));
+        Await(() => second.IsCompleted);
+        Assert.Equal((TeamUpdateStatusCode.TeamFull, false, false), (second.Result, lost.IsCompleted, third.IsCompleted));
+        // Other servers don't name it.
+        Hear(3, 1);
+        Await(() => lost.IsCompleted);
+        Assert.Equal((TeamUpdateStatusCode.TeamUpdateSuccess, false), (lost.Result, third.IsCompleted));
+    }
+
+    [Fact]
     public void An_events_id_may_have_a_dash()
     {
         Hear(0, 3, "coop-winter");

@@ -81,6 +81,90 @@ public sealed class CoOpEventTests : OnlineLobby
         Await(() => DuzuCache.IsInviteSentForTeam(friend.Pid));
     }
 
+    private string Friend(int played = 0, bool isFriend = true)
+    {
+        var (friend, _) = Service<PlayerStore>().Create("IN", 0);
+        backend.Database.Change(() =>
+        {
+            backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid", ("$pid", friend.Pid), ("$played", played));
+            if (isFriend) Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid);
+        });
+        return friend.Pid;
+    }
+
+    private void Invite(string friend) => Service<Backend.CoOp.CoOps>().Hear(friend, GlobalTeamUri.Update, Engine.Records.ToNode(
+        new GlobalTeamUpdatePacketParams { UpdateType = GlobalTeamUpdateType.SEND_INVITE, PlayerIds = [Player.Pid] }));
+
+    [Fact]
+    public void Who_joins_a_team_that_is_done_needs_a_game_for_their_part_and_joining_again_is_no_fault()
+    {
+        Begin(hoursAgo: 30, currency: 10);
+        var friend = Friend();
+        Invite(friend);
+        backend.Database.Change(() => backend.Database.Execute(
+            "UPDATE coOpTeams SET points = 900 WHERE id = (SELECT team FROM coOpMembers WHERE pid = $pid)", ("$pid", friend)));
+        for (var i = 0; i < 2; i++)
+        {
+            var answer = GlobalTeamController.Instance.SendTeamUpdate(CoOp.GetTeam()!.TeamId, [friend], GlobalTeamUpdateType.ACCEPT_INVITE);
+            Await(() => answer.IsCompleted);
+            Assert.Equal(TeamUpdateStatusCode.TeamUpdateSuccess, answer.Result);
+        }
+        Await(() => CoOp.EventProgress == 900);
+        Assert.False(CoOp.HasUncollectedReward());
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
+        Connect();
+        Await(CoOp.HasUncollectedReward);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_link_brings_newcomers_into_the_event_and_friends_into_one_team(bool isFriend)
+    {
+        Begin(hoursAgo: 30, currency: 10, games: 4);
+        var friend = Friend(played: 4, isFriend);
+        if (isFriend)
+        {
+            Log.Watch(FriendController.Instance.Refresh());
+            Await(() => FriendController.People.IsFriend(friend));
+        }
+        void Follow(string season) => LinkRoutes.Follow(new Dictionary<string, string> { ["coop"] = $$"""{ "pid": "{{friend}}", "featureId": "{{season}}" }""" });
+        Follow("treetop_9");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("TeamNotFoundError")));
+        Assert.False(CoOp.IsThere);
+        PopupController.Instance.HideAllActivePopups();
+        Follow("treetop_1");
+        Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP) && (isFriend || play.Texts.Contains(LanguageManager.Instance.GetText("FRIEND_REQUEST_SENT"))));
+        Assert.Equal(isFriend, GlobalTeamController.Instance.GetTeammates(CoOp.GetTeam()!.TeamId, false).Any(player => player.Pid == friend));
+    }
+
+    [Fact]
+    public void What_the_team_has_reached_is_offered_as_soon_as_the_event_is_over()
+    {
+        Begin(hoursAgo: 95, currency: 10);
+        backend.Database.Change(() =>
+        {
+            backend.Database.Execute("UPDATE coOpTeams SET points = 100");
+            backend.Database.Execute("UPDATE coOpMembers SET points = 100");
+        });
+        Connect();
+        Await(CoOp.HasUncollectedReward);
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(8);
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+    }
+
+    [Fact]
+    public void Nobody_turns_another_wheel_than_they_see()
+    {
+        Begin(hoursAgo: 30, currency: 10);
+        Await(() => SpinWheelController.Instance.Config?.base_cost == 10);
+        SetContent("treetop", """
+            { "name": "Treetop home", "bundle": "coop-treetop", "version": 1, "milestones": [{ "target": 100, "reward": { "coins": 10 } }],
+              "wheel": { "cost": 20, "multipliers": [1], "fields": [{ "colour": "#D63A63", "points": 50 }] } }
+            """);
+        Await(() => SpinWheelController.Instance.Config is { base_cost: 20, slots: [{ Value: 50 }] });
+    }
+
     [Fact]
     public void The_wheel_leads_over_milestones_which_pay_once_although_answers_are_lost_and_the_server_ends()
     {

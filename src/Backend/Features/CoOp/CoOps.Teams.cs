@@ -40,8 +40,11 @@ public sealed partial class CoOps
     private bool Forget(string pid, string sender) =>
         ops.Database.Execute("DELETE FROM coOpInvitations WHERE pid = $pid AND sender = $sender", ("$pid", pid), ("$sender", sender)) > 0;
 
+    /// <summary>Who has joined already, and didn't hear so, has what they want.</summary>
     private TeamUpdateStatusCode Accept(CoOpMember member, string sender) =>
-        InvitationsFor(member).Contains(sender) && Forget(member.Pid, sender) ? Join(member, sender) : TeamUpdateStatusCode.TeamInviteNotFound;
+        TeamOf(member).People.Any(one => one.Pid == sender) ? TeamUpdateStatusCode.TeamUpdateSuccess
+            : InvitationsFor(member).Contains(sender) && Forget(member.Pid, sender) ? Join(member, sender)
+            : TeamUpdateStatusCode.TeamInviteNotFound;
 
     /// <summary>A link proves nothing: anybody can write one. Friends come together by it; others ask whether they may.</summary>
     private TeamUpdateStatusCode FollowLink(CoOpMember member, string other, string key)

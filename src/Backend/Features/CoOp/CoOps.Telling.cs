@@ -6,10 +6,9 @@ namespace Duzu.Backend.CoOp;
 // What clients hear of it.
 public sealed partial class CoOps
 {
-    private const string Wheel = "wheel";
     private const int KeptSeasons = 3;
 
-    private string WheelOf(LiveSeason season) => $"{season.Id}-{Wheel}";
+    private string WheelOf(LiveSeason season) => $"{season.Id}-{Describe(PlanOf(season.Number).Wheel).config_key}";
 
     public void Hear(string pid, string uri, JSONNode asked)
     {
@@ -24,12 +23,15 @@ public sealed partial class CoOps
                 var wish = Records.Read<GlobalTeamUpdatePacketParams>(asked);
                 Send(pid, GlobalTeamUri.UpdateAck, () =>
                 {
-                    if (Enter(pid) is not { } member) return new GlobalTeamUpdateAckPacket
+                    var member = Enter(pid, isWanted: wish.PlayerIds is [_, var key] && key == Now?.KeyOf());
+                    var code = member == null ? TeamUpdateStatusCode.TeamNotFoundError : Update(member, wish);
+                    // Whom a link has brought into the event knows of none yet.
+                    if (member != null && wish.TeamId.Length == 0) Tell(pid);
+                    return new GlobalTeamUpdateAckPacket
                     {
-                        TeamId = wish.TeamId, Code = $"{(int)TeamUpdateStatusCode.TeamNotFoundError}",
+                        TeamId = wish.TeamId, Code = $"{(int)code}", UpdateType = wish.UpdateType, PlayerIds = wish.PlayerIds,
+                        TeamParticipantInfo = member == null ? null : PeopleOf(TeamOf(member), member),
                     };
-                    var code = Update(member, wish);
-                    return new() { TeamId = wish.TeamId, Code = $"{(int)code}", TeamParticipantInfo = PeopleOf(TeamOf(member), member) };
                 });
                 break;
         }
@@ -157,34 +159,37 @@ public sealed partial class CoOps
             {
                 Milestones = [.. plan.Milestones.Index()
                     .Select(milestone => new MileStoneDef { Target = milestone.Item.Target, RewardId = milestone.Index + 1 })],
-                Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Wheel] } },
+                Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Describe(plan.Wheel).config_key] } },
             },
         };
         foreach (var (i, milestone) in plan.Milestones.Index()) config.AllRewards[$"{i + 1}"] = milestone.Reward.Worth(worth).ToNode();
         config.EventVersion = new()
         {
             MajorVersion = season.Number,
-            MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes($"{season.Number} {Records.Write(config)}")) >> 1),
+            MinorVersion = ChecksumOf($"{season.Number} {Records.Write(config)}"),
         };
         return config;
     }
 
     /// <summary>The event's wheel, as clients keep it.</summary>
-    public SpinWheelClientData WheelFor(string game)
+    public SpinWheelClientData WheelFor(string game) =>
+        Now is { } now && game == WheelOf(now) ? new() { CG = Records.ToNode(Describe(PlanOf(now.Number).Wheel)) } : new();
+
+    /// <summary>Another wheel has another name: nobody turns one that they don't see.</summary>
+    private static SpinWheelConfig Describe(CoOpWheel wheel)
     {
-        if (Now is not { } now || game != WheelOf(now)) return new();
-        var wheel = PlanOf(now.Number).Wheel;
-        return new()
+        var config = new SpinWheelConfig
         {
-            CG = Records.ToNode(new SpinWheelConfig
+            cost = new() { Base = wheel.Cost }, multipliers = wheel.Multipliers,
+            slots = [.. wheel.Fields.Select(field => new SpinWheelSlot
             {
-                config_key = game, cost = new() { Base = wheel.Cost }, multipliers = wheel.Multipliers,
-                slots = [.. wheel.Fields.Select(field => new SpinWheelSlot
-                {
-                    client = new() { color = field.Colour },
-                    reward = new() { progression = new() { Event = new() { value = field.Points } } },
-                })],
-            }),
+                client = new() { color = field.Colour },
+                reward = new() { progression = new() { Event = new() { value = field.Points } } },
+            })],
         };
+        config.config_key = $"wheel{ChecksumOf(Records.Write(config))}";
+        return config;
     }
+
+    private static int ChecksumOf(string text) => (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(text)) >> 1);
 }

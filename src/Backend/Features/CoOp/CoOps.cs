@@ -67,11 +67,13 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
             ("$season", season)).Count > 0;
 
     /// <summary>Whoever may takes part as soon as an event is announced. Null while there is none for them.</summary>
-    private CoOpMember? Enter(string pid)
+    /// <param name="pid">The player.</param>
+    /// <param name="isWanted">They follow somebody's link.</param>
+    private CoOpMember? Enter(string pid, bool isWanted = false)
     {
         if (Now is not { } now) return null;
         if (Find(pid, now.Number) is { } member) return member;
-        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || !IsFor(player, now.Number)) return null;
+        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || !isWanted && !IsFor(player, now.Number)) return null;
         var team = ops.Database.Query("INSERT INTO coOpTeams (season) VALUES ($season) RETURNING id", row => row.GetInt64(0), ("$season", now.Number))[0];
         ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined, worth) VALUES ($pid, $season, $team, $currency, $now, $worth)",
             ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()),
@@ -95,7 +97,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         ProgressOf(team) is var progress ? PlanOf(team.Season).Milestones.Count(milestone => milestone.Target <= progress) : 0;
 
     public IEnumerable<string> CompanyOf(string pid) =>
-        Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid) : [];
+        Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid).Except(friends.ApartFrom(pid)) : [];
 
     /// <summary>Teammates who are there see a banner; the others find a letter.</summary>
     public void Hear(string pid, SendClevertapEvent said)
@@ -148,9 +150,12 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return new() { SI = field, HU = told };
     }
 
-    /// <summary>Null when the player has everything, or hasn't turned the wheel yet.</summary>
+    /// <summary>Others in the team may have come to the end before the player could turn the wheel: a game is enough.</summary>
+    private bool HasHelped(CoOpMember member) => member.Points > 0 || member.Currency > Rules.FreeCurrency;
+
+    /// <summary>Null when the player has everything, or hasn't done anything for the team yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
-        PlanOf(team.Season).Milestones[..(member.Points > 0 ? ReachedBy(team) : 0)].Skip(member.Claimed)
+        PlanOf(team.Season).Milestones[..(HasHelped(member) ? ReachedBy(team) : 0)].Skip(member.Claimed)
             .Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())
             .ToArray() is { Length: > 0 } left
             ? left
@@ -162,7 +167,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         var asked = call.Read<CollectTeamReward>();
         var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid);
         var team = member == null ? null : TeamOf(member);
-        if (team == null || ReachedBy(team) is var reached && (reached <= member!.Claimed || member.Points == 0))
+        if (team == null || ReachedBy(team) is var reached && (reached <= member!.Claimed || !HasHelped(member)))
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid),
             ("$season", member.Season));

@@ -155,35 +155,46 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     {
         if (JSONNode.ParseOrNone(strData) is not { IsObject: true } data) return;
         m_coOpInviteData = Records.Read<CoOpInviteData>(data);
-        if (IsEventDataAvailable()) Schedule(ConsumeInvitation, UntilInvited);
+        StartRoutine(WhenTold(() => Schedule(ConsumeInvitation, UntilInvited)));
     }
 
     private void ConsumeInvitation()
     {
-        if (m_coOpInviteData is not { } invitation || !IsThere) return;
+        // In a game and without a line it waits until the event is told anew.
+        if (m_coOpInviteData is not { } invitation || !SceneController.Instance.IsInLobby() || Utils.CheckAndShowOfflinePopup()) return;
         m_coOpInviteData = null;
-        new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
         Log.Watch(Follow(invitation));
     }
 
+    /// <summary>Newcomers hear of the event only by this, and when there is none the server says so.</summary>
     private async Task Follow(CoOpInviteData invitation)
     {
-        // Without a line it waits until the event is told anew.
-        if (NetworkController.Instance.IsUserOffline()
-            || await Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE) == null)
-            m_coOpInviteData ??= invitation;
+        void Open() => new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
+
+        var isNew = !IsThere;
+        if (!isNew) Open();
+        var code = await Teams.SendTeamUpdate(m_team?.TeamId ?? "", [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
+        if (code == null) m_coOpInviteData ??= invitation;
+        if (code != TeamUpdateStatusCode.TeamUpdateSuccess) return;
+        if (isNew) StartRoutine(WhenTold(Open));
+        // Only friends come together at once.
+        if (!FriendController.People.IsFriend(invitation.pid)) Toast.Show("FRIEND_REQUEST_SENT");
     }
 
-    /// <summary>A teammate's reminder leads to the event. When it has started the game, that hears of the event a little later.</summary>
-    public void SetAutoOpen() => StartRoutine(OpenWhenTold());
-
-    private IEnumerator OpenWhenTold()
+    /// <summary>A link can start the game, which hears of the event a little later.</summary>
+    private IEnumerator WhenTold(Action go)
     {
         var until = Clock.Time + LongestWait;
         yield return Wait.Until(() => IsThere || Clock.Time > until);
-        TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", GetEventId());
-        if (SceneController.Instance.IsInLobby()) new CoOpEventPopupOpener("nudge").LoadAndOpenPopup();
+        if (SceneController.Instance.IsInLobby()) go();
     }
+
+    /// <summary>A teammate's reminder leads to the event.</summary>
+    public void SetAutoOpen() => StartRoutine(WhenTold(() =>
+    {
+        TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", GetEventId());
+        new CoOpEventPopupOpener("nudge").LoadAndOpenPopup();
+    }));
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>
     public string GetShareText(TournamentState tournamentState, EventAsset? asset)

@@ -100,10 +100,9 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     internal IEnumerable<KeyValuePair<string, GlobalEventResult>> Left =>
         ResultData.Where(result => result.Value is { ClientMeta.EventType: CoOpController.EventType, MergedRewards.Length: > 0 } && IsOver(result.Key));
 
-    /// <summary>Until the teams are told, nobody knows which season is the present one.</summary>
-    private bool IsOver(string key) =>
-        key.Split('_') is [var id, var season]
-            && (GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : GlobalTeamController.Instance.Teams.Count == 0);
+    /// <summary>Until the teams' events are told, nobody knows which season is the present one.</summary>
+    private bool IsOver(string key) => GlobalTeamController.Instance.Teams.Count == 0
+        || EventData.Count > 0 && !EventData.Any(known => key == $"{known.Key}_{known.Value.Season}" && Now < (GetEventConfig(known.Key)?.EndTime ?? 0));
 
     /// <summary>Forgets a result that has been collected.</summary>
     public void ClearResult(string featureUniqueId) => ResultData.Remove(featureUniqueId);

@@ -56,8 +56,13 @@ public sealed class GlobalTeamController : AbstractFeatureController
     /// <summary>Keys without a value are left out.</summary>
     private void Send<T>(string uri, T payload) => VantorController.Instance.Send(FeatureUri, uri, Records.ToNode(payload));
 
-    /// <summary>Wishes that the server hasn't answered yet. It does so in their order.</summary>
-    private readonly List<TaskCompletionSource<TeamUpdateStatusCode>> asked_ = [];
+    private sealed record Wish(string Type, string[] Whom)
+    {
+        public TaskCompletionSource<TeamUpdateStatusCode> Answer { get; } = new();
+    }
+
+    /// <summary>What the server hasn't answered yet.</summary>
+    private readonly List<Wish> asked_ = [];
 
     /// <param name="teamId">The player's.</param>
     /// <param name="playerIds">Whom it concerns.</param>
@@ -65,17 +70,17 @@ public sealed class GlobalTeamController : AbstractFeatureController
     /// <returns>What has come of it; null when the line is dead, and the player knows.</returns>
     public async Task<TeamUpdateStatusCode?> SendTeamUpdate(string teamId, string[] playerIds, string updateType)
     {
-        var (session, answer) = (PlayerSession.Current, new TaskCompletionSource<TeamUpdateStatusCode>());
+        var (session, wish) = (PlayerSession.Current, new Wish(updateType, playerIds));
         if (RouterController.Instance.IsConnected())
         {
-            asked_.Add(answer);
+            asked_.Add(wish);
             Send(GlobalTeamUri.Update, new GlobalTeamUpdatePacketParams { TeamId = teamId, UpdateType = updateType, PlayerIds = playerIds });
             // A line can be dead for long before that is known.
-            await Task.WhenAny(answer.Task, Task.Delay(patience_));
-            asked_.Remove(answer);
+            await Task.WhenAny(wish.Answer.Task, Task.Delay(patience_));
+            asked_.Remove(wish);
             if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         }
-        if (answer.Task.IsCompleted) return await answer.Task;
+        if (wish.Answer.Task.IsCompleted) return await wish.Answer.Task;
         Claim.ExplainSilence();
         return null;
     }
@@ -130,19 +135,21 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
     private void HandleTeamUpdateAck(GlobalTeamUpdateAckPacket told)
     {
-        if (asked_ is [var first, ..])
-        {
-            asked_.Remove(first);
-            first.SetResult(told.StatusCode);
-        }
+        // One that was given up can be answered late, and one that was lost never is. Who doesn't say which it is answers in their order.
+        var wish = asked_.Find(one => told.PlayerIds == null || one.Type == told.UpdateType && one.Whom.SequenceEqual(told.PlayerIds));
         if (OnTeamUpdateResponse != null) OnTeamUpdateResponse(told.TeamId, told.StatusCode);
         else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess)
             ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();
-        if (told.TeamParticipantInfo == null || !Teams.TryGetValue(told.TeamId, out var team)) return;
-        team.teamParticipantInfo = told.TeamParticipantInfo;
-        Engine.Log.Tell(OnTeamUpdated, told.TeamId);
-        // Whoever has joined has brought points, too.
-        SendFetchInfo(told.TeamId);
+        if (told.TeamParticipantInfo != null && Teams.TryGetValue(told.TeamId, out var team))
+        {
+            team.teamParticipantInfo = told.TeamParticipantInfo;
+            Engine.Log.Tell(OnTeamUpdated, told.TeamId);
+            // Whoever has joined has brought points, too.
+            SendFetchInfo(told.TeamId);
+        }
+        if (wish == null) return;
+        asked_.Remove(wish);
+        wish.Answer.SetResult(told.StatusCode);
     }
 
     public static string TokenOf(TeamUpdateStatusCode code) => code == TeamUpdateStatusCode.TeamFull ? "COOP_JOINED_ANOTHER_TEAM_GENERIC" : $"{code}";

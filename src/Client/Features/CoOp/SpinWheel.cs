@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>The wheel within an event: the server turns it, and says what has come of it.</summary>
 public sealed class SpinWheelController : MiniGameController<SpinWheelController>
 {
+    private const string PathKey = "path";
+
     private string asked_ = "";
 
     /// <summary>Null until it's known.</summary>
@@ -20,11 +22,12 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     public void Initialize(IMiniGameHandler handler, string apiPath, params string[] trackingData)
     {
         TrackingData = trackingData;
-        var before = m_configFilePath;
+        var before = (m_configFilePath, m_apiPath);
         base.Initialize(handler, SpinWheelRoutes.Game, apiPath);
-        if (m_configFilePath == before) return;
+        if ((m_configFilePath, m_apiPath) == before) return;
         Config = null;
-        if (GetDownloadedConfig() is { IsObject: true } kept) Take(kept);
+        // The event may have had another wheel.
+        if (GetDownloadedConfig() is { IsObject: true } kept && kept[PathKey].Text is var path && (path.Length == 0 || path == apiPath)) Take(kept);
         else Log.Watch(FetchConfig());
     }
 
@@ -44,6 +47,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         // Another event may have begun meanwhile.
         if (asked_ == path) asked_ = "";
         if (path != m_apiPath || answer.Payload?.data.CG is not { IsObject: true } config) return;
+        config[PathKey] = path;
         SaveConfig(config);
         Take(config);
     }
@@ -57,7 +61,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     /// <summary>The field on which the wheel comes to rest; -1 for no turn.</summary>
     public async Task<int> PlayerTap(int multiplier)
     {
-        if (Config == null || m_apiPath.Length == 0 || UserController.GetCurrentUser() is not { } player) return -1;
+        if (Config is not { } config || m_apiPath.Length == 0 || UserController.GetCurrentUser() is not { } player) return -1;
         var request = new SpinWheelPlayerTap { request_id = GenerateRequestID(player.Pid, SpinWheelRoutes.PlayerTap), multiplier = multiplier };
         m_handler.AddPlayerTapRequestParams(request);
         var answer = await Server.Call<MiniGameAnswer<SpinWheelTapData>>($"/{m_apiPath}/{SpinWheelRoutes.PlayerTap}", request);
@@ -67,6 +71,6 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
             return -1;
         }
         if (told.data.HU.IsObject) m_handler.OnMiniGameServerUpdate(told.data.HU);
-        return told.data.SI is { } field && field < Config.slots.Length ? field : -1;
+        return told.data.SI is { } field && field < config.slots.Length ? field : -1;
     }
 }
