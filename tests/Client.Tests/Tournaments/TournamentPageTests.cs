@@ -63,18 +63,17 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => play.Texts.Any(text => text.StartsWith("You’re in", StringComparison.Ordinal)));
 
         // Another game would keep the player from the match: they are asked.
-        Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "other", "other-1"));
+        Await(Cups.IsTournamentMatchToStart);
         ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
         Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
         stage.Advance(1);
         Tap("SecondaryButton");
-        Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_FINISHED, "other", "other-1"));
-        Assert.False(Cups.IsTournamentMatchToStart());
 
         // Who is in the lobby is taken along.
         ServerTime.Ahead = TimeSpan.FromMinutes(21);
         Await(() => GameController.Instance.IsActive());
         Assert.True(GameController.Instance.isTournamentRoom());
+        Assert.False(Cups.IsTournamentMatchToStart());
         // Such a match counts for none of the day's tasks.
         Assert.False(InGameEventTaskTrayView.IsInGameEventTaskHudGameActive);
         Assert.Equal(coins - 500, Coins);
@@ -100,15 +99,26 @@ public sealed class TournamentPageTests : OnlineLobby
         }
     }
 
-    [Fact]
-    public void A_match_that_began_while_the_back_end_was_away_calls_the_player_when_it_is_back()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_match_that_began_while_nobody_could_be_told_calls_the_player_when_there_is_a_line_again(bool isBackendAway)
     {
         Announce(minutes: 10);
         Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
         backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
         ServerTime.Ahead = TimeSpan.FromMinutes(6);
         backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
-        RestartBackend(away: TimeSpan.FromMinutes(5));
+        if (isBackendAway) RestartBackend(away: TimeSpan.FromMinutes(5));
+        else
+        {
+            var line = stage.Scenes.FindComponents<RouterConnectionHandler>(false).Single();
+            line.ConnectToRouter($"127.0.0.1:{Ports.Take()}");
+            Await(() => !Service<Routers>().IsPresent(Player.Pid));
+            ServerTime.Ahead = TimeSpan.FromMinutes(11);
+            Await(() => Service<Backend.Tournaments.Tournaments>().EventsOf(Player.Pid, 0).GetMatchInfo(ZederuUserMatchState.MATCH_LIVE) != null);
+            line.ConnectToRouter(new Uri(backend.Address).Authority);
+        }
         Await(() => GameController.Instance.IsActive());
         Assert.True(GameController.Instance.isTournamentRoom());
     }
@@ -140,6 +150,29 @@ public sealed class TournamentPageTests : OnlineLobby
         Cups.CheckAndShowPopups(false);
         stage.Advance(3);
         Assert.DoesNotContain("Your tournament match is still going on.", play.Texts);
+    }
+
+    [Fact]
+    public void A_prize_that_another_device_has_collected_is_offered_no_longer()
+    {
+        Announce(minutes: 20);
+        backend.Database.Change(() =>
+        {
+            var won = Service<PlayerStates>().Read<Backend.Tournaments.TournamentPrizes>(Player.Pid);
+            won.prizes["frost-9"] = new() { rank = 1, reward = JSONNode.Parse("""{ "coins": 4000 }""") };
+            Service<PlayerStates>().Save(won);
+        });
+        FetchExtended();
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        stage.Advance(3);
+        var coins = Coins;
+        DoElsewhere("/user/zederu/claim", new ClaimTournamentReward { eventId = "frost-9" });
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Equal(coins + 4000, Coins);
+        VisitLobby();
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
     [Theory]

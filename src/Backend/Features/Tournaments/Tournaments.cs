@@ -30,8 +30,6 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private readonly ConcurrentDictionary<string, bool> played_ = [];
     /// <summary>Not yet, when the back end has just come back.</summary>
     private bool hasFollowed_;
-    /// <summary>Whom nobody could call while it was away.</summary>
-    private readonly ConcurrentDictionary<string, bool> away_ = [];
 
     /// <summary>Milliseconds after the final.</summary>
     private const long LooksBack = 30 * 60_000;
@@ -56,7 +54,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         hasFollowed_ = true;
         // One that fails stops only itself.
         foreach (var id in All.Where(cup => !cup.isOver || IsOld(cup)).Select(cup => cup.id)) Log.Guard(() => Follow(id, isBack));
-        if (isBack) foreach (var pid in away_.Keys.Where(routers.IsPresent)) Call(pid);
+        if (isBack) foreach (var pid in routers.Present) Call(pid);
     }
 
     private static bool IsOld(Cup cup) => cup.startsAt < Now - ServerTime.Day;
@@ -79,7 +77,6 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
                     Save(cup);
                 }
                 Follow(cup);
-                if (isBack) foreach (var player in cup.players.Where(player => !player.IsComputer)) away_[player.pid] = true;
             });
         }
         // Nobody could play it to its end. For a full disk it waits.
@@ -93,7 +90,11 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     /// <summary>Forgets a cup. Whoever could still have won it has the price back.</summary>
     private void End(Cup cup)
     {
-        foreach (var player in cup.players.Where(player => !player.IsComputer && cup.RankOf(player.pid) == 0)) Return(cup, player);
+        foreach (var player in cup.players.Where(player => !player.IsComputer && cup.RankOf(player.pid) == 0))
+        {
+            Return(cup, player);
+            Tell(player.pid, ZederuUpdateType.MATCH_FINISHED, cup.id, NextOf(cup));
+        }
         database.Execute("DELETE FROM cups WHERE id = $id", ("$id", cup.id));
     }
 
@@ -109,8 +110,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     {
         if (cup.isOver) return;
         var before = Records.Write(cup);
-        var stages = cup.players.Where(player => !player.IsComputer)
-            .ToDictionary(player => player.pid, player => (cup.MatchOf(player.pid)?.id ?? "", cup.MatchOf(player.pid)?.stage));
+        var standings = cup.players.Where(player => !player.IsComputer).ToDictionary(player => player.pid, player => StandingOf(cup, player.pid));
         if (!cup.isCalled && IsCheckInOpen(cup))
         {
             cup.isCalled = true;
@@ -120,37 +120,56 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
             // Whoever doesn't come has their price back.
             foreach (var missing in cup.Begin(Plan, Now)) Return(cup, missing);
         cup.Follow(Plan, Now, played_.ContainsKey);
-        foreach (var player in cup.players.Where(player => !player.IsComputer)) TellChange(cup, player.pid, stages.GetValueOrDefault(player.pid));
+        foreach (var player in cup.players.Where(player => !player.IsComputer)) TellChange(cup, player.pid, standings[player.pid]);
         if (cup.isOver) Award(cup);
         if (Records.Write(cup) != before) Save(cup);
     }
 
-    private void TellChange(Cup cup, string pid, (string Match, CupMatchStage? Stage) before)
+    /// <summary>Stands for the match that is still to be drawn: whoever waits for it is checked in for it, and warned of other games.</summary>
+    private static string NextOf(Cup cup) => cup.id + "-next";
+
+    private static (string Bracket, ZederuUserMatchState State) StandingOf(Cup cup, string pid)
     {
-        if (cup.MatchOf(pid) is not { } match || (match.id, match.stage) == before) return;
-        if (before.Match.Length > 0 && before.Match != match.id && before.Stage != CupMatchStage.Over)
-            Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, before.Match);
-        TellStage(cup, pid, match);
+        var match = cup.MatchOf(pid);
+        var isWaiting = !cup.isOver
+            && (match == null ? cup.players[cup.Find(pid)].isCheckedIn : match.stage == CupMatchStage.Over && cup.RankOf(pid) == 0);
+        return isWaiting ? (NextOf(cup), ZederuUserMatchState.MATCH_CHECKED_IN) : (match?.id ?? "", StateOf(cup, pid, match));
     }
 
-    private void TellStage(Cup cup, string pid, CupMatch match)
+    private void TellChange(Cup cup, string pid, (string Bracket, ZederuUserMatchState State) before)
     {
-        if (match.stage == CupMatchStage.CheckIn) Tell(pid, ZederuUpdateType.MATCH_CHECK_IN_OPENED, cup.id, match.id);
-        else if (match.stage == CupMatchStage.Live)
-            Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, match.id, match.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
-        else Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, match.id);
+        var now = StandingOf(cup, pid);
+        if (now == before) return;
+        if (before.Bracket.Length > 0 && (now.Bracket != before.Bracket || now.State == ZederuUserMatchState.MATCH_FINISHED))
+            Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, before.Bracket);
+        TellStanding(cup, pid);
     }
 
-    /// <summary>Says to a player who is there again what waits for them.</summary>
+    /// <summary>What the player has to know of the match to come.</summary>
+    private void TellStanding(Cup cup, string pid)
+    {
+        var (bracket, state) = StandingOf(cup, pid);
+        if (state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN) Tell(pid, ZederuUpdateType.MATCH_CHECK_IN_OPENED, cup.id, bracket);
+        else if (state == ZederuUserMatchState.MATCH_CHECKED_IN) Tell(pid, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, cup.id, bracket);
+        else if (state == ZederuUserMatchState.MATCH_LIVE)
+            Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, bracket, cup.MatchOf(pid)!.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
+    }
+
+    /// <summary>Says to a player who is there again how it stands: what was said over a line that was cut, nobody has heard.</summary>
     public void Call(string pid)
     {
-        if (!away_.TryRemove(pid, out _)) return;
-        foreach (var cup in All.Where(cup => !cup.isOver && cup.Find(pid) >= 0))
+        // Before, nobody knows how long a match still waits.
+        if (!hasFollowed_) return;
+        var state = states.Read<TournamentPrizes>(pid);
+        if (Find(state.last) is { } cup && cup.Find(pid) is >= 0 and var number)
         {
-            var (match, isCheckedIn) = (cup.MatchOf(pid), cup.players[cup.Find(pid)].isCheckedIn);
-            if (match == null && IsCheckInOpen(cup) && !isCheckedIn) Tell(pid, ZederuUpdateType.EVENT_CHECK_IN_OPENED, cup.id);
-            if (match != null && !(match.stage == CupMatchStage.CheckIn && isCheckedIn)) TellStage(cup, pid, match);
+            var over = cup.matches.Where(match => match.stage == CupMatchStage.Over && match.sides.Contains(number)).Select(match => match.id);
+            foreach (var bracket in StandingOf(cup, pid).Bracket == NextOf(cup) ? over : over.Append(NextOf(cup)))
+                Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, bracket);
+            if (IsCheckInOpen(cup) && !cup.players[number].isCheckedIn) Tell(pid, ZederuUpdateType.EVENT_CHECK_IN_OPENED, cup.id);
+            TellStanding(cup, pid);
         }
+        foreach (var (id, prize) in state.prizes) Tell(pid, ZederuUpdateType.REWARD_PENDING, id, prize.rank, prize.reward);
     }
 
     private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(Plan.FirstCheckIn * 1000);
@@ -203,11 +222,12 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         {
             if (cup.matches.Find(match => match.id == bracket && match.stage == CupMatchStage.Live) is not { } match) continue;
             if (cup.Find(pid) is not (>= 0 and var number) || Array.IndexOf(match.sides, number) is not (>= 0 and var side)) continue;
+            var players = match.sides.Select(number => cup.players[number]).Where(player => !player.IsComputer)
+                .Select(player => (player.pid, Before: StandingOf(cup, player.pid))).ToArray();
             change(match, side);
             Save(cup);
             // Who has left the table doesn't hear it there.
-            if (match.stage == CupMatchStage.Over)
-                foreach (var player in match.sides.Select(number => cup.players[number]).Where(player => !player.IsComputer)) TellStage(cup, player.pid, match);
+            if (match.stage == CupMatchStage.Over) foreach (var (player, before) in players) TellChange(cup, player, before);
         }
     });
 
@@ -249,6 +269,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         state.last = cup.id;
         states.Save(state);
         Tell(pid, ZederuUpdateType.EVENT_REGISTERED, cup.id, cup.startsAt);
+        if (IsCheckInOpen(cup)) TellCheckedIn(cup, pid);
     }
 
     public void CheckIn(string pid, string id)
@@ -258,9 +279,14 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         if (match == null ? !IsCheckInOpen(cup) : match.stage != CupMatchStage.CheckIn) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
         cup.players[number].isCheckedIn = true;
         Save(cup);
-        if (match == null) Tell(pid, ZederuUpdateType.EVENT_CHECKED_IN, id);
-        else Tell(pid, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, id, match.id);
+        TellCheckedIn(cup, pid);
         Follow(cup);
+    }
+
+    private void TellCheckedIn(Cup cup, string pid)
+    {
+        if (!cup.hasBegun) Tell(pid, ZederuUpdateType.EVENT_CHECKED_IN, cup.id);
+        TellStanding(cup, pid);
     }
 
     private TournamentCup CupOf(CupPlan plan, Cup cup, string pid)
@@ -306,7 +332,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         };
     }
 
-    private ZederuUserMatchState StateOf(Cup cup, string pid, CupMatch? match) => match?.stage switch
+    private static ZederuUserMatchState StateOf(Cup cup, string pid, CupMatch? match) => match?.stage switch
     {
         CupMatchStage.CheckIn => cup.players[cup.Find(pid)].isCheckedIn ? ZederuUserMatchState.MATCH_CHECKED_IN : ZederuUserMatchState.MATCH_CHECK_IN_OPEN,
         CupMatchStage.Live => match.came[Array.IndexOf(match.sides, cup.Find(pid))]
@@ -324,11 +350,11 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         {
             UserState = cup.players[cup.Find(pid)].isCheckedIn ? ZederuUserEventState.CHECKED_IN_FOR_EVENT : ZederuUserEventState.REGISTERED_FOR_EVENT,
             EventState = cup.hasBegun ? ZederuEventState.LIVE : IsCheckInOpen(cup) ? ZederuEventState.CHECK_IN_OPEN : ZederuEventState.REGISTRATION_OPEN,
-            Matches = cup.MatchOf(pid) is { } match ? new()
+            Matches = StandingOf(cup, pid) is { Bracket.Length: > 0 } standing ? new()
             {
-                [match.id] = new()
+                [standing.Bracket] = new()
                 {
-                    UserState = StateOf(cup, pid, match), remainingTime = Math.Max(0, match.until - Now),
+                    UserState = standing.State, remainingTime = Math.Max(0, (cup.MatchOf(pid)?.until ?? 0) - Now),
                     MatchMetadata = new() { RuleType = (int)PlanOf(cup).Rule, BetAmount = 0 },
                 },
             } : [],
@@ -363,7 +389,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     public GlobalRewardGrantResponse Collect(ApiCall call, string id)
     {
         var state = states.Read<TournamentPrizes>(call.Pid);
-        if (!state.prizes.Remove(id, out var prize)) return new() { GrantStatus = true };
+        if (!state.prizes.Remove(id, out var prize)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         states.Save(state);
         grants.Give(call, $"tournament {id}", Reward.Parse(prize.reward.ToString()));
         return new() { GrantStatus = true, data = new() { isSuccess = true } };

@@ -9,6 +9,7 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
     /// <summary>Who is at the other end, once that is proven.</summary>
     public string Pid { get; private set; } = "";
     public string Device { get; private set; } = "";
+    private bool isGreeted_;
     /// <summary>The player is in the lobby, or has been: friends can ask for them.</summary>
     public bool IsReady { get; private set; }
 
@@ -43,7 +44,8 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
                 break;
             case (ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT) when Pid != "":
                 Send(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT_ACK, new DummyPayload());
-                routers.Greet(this);
+                routers.Greet(this, isNew: !isGreeted_);
+                isGreeted_ = true;
                 break;
             case (ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS) when Pid != "":
                 IsReady = message[HEADER.PAYLOAD]["status"].Int != (int)PlayerStatus.STATUS_OFFLINE;

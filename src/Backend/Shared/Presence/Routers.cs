@@ -77,13 +77,15 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
             if (lines_.GetValueOrDefault(line.Pid) == line) lines_.Remove(line.Pid);
     }
 
-    /// <summary>A player's game is open and has asked how friends are.</summary>
+    /// <summary>A player's game is open, or has a new line after one that was cut.</summary>
     public event Action<string>? Arrived;
 
-    internal void Greet(RouterLine line)
+    /// <param name="line">Asks how friends are, now and then.</param>
+    /// <param name="isNew">For the first time.</param>
+    internal void Greet(RouterLine line, bool isNew)
     {
         TellAboutFriends(line);
-        Log.Guard(() => Arrived?.Invoke(line.Pid));
+        if (isNew) Log.Guard(() => Arrived?.Invoke(line.Pid));
     }
 
     private void TellAboutFriends(RouterLine line)

@@ -93,6 +93,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private void FollowMatch(ZederuUpdatePacket update, ZederuMatch match)
     {
+        // Said once more over a new line: a banner asks the player already, or they are on their way.
+        var (isAsked, games) = (match.UserState == MATCH_LIVE, GameController.Instance);
+        if (games.IsJoiningRoom() && games.GetTournamentGameMetaInfo().BracketId == match.BracketId) return;
         match.UserState = update.m_updateType switch
         {
             ZederuUpdateType.MATCH_CHECK_IN_OPENED => MATCH_CHECK_IN_OPEN,
@@ -103,7 +106,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         if (match.UserState != MATCH_LIVE) return;
         match.RemainingTimeEpoch = Utils.MillisecondsNow() + update.RemainingTime;
         // Whoever is in the lobby is taken along at once.
-        if (SceneController.Instance.IsInLobby() && !GameController.Instance.IsActive()) Join(match);
+        if (SceneController.Instance.IsInLobby() && !games.IsActive() && !isAsked) Join(match);
         else ShowMatch(match);
     }
 
