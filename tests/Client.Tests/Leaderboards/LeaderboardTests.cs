@@ -102,6 +102,22 @@ public sealed class LeaderboardTests : OnlineLobby
     }
 
     [Fact]
+    public void Friends_who_are_level_end_in_the_order_in_which_they_stood()
+    {
+        Begin();
+        var friend = Befriend();
+        Sync(joins: true);
+        string[] pids = [.. new[] { Player.Pid, friend.Pid }.Order(StringComparer.Ordinal)];
+        foreach (var pid in pids) Win(pid);
+        Await(() => Boards.FriendLeaderboard!.GetList().All(row => row.Points == 1));
+        var board = Boards.FriendLeaderboard!.GetList().ToDictionary(row => row.Pid, row => (long)row.Rank);
+        ServerTime.Ahead = TimeSpan.FromDays(7);
+        foreach (var pid in pids)
+            Assert.Equal(board[pid], Service<Database>().Change(() => Service<Duzu.Backend.Leaderboards.SeasonBoards>()
+                .BoardsOf<LeaderboardNews>(Service<PlayerStore>().Find(pid)!)).lbResult!.Values.Single(one => one.lbType == LeaderboardType.FRIEND).pastRank);
+    }
+
+    [Fact]
     public void The_lobby_tells_of_each_change_of_place()
     {
         Begin();

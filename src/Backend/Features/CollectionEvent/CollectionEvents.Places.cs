@@ -66,26 +66,28 @@ public sealed partial class CollectionEvents
     public void Unlock(ApiCall call) => Join(Read(call.Pid));
 
     /// <summary>In the order in which they are told.</summary>
-    private List<(LeaguePlayerInfo Row, long At)> RowsOf(Group group) =>
+    private List<LeaguePlayerInfo> RowsOf(Group group) =>
     [
         .. group.Pids.Select(pid => (Player: players.Find(pid)!, State: Read(pid, group.Season)))
-            .Select(one => (new LeaguePlayerInfo
+            .Select(one => new LeaguePlayerInfo
             {
                 Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country,
                 Points = one.State.points, nameLook = features.FindNameLook(one.Player.Pid) is { Length: > 0 } look ? look : null,
-            }, one.State.at)),
+            }),
         .. Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
         {
             var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat,
                 EventOf(group.Season).From, EndOf(group.Season));
-            var (points, at) = computer.StandAt(Time);
-            return (new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, Points = points }, at);
+            return new LeaguePlayerInfo
+            {
+                Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, Points = computer.PointsAt(Time),
+            };
         }),
     ];
 
-    // Of two who are level, that one who was there first.
+    // Of two who are level the smaller id is first, as clients see them all the while.
     private LeaguePlayerInfo[] Stand(Group group) =>
-        LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
+        LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal));
 
     /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)
@@ -198,7 +200,7 @@ public sealed partial class CollectionEvents
     }
 
     private GlobalLeaderboardInfoPacket PlayersOf(Group group) =>
-        new() { PL = { [group.Id] = RowsOf(group).ToDictionary(one => one.Row.Pid, one => Records.ToNode(one.Row)) } };
+        new() { PL = { [group.Id] = RowsOf(group).ToDictionary(row => row.Pid, row => Records.ToNode(row)) } };
 
     /// <summary>Who is on the player's board.</summary>
     public void TellPlayers(string pid) => database.Change(() =>
@@ -210,7 +212,7 @@ public sealed partial class CollectionEvents
     private void TellPoints(string pid)
     {
         if (GroupOf(pid) is not { } group || group.Pids.Where(routers.IsPresent).ToArray() is not { Length: > 0 } present) return;
-        var news = new GlobalLeaderboardUpdatePacket { PointList = { [group.Id] = [.. RowsOf(group).Select(one => one.Row.Points)] } };
+        var news = new GlobalLeaderboardUpdatePacket { PointList = { [group.Id] = [.. RowsOf(group).Select(row => row.Points)] } };
         foreach (var one in present) routers.Tell(one, news);
     }
 }

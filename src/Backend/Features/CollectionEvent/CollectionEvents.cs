@@ -7,8 +7,6 @@ public sealed class CollectionState : SeasonState
     /// <summary>Which event's; 0 for none.</summary>
     public int season;
     public int points;
-    /// <summary>When the last of them came, in milliseconds.</summary>
-    public long at;
     /// <summary>Steps whose reward is collected.</summary>
     public int collected;
     public bool hasFreeReward;
@@ -94,7 +92,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
             return state;
         if (!state.Turn(0, season))
-            (state.season, state.points, state.at, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, 0, false, false);
+            (state.season, state.points, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, false, false);
         states.Save(state);
         return state;
     }
@@ -122,7 +120,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null || Read(pid) is not { season: > 0 } state) return 0;
-        (state.points, state.at) = (state.points + tokens, Time.ToUnixTimeMilliseconds());
+        state.points += tokens;
         states.Save(state);
         if (!Join(state)) TellPoints(pid);
         return state.points;

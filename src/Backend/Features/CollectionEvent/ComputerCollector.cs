@@ -30,9 +30,5 @@ internal sealed class ComputerCollector
         }
     }
 
-    public (long Points, long At) StandAt(DateTimeOffset time)
-    {
-        var played = games_.Where(game => game.At <= time).ToArray();
-        return (played.Sum(game => game.Tokens), played.Length == 0 ? 0 : played.Max(game => game.At).ToUnixTimeMilliseconds());
-    }
+    public long PointsAt(DateTimeOffset time) => games_.Where(game => game.At <= time).Sum(game => game.Tokens);
 }

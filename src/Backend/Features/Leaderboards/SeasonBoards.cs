@@ -154,7 +154,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     // Boards
 
-    /// <summary>The first first. Of two who are level, that one who was there first.</summary>
+    /// <summary>The first first. Of two who are level, that one who was there first; among friends the greater id, as clients see them.</summary>
     private interface IStanding
     {
         int Count();
@@ -167,8 +167,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private sealed class ShortStanding(IEnumerable<Place> places) : IStanding
     {
-        private readonly Place[] places_ = [.. places.OrderByDescending(place => place.Points).ThenBy(place => place.At)
-            .ThenBy(place => place.Pid, StringComparer.Ordinal)];
+        private readonly Place[] places_ = [.. places];
 
         public int Count() => places_.Length;
         public int Find(Place mine) => Array.FindIndex(places_, place => place.Pid == mine.Pid);
@@ -227,10 +226,9 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             var (points, at) = computer.StandAt(Time);
             people.Add(new($"BOT-{seat}", points, at, computer));
         }
-        return new ShortStanding(people);
+        return new ShortStanding(people.OrderByDescending(place => place.Points).ThenBy(place => place.At).ThenBy(place => place.Pid, StringComparer.Ordinal));
     }
 
-    /// <summary>Friends who don't take part come last.</summary>
     private ShortStanding AmongFriends(int season, string pid)
     {
         var known = friends.FriendsOf(pid).Append(pid).ToHashSet();
@@ -238,7 +236,9 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             "SELECT pid, points, at FROM boardPlaces WHERE board = $board AND season = $season AND pid IN (SELECT value FROM json_each($pids))", ReadPlace,
             ("$board", FRIEND), ("$season", season), ("$pids", JSONNode.Array([.. known.Select(one => (JSONNode)one)]).ToString()));
         known.ExceptWith(there.Select(place => place.Pid));
-        return new(there.Concat(known.Select(friend => new Place(friend, 0, long.MaxValue))));
+        // Who doesn't take part has no points.
+        return new(there.Concat(known.Select(friend => new Place(friend, 0, 0))).OrderByDescending(place => place.Points)
+            .ThenByDescending(place => place.Pid, StringComparer.Ordinal));
     }
 
     private LeaderboardRow RowOf(Place place)
