@@ -58,13 +58,9 @@ public sealed record League(string Name, string Icon, int UpTo, int DownFrom, do
             Name = Name, Icon = Icon, PromotionIndex = UpTo, DemotionIndex = DownFrom > 0 ? DownFrom : players + 1,
             TopRewards = [.. Enumerable.Range(1, players).Select(rank => PrizeFor(rank)).TakeWhile(coins => coins > 0)],
         };
-        (def.RewardsV2Map, def.RewardsV2MaxCapMap) = (JSONNode.Object(), JSONNode.Object());
+        def.RewardsV2Map = JSONNode.Object();
         foreach (var change in new[] { -1, 0, 1 })
-        {
-            if (RewardFor(change) is not { } reward) continue;
-            (def.RewardsV2Map[LeagueRewardGroup.Of(change)] = JSONNode.Object())["season"] = reward.ToNode();
-            def.RewardsV2MaxCapMap[LeagueRewardGroup.Of(change)] = 1;
-        }
+            if (RewardFor(change) is { } reward) (def.RewardsV2Map[LeagueRewardGroup.Of(change)] = JSONNode.Object())["season"] = reward.ToNode();
         return def;
     }
 }
