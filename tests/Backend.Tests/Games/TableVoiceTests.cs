@@ -45,6 +45,27 @@ public sealed class TableVoiceTests : IDisposable
         Assert.Empty(world_.Failures);
     }
 
+    [Theory]
+    [InlineData(0), InlineData(1)]
+    public void A_broken_game_gives_back_what_talking_in_it_has_cost(int clips)
+    {
+        var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
+        world_.Change(() =>
+        {
+            var state = world_.States.Read<VoiceState>(host.Pid);
+            state.clips = clips;
+            world_.States.Save(state);
+        });
+        (int, int) Used() => world_.States.Read<VoiceState>(host.Pid) is var state ? (state.used, state.clipsUsed) : default;
+        host.Say(TableOf(host));
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, host.Game!.RoomId);
+        host.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => friend.Game!.IsActive());
+        Assert.Equal((1 - clips, clips), Used());
+        world_.Restart();
+        Assert.Equal((0, 0), Used());
+    }
+
     [Fact]
     public void Friends_hear_who_opens_their_microphone_and_whoever_comes_back_still_doesnt_hear_whom_they_muted()
     {

@@ -13,6 +13,9 @@ public sealed class VoiceState : PlayerState
     public int clips, clipsUsed;
     /// <summary>Milliseconds since 1970.</summary>
     public long until;
+    /// <summary>The last game that one of the tables went into, and whether it was one for a clip.</summary>
+    public string game = "";
+    public bool isForClip;
 }
 
 /// <param name="Free">Tables that everybody can open for nothing.</param>
@@ -65,17 +68,29 @@ public sealed class VoiceBalances(PlayerStates states, Database database, Conten
 
     public bool CanOpen(string pid) => IsFree || Of(pid) is { timeRemaining: > 0 } or { TablesLeft: > 0 };
 
-    /// <summary>For one game.</summary>
-    public bool Pay(string pid) => database.Change(() =>
+    public bool Pay(string pid, string game) => database.Change(() =>
     {
         var state = states.Read<VoiceState>(pid);
         if (IsFree || state.until > Now) return true;
-        if (state.clipsUsed < state.clips) state.clipsUsed++;
+        state.isForClip = state.clipsUsed < state.clips;
+        if (state.isForClip) state.clipsUsed++;
         else if (GamesLeft(state) > 0) state.used++;
         else return false;
+        state.game = game;
         states.Save(state);
         return true;
     });
+
+    /// <summary>The game has broken off.</summary>
+    public void Return(string pid, string game)
+    {
+        var state = states.Read<VoiceState>(pid);
+        if (state.game != game) return;
+        if (state.isForClip) state.clipsUsed--;
+        else state.used--;
+        state.game = "";
+        states.Save(state);
+    }
 
     public void AddGame(string pid)
     {

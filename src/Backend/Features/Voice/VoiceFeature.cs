@@ -66,6 +66,8 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         return null;
     }) is { } time ? [time] : null;
 
+    public override void OnGameBroken(string pid, string room, long bet) => balances.Return(pid, room);
+
     public override TableFeature? JoinTable(TableKind kind) => kind.IsPrivate ? new TableVoice(channels, balances) : null;
 }
 
@@ -84,7 +86,7 @@ internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances)
 
     public override void Start(string pid)
     {
-        if (channel_ != null && !isPaid_ && !(isPaid_ = balances.Pay(host_))) Close();
+        if (channel_ != null && !isPaid_ && !(isPaid_ = balances.Pay(host_, Game))) Close();
     }
 
     /// <summary>Whoever asks for another game says whether they go on talking.</summary>

@@ -58,6 +58,8 @@ public abstract class TableFeature
     protected TableKind Kind => Table.Kind;
     /// <summary>Brings friends to a private table.</summary>
     protected string Code => Table.Code;
+    /// <summary>The one that is played there, as <see cref="Feature.OnGameBroken"/> names it.</summary>
+    protected string Game => Table.Instance;
 
     protected void Tell(string pid, InGamePacket news) => Table.Tell(pid, news);
     /// <summary>How the player has asked for a place.</summary>
