@@ -10,6 +10,8 @@ public sealed class AbuseController : AbstractController<AbuseController>
     /// <summary>In the order they were muted.</summary>
     public List<string> MutePidsCache { get; private set; } = [];
     public List<string> BlockedPidsCache { get; } = [];
+    /// <summary>By person, what tables have been told since the login.</summary>
+    private readonly Dictionary<string, bool> said_ = [];
 
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
     public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
@@ -18,6 +20,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
     /// <param name="muted">Null where the server doesn't keep them.</param>
     public void OnLogin(string pid, List<string>? muted)
     {
+        said_.Clear();
         if (pid != pid_)
         {
             (pid_, MutePidsCache) = (pid, []);
@@ -48,11 +51,23 @@ public sealed class AbuseController : AbstractController<AbuseController>
         if (SceneController.Instance.IsInLobby()) Log.Watch(Server.Call<HearAgain>("/voice/rooms/hear", new HearAgain { other = pid }));
     }
 
-    private static void Tell(string pid, bool muted, string kingdom)
+    private void Tell(string pid, bool muted, string kingdom)
     {
         TW.StatsController.CountV2("gameplay", 1, kingdom, pid, "", "", GameController.Instance.getCurrentGameInstanceId());
-        GameController.Instance.SendPacket(new BlockUserActionPacket(pid, muted), -1);
+        TellTable(pid, muted);
         ActionShowBlockedToast.Create(pid, muted, false).RunAction();
+    }
+
+    internal void TellTable(string pid, bool isSilenced)
+    {
+        said_[pid] = isSilenced;
+        GameController.Instance.SendPacket(new BlockUserActionPacket(pid, isSilenced), -1);
+    }
+
+    /// <summary>The line to the last one may have been cut just then.</summary>
+    internal void TellNextTable()
+    {
+        foreach (var (pid, isSilenced) in said_) GameController.Instance.SendPacket(new BlockUserActionPacket(pid, isSilenced), -1);
     }
 
     public void BlockPid(string pid)
@@ -65,7 +80,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
 
 public sealed class AbuseFeature : Feature
 {
-    public override IEnumerable<object> Rows => [muteButton_];
+    public override IEnumerable<object> Rows => [muteButton_, new AtTable<RoomJoinAckPacket>(_ => AbuseController.Instance.TellNextTable())];
 
     /// <summary>For players at the same table.</summary>
     private static readonly ProfileButton muteButton_ = new()

@@ -37,7 +37,7 @@ public sealed partial class GameController
     public void SendBlockUser(string pid, bool isBlocked)
     {
         ActionShowBlockedToast.Create(pid, isBlocked, true).RunAction();
-        SendPacket(new BlockUserActionPacket(pid, isBlocked), -1);
+        AbuseController.Instance.TellTable(pid, isBlocked);
     }
 
     public void BlockUser(string pid)

@@ -160,9 +160,12 @@ public sealed class RerollToggleComponent : Component
     public void ShowSpinnerAndBlockInteraction()
     {
         Utils.ShowSpinner(Object, LongestWait, 1);
+        var before = RerollToggleController.Instance.GetCurrentGameValue();
         Schedule(nameof(SetToggle), () =>
         {
-            SetToggle(RerollToggleController.Instance.GetCurrentGameValue());
+            // The box may have been hidden when the answer came.
+            if (RerollToggleController.Instance.GetCurrentGameValue() != before) return;
+            SetToggle(before);
             Toast.Show("LIVESERVER_CONNECTION_ISSUE_TEXT");
         }, LongestWait);
     }

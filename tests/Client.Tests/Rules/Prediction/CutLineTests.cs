@@ -292,6 +292,19 @@ public sealed class CutLineTests : SlowTable
         Assert.False(RerollToggleController.Instance.GetCurrentGameValue());
     }
 
+    [Fact]
+    public void The_server_learns_whom_a_player_has_muted_while_the_line_was_cut()
+    {
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        wire.Cut();
+        AbuseController.Instance.MutePid(rival_.Pid);
+        Pass(Match.IsReconnecting);
+        wire.Mend();
+        Pass(() => Service<TableTalk>().MutedBy(Player.Pid).Count == 1);
+        Assert.Empty(failures_);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void What_is_written_while_the_line_is_cut_can_be_said_afterwards(bool isNoticed)
     {

@@ -82,7 +82,10 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         IsWanted = false;
         selfMuteState.Clear();
         selfMuteState.UnionWith(Muted(table.selfMuteState));
-        localMuteState.UnionWith(Muted(table.localMuteState));
+        string[] unheard = [.. Muted(table.localMuteState)];
+        if (!IsTalking) localMuteState.UnionWith(unheard);
+        // Whom the player has muted, or wants to hear again, while the line to the table was cut.
+        else foreach (var pid in localMuteState.Except(unheard).Concat(unheard.Except(localMuteState))) SendMuteState(localMuteState.Contains(pid), pid);
         StartAVConversation(table.CurrentPlayerAvlTalkKeys, table.RoomId);
         // It was opened while the line to the table was cut.
         if (IsMicrophoneOpen && selfMuteState.Contains(DuzuCache.Pid)) SendMuteState(false, DuzuCache.Pid);
