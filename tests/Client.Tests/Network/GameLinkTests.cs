@@ -31,12 +31,12 @@ public sealed class GameLinkTests : ClientWorld
         public bool HasDeclined => false;
         public readonly UserModel User = new();
         public string Address { get => User.GlobalAddress; set => User.GlobalAddress = User.CurrentLiveServerAddress = value; }
-        public bool Running, Left;
+        public bool Running, Left, IsBusy;
         public int Seat, LastSeat;
         public bool IsInitialized => Running;
         public string InstanceId => "i";
         public bool IsOffline() => false;
-        public bool ShouldReconnect() => true;
+        public bool ShouldReconnect() => !IsBusy;
         public float HeartBeatInterval { get; set; }
         public int OpponentMissedHeartBeat { get; set; }
         public int SelfMissedHeartBeat { get; set; }
@@ -102,6 +102,26 @@ public sealed class GameLinkTests : ClientWorld
         server_.Say("""{"MI":"RK","MP":{"RL":true}}""", server_.Lines - 1);
         Await(() => told_.Count == 2);
         Assert.Equal((ReconnectionUIState.NONE, false), (link_.gameReconnectionHandler.currentUIState, link_.WaitForReconnectPrompt));
+    }
+
+    /// <summary>Something on the screen must not be interrupted.</summary>
+    [Fact]
+    public void Who_cant_be_asked_yet_is_asked_as_soon_as_they_can()
+    {
+        ExperimentController.Instance.AddExperiment("duzu_ws_library_timeout", 2);
+        Join();
+        server_.Dispose();
+        match_.IsBusy = true;
+        void Wait(int seconds)
+        {
+            for (var end = Clock.RealTime + seconds; Clock.RealTime < end && !link_.WaitForReconnectPrompt; stage.Advance(.5))
+                Await(() => link_.GetAddressToCurrentConnection() == "" || link_.IsSocketOpen());
+        }
+        Wait(60);
+        Assert.False(link_.WaitForReconnectPrompt);
+        match_.IsBusy = false;
+        Wait(5);
+        Assert.True(link_.WaitForReconnectPrompt);
     }
 
     [Fact]

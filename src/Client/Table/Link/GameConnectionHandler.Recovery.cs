@@ -71,7 +71,8 @@ public sealed partial class GameConnectionHandler
         userInitiatedDisconnect_ = false;
         gameReconnectionHandler.OnReconnectTrigger(numReconnects_);
         if (ExperimentController.Variant("duzu_ws_library_timeout") > 1) Cancel(nameof(Heartbeat));
-        if (HasGivenUp(numReconnects_))
+        // Who can't be asked now is asked at one of the next tries.
+        if (HasGivenUp(numReconnects_) && WaitForReconnectPrompt)
         {
             numReconnects_ = 0;
             Cancel(nameof(Reconnect));

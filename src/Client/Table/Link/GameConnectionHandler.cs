@@ -123,6 +123,8 @@ public sealed partial class GameConnectionHandler : Component
             tryReconnect_ = reconnectInProgress_ = false;
             WatchSilence();
             RefreshHeartBeatChecks();
+            // While the player read of it, nobody could play: the board is needed as it stands.
+            if (gameReconnectionHandler.currentUIState != ReconnectionUIState.NONE) SendPacket(new ReinitializePacket());
         }
         else if (connection != gameServerConn_)
         {

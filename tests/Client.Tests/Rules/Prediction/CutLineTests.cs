@@ -149,6 +149,30 @@ public sealed class CutLineTests : SlowTable
         Assert.InRange(Clock.RealTime - cut, 0, 30);
     }
 
+    /// <summary>Nobody can play while the game says that it reconnects.</summary>
+    [Fact]
+    public void Who_has_just_rolled_as_the_line_falters_plays_on_when_it_speaks_again()
+    {
+        Meet(RuleType.CLASSIC);
+        bool CanPlay() => Table!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive)
+            || DieAt(Match.MyIndex) is { IsRunning: true, CanTap: true, isRolling_: false };
+        for (var hasPlayedOn = false; !hasPlayedOn;)
+        {
+            PlayOn(() => Table is { boardComponent.IsInitialized: true } && Match.IsMyTurn() && DieAt(Match.MyIndex).isRolling_);
+            wire.Hold(5500);
+            var (rolled, isNoticed) = (Clock.RealTime, false);
+            Pass(() =>
+            {
+                isNoticed |= Match.IsReconnecting();
+                return Clock.RealTime > rolled + 7;
+            });
+            hasPlayedOn = isNoticed && Match.IsMyTurn();
+            if (hasPlayedOn) Assert.True(CanPlay());
+        }
+        Assert.False(Game.GetMyPlayer()!.AutoPlay);
+        Assert.Empty(failures_);
+    }
+
     [Fact]
     public void A_laptop_that_wakes_by_itself_takes_no_seat_and_who_opens_it_plays_on()
     {
