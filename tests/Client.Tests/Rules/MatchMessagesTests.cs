@@ -155,4 +155,54 @@ public sealed class MatchMessagesTests : ClientWorld
         Assert.True(Match.Last is { Initialized: true, IsOffline: false, FinalRank: 2, gameType: GameType.TYPE_1v1 });
         Assert.True(OnlineGameStartPopupResolver.IsActive());
     }
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC)]
+    [InlineData(RuleType.RUSH)]
+    public void WhoTakesOverASeatHasTheTeamsPointsAndNoMorePawnsThanBefore(RuleType rule)
+    {
+        string Seat(int index, string pid, int cell) => $$"""
+            "{{index}}":{"pid":"{{pid}}","index":{{index}},"teamId":"{{index % 2}}","gameScore":{{20 + index % 2}},"rank":{{2 - index % 2}},
+            "pawns":{"0":{{cell}},"1":{{cell}},"2":{{cell}},"3":{{cell}} },"gameCompleted":{{(cell == -2 ? "true" : "false")}} }
+            """;
+        string Seats(string partner) =>
+            $$""" "PI":{ {{Seat(0, "", 5)}},{{Seat(1, "a", 18)}},{{Seat(2, partner, rule == RuleType.CLASSIC ? -2 : 31)}},{{Seat(3, "b", 44)}} } """;
+        Hear("RA", $$"""
+            "II":"i","MID":{{(int)rule}},"GID":2,"RS":3,"IN":0,{{Seats("friend")}},
+            "TIN":[{"teamId":"0","teamMembers":["","friend"]},{"teamId":"1","teamMembers":["a","b"]}]
+            """);
+        stage.Advance(3);
+        Hear("RIA", $$""" "RS":3,"IN":0,"RWB":{"prevPid":"friend","newId":"bot"},{{Seats("bot")}} """);
+        stage.Advance(1);
+        var table = ActionController.Instance.componentHolder_!;
+        Assert.Equal((16, 4), (table.PawnManager.GetAllPawns().Count, table.PawnManager.GetAllPawnsByPid("bot")?.Count));
+        if (rule != RuleType.RUSH) return;
+        string Points() => string.Join(' ', Enumerable.Range(0, 4)
+            .Select(seat => table.boardComponent.GetPlayerBaseByIndex(seat)!.Object.FindDeep("ScoreObj")!.GetComponent<Label>()!.Text));
+        Assert.Equal("20 21 20 21", Points());
+
+        // A capture that isn't seen, as the next turn is here already, counts all the same.
+        Hear("PPA", """
+            "IN":1,"NI":2,"PRM":[{"userIdx":1,"pawnId":0,"finalPos":31,"movementArray":[18,31]}],"CM":[{"userIdx":2,"pawnId":0,"finalPos":-1,"movementArray":[31,-1]}],
+            "PSC":{"a":{"gameScore":30},"b":{"gameScore":30},"":{"gameScore":20},"bot":{"gameScore":20} }
+            """);
+        Hear("DRA", """ "UI":"bot","IN":2,"NI":3,"DR":[4] """);
+        stage.Advance(3);
+        Assert.Equal("20 30 20 30", Points());
+    }
+
+    [Fact]
+    public void ATableThatIsSetUpAnewGoesOnAtItsUsualPace()
+    {
+        stage.Advance(3);
+        var (backlog, seen) = (match_.Object.GetComponent<TurnBacklog>()!, 0);
+        Hear("DRA", """ "UI":"you","IN":2,"NI":-1,"DR":[4] """);
+        stage.Advance(.1);
+        for (var roll = 0; roll < 3; roll++) backlog.Take(new DiceRollAckPacket { Index = 2 }, _ => seen++);
+        stage.Advance(.1);
+        Assert.Equal((0, true), (seen, Clock.Scale > 1));
+        backlog.Take(new ReinitializeAckPacket(), _ => seen++);
+        stage.Advance(.1);
+        Assert.Equal((4, 1), (seen, Clock.Scale));
+    }
 }

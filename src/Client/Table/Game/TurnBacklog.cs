@@ -20,7 +20,11 @@ public sealed class TurnBacklog : Component
     public void Take(InGamePacket packet, Action<InGamePacket> handle)
     {
         // The whole state holds what came before it.
-        if (packet is RoomJoinAckPacket or ReinitializeAckPacket) Pass(_ => true);
+        if (packet is RoomJoinAckPacket or ReinitializeAckPacket)
+        {
+            Pass(_ => true);
+            Clock.Scale = 1;
+        }
         // An answer to the player's own move may have been seen already, and brings the next die.
         var waits = packet is TurnAckPacket turn
             ? waiting_.Count > 0 || turn.Index != GameController.Instance.MyIndex && IsBoardBusy

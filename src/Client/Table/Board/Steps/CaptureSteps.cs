@@ -28,6 +28,13 @@ public sealed class ActionKillAction : BoardAction
     public override bool IsQueueable() => isQueuable_;
     protected override bool EndsWithReset => true;
 
+    /// <summary>Points that can't fly to their base any more are counted there at once.</summary>
+    public override void OnStateChangeEvent(EventArgs args)
+    {
+        base.OnStateChangeEvent(args);
+        if (args is ResetBoardEventArgs) Run(ActionUpdateAllScores.Create(true));
+    }
+
     private static float GetDurationForRule(float baseDuration) =>
         GameController.Instance.RuleType == RuleType.DASH_DEATH ? baseDuration * DashDeathModeUIModifiers.CaptureMovementDurationFactor : baseDuration;
 

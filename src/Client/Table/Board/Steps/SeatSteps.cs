@@ -242,9 +242,11 @@ public sealed class ActionReplaceUserinBoard : BoardAction
     public override void Start()
     {
         if (Game?.GetPlayerById(newPid_) is not { } player) return;
-        if (!player.SelfGameCompleted) Pawns?.ReinitPawnsOnBotReplace(player, oldPid_);
+        Pawns?.ReinitPawnsOnBotReplace(player, oldPid_);
         // The seat shows who plays there now.
         Run(ActionAddPlayerToGame.Create(player.Index, hasPawns: Pawns?.HasPawns(player.Pid) == true));
+        Run(ActionUpdateAllScores.Create(false));
+        Run(ActionUpdateAllRanks.Create());
     }
 }
 
