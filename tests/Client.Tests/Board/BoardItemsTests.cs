@@ -68,6 +68,20 @@ public sealed class BoardItemsTests : BoardWorld
     }
 
     [Fact]
+    public void What_reassures_a_pawn_on_a_safe_cell_goes_though_the_line_is_opened_anew()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var marks = Table.boardComponent.LandingMarks;
+        var before = marks.Object.Children.Count();
+        marks.Reassure(Table.boardComponent.GetBoardCell(9, 0, 0)!);
+        stage.Advance(.2);
+        ActionController.Instance.StopAllActions(true);
+        stage.Advance(.1);
+        Assert.Equal(before, marks.Object.Children.Count());
+    }
+
+    [Fact]
     public void A_nudged_pawn_calms_down_when_it_moves()
     {
         Start(RuleType.CLASSIC, 2);

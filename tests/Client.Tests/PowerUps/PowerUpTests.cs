@@ -66,9 +66,10 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Of_two_dice_the_one_is_rolled_that_is_tapped_or_any_when_the_time_is_up(bool chooses)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void Of_two_dice_the_one_is_rolled_that_is_tapped_or_any_when_the_time_is_up(bool chooses, bool isInterrupted)
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         Begin();
@@ -79,6 +80,15 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => choice.GetComponentsInChildren<Dice>().ToArray() is [{ isRolling_: false }, { isRolling_: false }]);
         var values = new[] { "6", "7" }.Select(GameController.Instance.Game!.GetPowerupDiceOptions).ToArray();
         Assert.Equal(values, choice.GetComponentsInChildren<Dice>().Select(die => die.DiceValue));
+        if (isInterrupted)
+        {
+            play.Tap(choice.GetComponentsInChildren<Dice>().Last().Object);
+            play.Advance(.2);
+            // As when the line is opened anew.
+            ActionController.Instance.StopAllActions(true);
+            Await(() => choice.GetComponentsInChildren<Dice>().ToArray() is [{ isRolling_: false, DiceValue: > 0 }, { isRolling_: false, DiceValue: > 0 }]);
+            play.Advance(1);
+        }
         if (chooses) play.Tap(choice.GetComponentsInChildren<Dice>().Last().Object);
         Await(() => !choice.IsActive && (chooses ? values[1..] : values).Contains(Seat.DiceRef.DiceValue));
         Assert.Equal(49, Cash);

@@ -130,12 +130,13 @@ public sealed class InGameStreakCardUI : Component
 
     private Vector2 Beside => new(Frame.Width + Frame.Parent!.Width, 0);
 
-    public void AnimateOutToLeft() => Frame.MoveAnchored(-Beside, cardSlideDuration).Ease(Ease.InCubic).OnComplete(() => Object.Destroy());
+    public void AnimateOutToLeft() =>
+        Frame.MoveAnchored(-Beside, cardSlideDuration).Ease(Ease.InCubic).OnComplete(() => Object.Destroy()).CompleteWhenStopped();
 
     public void AnimateInFromRight()
     {
         Frame.AnchoredPosition = Beside;
-        Frame.MoveAnchored(default, cardSlideDuration).Ease(Ease.OutCubic);
+        Frame.MoveAnchored(default, cardSlideDuration).Ease(Ease.OutCubic).CompleteWhenStopped();
     }
 
     private void OpenInfoPopup()

@@ -107,6 +107,6 @@ public sealed class Gift : Component
         var spark = Views.Create<Shape>("Board/GiftSpark", Table.WorldCanvas);
         spark.Object.MoveToBack();
         spark.Frame.Position = Frame.Position;
-        spark.Frame.Scale(0, .5f).OnComplete(() => spark.Object.Destroy());
+        spark.Frame.Scale(0, .5f).OnComplete(() => spark.Object.Destroy()).CompleteWhenStopped();
     }
 }

@@ -141,7 +141,13 @@ public sealed class MultiRollLayer : Component
         checkMark.Frame.Position = dice.Frame.Position;
         checkMark.Frame.Scale = new(0);
         new Sequence().Append(checkMark.Frame.Scale(CheckSize, CheckAppears).Ease(Ease.OutBack))
-            .Append(checkMark.Frame.Scale(1, CheckSettles).Ease(Ease.InOutQuad)).Append(onComplete).Target(checkMark.Frame);
+            .Append(checkMark.Frame.Scale(1, CheckSettles).Ease(Ease.InOutQuad)).Append(onComplete).Target(checkMark.Frame).OnKill(() =>
+            {
+                if (!Object.ActiveSelf) return;
+                // The line was opened anew before the die was rolled: the player chooses again.
+                _selectionLocked = false;
+                Object.SetActive(false);
+            });
     }
 
     private static void InvokeMultiRollSelection(Powers power) =>

@@ -35,7 +35,7 @@ public sealed class LandingMarks : Component
         ripple.Frame.Position = cell.Frame.Position;
         ripple.Frame.Scale = new(.5f);
         ripple.Frame.Scale(1.6f, .5f).Ease(Ease.OutQuad);
-        ripple.Fade(0, .5f).Ease(Ease.InQuad).OnComplete(ripple.Object.Destroy);
+        ripple.Fade(0, .5f).Ease(Ease.InQuad).OnComplete(ripple.Object.Destroy).CompleteWhenStopped();
     }
 
     public void Clear()
