@@ -258,4 +258,22 @@ public sealed class TutorialTests : OnlineLobby
         games.CurrentGameHandler!.OnDiceClick(games.MyIndex, "");
         Await(() => !Says("Your turn! Tap the die."));
     }
+
+    [Theory]
+    [InlineData("practiseBtn")]
+    [InlineData("onlineBtn")]
+    public void Who_finds_no_table_reads_so_and_still_has_a_first_game_before_them(string choice)
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Dial = _ => DotNetConnection.Create($"ws://127.0.0.1:{Ports.Take()}");
+        play.Advance(1);
+        play.Tap(choice);
+        Await(() => Says("no connection right now"));
+        play.Advance(1);
+        Assert.Equal((true, false), (IsShown(POPUPS.FTUE_V3_START_SCREEN), GameController.Instance.IsJoiningRoom()));
+        Restart();
+        LoginController.Instance.ReloadGame();
+        Await(() => !IsShown(POPUPS.FTUE_V3_START_SCREEN));
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
 }

@@ -75,7 +75,8 @@ public sealed partial class LoginController
     {
         if (!isFirstGameStarting) return;
         ForgetFirstGame();
-        UserController.Instance.RoomSwitcher!.Disconnect(goToLobby: true);
+        UserController.Instance.RoomSwitcher!.Disconnect(goToLobby: false);
+        LeaveLoadingScene();
     }
 
     private void ForgetFirstGame()

@@ -7,4 +7,6 @@ public sealed record StartScreen(int Popup, int WithFriends)
 {
     /// <summary>Without one, newcomers come into the lobby as everybody does.</summary>
     public static StartScreen? Current => FeatureList.Rows<StartScreen>().FirstOrDefault();
+    /// <summary>The player stands before it, and in no lobby.</summary>
+    public static bool IsShown => Current is { } screen && PopupController.Instance.IsActive(screen.Popup);
 }

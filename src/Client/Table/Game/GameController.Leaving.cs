@@ -103,12 +103,18 @@ public sealed partial class GameController
         // An answer that doesn't come would leave the match standing.
         if (forced || Game == null || !IsOffline() && !connected) CloseGame();
         else Schedule(CloseGame, LongestFarewell);
-        if (goToLobby && !TryShowFtueStartScreenAfterDisconnect()) GotoLobbyInternal();
+        if (goToLobby) GoBack();
+    }
+
+    /// <summary>To where the player chooses what to play.</summary>
+    private void GoBack()
+    {
+        if (!StartScreen.IsShown && !TryShowFtueStartScreenAfterDisconnect()) GotoLobbyInternal();
     }
 
     private static bool TryShowFtueStartScreenAfterDisconnect()
     {
-        if (!UserController.goToFtueStartScreen || StartScreen.Current == null) return false;
+        if (!UserController.goToFtueStartScreen || StartScreen.Current == null || SceneController.Instance.IsInLobby()) return false;
         ActionReturnToStartScreen.Create(withFriends: false).RunAction();
         return true;
     }

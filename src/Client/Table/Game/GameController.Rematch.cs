@@ -35,13 +35,13 @@ public sealed partial class GameController : IRoomSwitcher
         var inLobby = SceneController.Instance.IsInLobby();
         if (inLobby && wantedRematch) RematchPlugin.ShowRematchFailurePopup();
         else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
-        if (!inLobby) GotoLobbyInternal();
+        if (!inLobby) GoBack();
     }
 
-    /// <summary>At once, or as soon as the player is there.</summary>
+    /// <summary>At once, or as soon as the player is there. Newcomers hear it where they choose their first game.</summary>
     internal static void InLobby(Action tell)
     {
-        if (SceneController.Instance.IsInLobby()) tell();
+        if (SceneController.Instance.IsInLobby() || StartScreen.IsShown) tell();
         else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, tell);
     }
 

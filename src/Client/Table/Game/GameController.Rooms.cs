@@ -103,6 +103,8 @@ public sealed partial class GameController
             // The line may have been away as the game began.
             else if (game.IsActive() || packet is not ReconnectAckPacket && !game.IsPrivate()) CountGame();
         }
+        // Only now: whom no table lets in still has their first game before them. A lesson says by itself when it's over.
+        if (packet.FtueGameMeta == null) DuzuCache.FirstGameLoadDone |= !GameStart.IsFirstGameToBeFinished;
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         // Whoever was invited to a higher one may be the reason.
         if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < Start.Values.BetAmount) TellOfNewBet();

@@ -55,7 +55,6 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     private void Begin(GameStartValues values, SKColor color)
     {
         match.ResetOldGame();
-        DuzuCache.FirstGameLoadDone |= !IsFirstGameToBeFinished;
         (Values, Color, NextColor) = (values, color, color);
     }
 

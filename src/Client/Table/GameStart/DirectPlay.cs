@@ -21,17 +21,14 @@ public sealed class DirectPlay : Component
         if (DuzuCache.Language == Languages.NONE) DuzuCache.Language = Languages.ENGLISH;
     }
 
-    /// <summary>Newcomers choose there, before they see the lobby.</summary>
-    private static bool IsAtStartScreen => StartScreen.Current is { } screen && PopupController.Instance.IsActive(screen.Popup);
-
     protected override void OnStarted() => StartRoutine(Start());
 
     private IEnumerator Start()
     {
-        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || IsAtStartScreen || SessionController.Instance.IsServerSilent);
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || StartScreen.IsShown || SessionController.Instance.IsServerSilent);
         // Without a back end nobody needs to be asked whether to go on.
-        if (!SceneController.Instance.IsInLobby() && !IsAtStartScreen) LoginController.RetryLogin();
-        yield return Wait.Until(() => IsAtStartScreen
+        if (!SceneController.Instance.IsInLobby() && !StartScreen.IsShown) LoginController.RetryLogin();
+        yield return Wait.Until(() => StartScreen.IsShown
             || SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         yield return Wait.Seconds(.2f);
         GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, players_ - 1,

@@ -47,7 +47,8 @@ public sealed partial class GameConnectionHandler
     private void RetryJoin()
     {
         if (Stage.IsAlone) return;
-        if (numRetries_ < RetryLimit || SceneController.Instance.IsInLoading())
+        // A first game that begins by itself has its own time; whoever has chosen one waits for an answer.
+        if (numRetries_ < RetryLimit || SceneController.Instance.IsInLoading() && !StartScreen.IsShown)
         {
             numRetries_++;
             numRetriesBfrPortSwitch_++;

@@ -42,6 +42,7 @@ public sealed class ActionReturnToStartScreen : AbstractAction
         {
             ActionShowPopup.Create(screen.Popup).RunAction();
             if (withFriends_) ActionShowPopup.Create(screen.WithFriends).RunAction();
+            SceneController.Instance.RunQueuedActions(SceneController.LOBBY_SCENE_NAME);
         }
         OnComplete();
     }
