@@ -119,4 +119,28 @@ public sealed class PrivateTableTests : LobbyWorld
             play.Advance(3);
         }
     }
+
+    /// <summary>The table has begun meanwhile, or somebody else has taken its last seat.</summary>
+    [Fact]
+    public void Who_comes_too_late_to_a_friends_table_can_type_another_code()
+    {
+        using var server = new LoopbackServer(context =>
+        {
+            LoopbackServer.Write(context,
+                """{"returnCode":0,"payload":"{\"roomId\":\"r\",\"betAmount\":100,\"ruleType\":1,\"gameType\":4,\"inviteLiveServerAddress\":\"ws://127.0.0.1:1\"}","h":"1"}""");
+            return Task.CompletedTask;
+        });
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url;
+        UserApiController.Forget();
+        play.Type("abc1234");
+        Tap("EntryCode");
+        LoopbackServer.Await(stage, GameController.Instance.IsJoiningRoom);
+        GameController.Instance.ProcessMessage(new RejoinPacket());
+        play.Advance(2);
+        Assert.False(Utils.IsBusy(play.Find("EntryCode")!));
+        Tap("ContinueButton");
+        Tap("UserInputText");
+        play.Type("abc1235");
+        Assert.True(CanJoin);
+    }
 }

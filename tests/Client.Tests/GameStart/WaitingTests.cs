@@ -183,4 +183,19 @@ public sealed class WaitingTests : LobbyWorld
         play.Advance(1);
         Assert.True(play.Find<Button>("StartButton").IsInteractable);
     }
+
+    [Fact]
+    public void Who_waits_for_friends_to_play_again_is_no_newcomer_any_more()
+    {
+        SetExperiment("tk_ftue_new_private_flow", 2);
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 500, ConstantsDuzu.GameColorOrder[0],
+            flowId: RoomJoinFlow.NewStartScreenPrivate);
+        Sit(RoomState.REMATCH, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"));
+        ActionJoinPrivateTable.Create(true, "K7MPA2Q", 500, 4).RunAction();
+        play.Advance(1);
+        play.Press(Key.Escape);
+        play.Advance(1);
+        Assert.False(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
+        Assert.Contains("Back to the lobby", play.Texts);
+    }
 }

@@ -110,7 +110,7 @@ public sealed partial class UserController
                 (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
                 rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, joiningVia == ThroughInvite ? gameType : GameType.TYPE_PRIVATE,
                     RoomJoinFlow.None);
-                Log.Watch(CoverLobby(roomId));
+                Log.Watch(CoverLobby(rooms, roomId));
             }
             else
             {
@@ -127,10 +127,12 @@ public sealed partial class UserController
 
     private bool IsOnTheWayTo(string roomId) => IsCurrent && RoomSwitcher?.IsJoiningRoom(roomId) == true;
 
-    private async Task CoverLobby(string roomId)
+    private async Task CoverLobby(IRoomSwitcher rooms, string roomId)
     {
         for (; IsOnTheWayTo(roomId); await Tween.Call(LookAgain, static () => { }))
             ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
+        // However it ended, without a table the player can type another code.
+        if (IsCurrent && rooms.Match == null) rooms.OnPrivateTableError(false);
     }
 
     /// <summary>Until the table has let the player in, or there is no way to it.</summary>

@@ -26,8 +26,9 @@ public sealed class ActionJoinPrivateTable : AbstractAction
             // The host may have begun while the popup was made.
             if (GameController.Instance.Game is { } game && !game.IsActive())
             {
+                // Who has played a game here is at home in the lobby by now.
                 popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_,
-                    GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate, privateGameType_);
+                    GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate && !game.IsInRematch(), privateGameType_);
                 PersistentComponent.UpdateInviteButtons();
                 // In a broad window it lies over the seats to which friends can be called.
                 if (popup != null && PopupLayer.IsBroad(popup.Frame.Size)) PopupController.Instance.ShowPopup(popup);

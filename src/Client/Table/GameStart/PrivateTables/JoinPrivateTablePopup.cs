@@ -25,7 +25,6 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         (privateKey, isNewUser) = (key, newUser);
         PrivateKey.Text = key;
         ShowBet(betAmount);
-        Utils.HideSpinner(StartButton.Object, false);
         UpdateEnabledState();
     }
 
@@ -51,6 +50,8 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         // The host may have gone and left the table to somebody else.
         isHost = GameController.Instance.AmIHost();
         StartButton.Object.SetActive(isHost);
+        // The last friend may have gone just as the host began.
+        Utils.HideSpinner(StartButton.Object, false);
         StartButton.Interactable = GameController.Instance.CanShowStartButton();
     }
 
