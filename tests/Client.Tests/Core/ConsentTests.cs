@@ -40,4 +40,19 @@ public sealed class ConsentTests : OnlineLobby
         Await(() => InLobby);
         stage.Advance(3);
     }
+
+    [Fact]
+    public void Whose_game_closes_the_question_has_not_answered_it()
+    {
+        ConsentManagementController.Instance.Reset();
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.None;
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT, 2);
+        EnterLobby();
+        Assert.True(IsShown(POPUPS.CONSENT_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+        Assert.Equal(ConsentGrantStatus.None, DuzuCache.CmpConsentAcceptStatusCode);
+        EnterLobby();
+        stage.Pointers.GoBack();
+        Assert.Equal(ConsentGrantStatus.Declined, DuzuCache.CmpConsentAcceptStatusCode);
+    }
 }

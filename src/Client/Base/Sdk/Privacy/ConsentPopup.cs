@@ -21,11 +21,20 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
         DisagreeButton.IsSelected = now == ConsentGrantStatus.Declined;
     }
 
-    /// <summary>Who closes it without an answer hasn't agreed, and isn't asked again.</summary>
-    public void OnPopupDisable()
+    public void OnPopupDisable() => Dismissed?.Invoke();
+
+    protected override void OnCreated() => PopupComponent.CloseButton!.Clicked += TakeSilence;
+
+    public override bool OnBack()
+    {
+        TakeSilence();
+        return false;
+    }
+
+    /// <summary>Who closes it without an answer hasn't agreed, and isn't asked again. When the game closes it, they will be.</summary>
+    private static void TakeSilence()
     {
         if (DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.None) DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
-        Dismissed?.Invoke();
     }
 
     private void OnPressAgree() => Answer(ConsentGrantStatus.Accepted);
