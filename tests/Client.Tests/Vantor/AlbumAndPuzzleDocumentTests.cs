@@ -113,4 +113,17 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
         Assert.Equal(("4", "", 47), (Won(said[2]["EM"]["VTRAR"]), Won(said[2]["EM"]["VTRAR"]), Puzzle.GetUserToken()));
         Assert.Equal(("", 48), (Won(said[3]["VTRAR"]), Puzzle.GetUserToken()));
     }
+
+    [Theory, InlineData("event=VTR_puzzleMania_1"), InlineData("promo=/puzzle")]
+    public void A_link_leads_to_an_event_that_the_server_tells_of_a_little_later(string link)
+    {
+        ApplicationController.Instance.setAppLaunchURI("tokkara://open?" + link);
+        stage.Advance(1);
+        VantorController.Instance.OnRouterMessageReceived(JSONNode.Parse("""{ "HD": "VTR", "UR": "SCA", "FUR": "VTR", "PY": { "FURS": ["MPM"] } }"""));
+        stage.Advance(1);
+        Assert.False(PopupController.Instance.IsActive(POPUPS.TOAST));
+        Hear("Puzzle", 0);
+        stage.Advance(1);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.PUZZLE_POPUP));
+    }
 }

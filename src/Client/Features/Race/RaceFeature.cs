@@ -32,7 +32,7 @@ public sealed class RaceFeature : Feature
             Name = "race_event_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Live.IsLocked,
             Lock = () => LanguageManager.Instance.GetText("RACE_GAMES", Games), OnCardClick = () => Toast.Show("RACE_AFTER_GAMES", Games),
         },
-        new PromoScreen("raceevent", () => !VantorController.Instance.HasServerAnswered || Service.CanShowRaceEventPopup(), Service.HandleDeepLink),
+        new PromoScreen("raceevent", () => Service.CanShowRaceEventPopup(), Service.HandleDeepLink),
         Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_SOON"),
         // Whoever has flown all levels.
         new EventHubUI

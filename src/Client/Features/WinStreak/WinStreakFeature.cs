@@ -27,7 +27,7 @@ public sealed class WinStreakFeature : Feature
                 TW.StatsController.CountV2("button", 1, "streak_event", EventHubController.HasHub ? "event_hub" : "lobby", "open");
             },
         },
-        new PromoScreen("winstreak", () => !VantorController.Instance.HasServerAnswered || Service.CanShowStreakPopup(), Service.HandleDeepLink),
+        new PromoScreen("winstreak", () => Service.CanShowStreakPopup(), Service.HandleDeepLink),
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
         // A milestone that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>

@@ -28,11 +28,13 @@ public static partial class PopupSurfacingHelper
             case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room:
                 LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
-            default: RedirectToFeature(Plain(name)); break;
+            default: RedirectToFeature(Plain(name), isTold: false); break;
         }
     }
 
-    private static void RedirectToFeature(string name)
+    /// <param name="name">An entry's, or a part of it.</param>
+    /// <param name="isTold">There is no more to be heard of what is on.</param>
+    private static void RedirectToFeature(string name, bool isTold)
     {
         var named = FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name);
         if (named != null && LobbyEntries.Ask(named.IsThere))
@@ -42,7 +44,9 @@ public static partial class PopupSurfacingHelper
         }
         var entries = LobbyEntries.All.Where(entry => IsFor(name, Plain(entry.Name))).ToArray();
         if (entries.FirstOrDefault(entry => LobbyEntries.Ask(entry.IsThere)) is { } open) open.Press();
-        else if (named != null || entries.Length > 0) Toast.Show("NOT_ON_NOW");
+        else if (named == null && entries.Length == 0) return;
+        else if (isTold) Toast.Show("NOT_ON_NOW");
+        else Vantor.VantorController.Instance.WhenTold(() => RedirectToFeature(name, isTold: true));
     }
 
     /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>

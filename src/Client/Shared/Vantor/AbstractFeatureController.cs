@@ -92,6 +92,7 @@ public abstract class AbstractFeatureController : Component
     /// <param name="payload">A <see cref="FeaturePayload"/>.</param>
     internal void HandleServiceConnectAck(JSONNode payload)
     {
+        IsTold = true;
         try { HandleServiceConnect(payload); }
         catch (Exception exception) { TWLogger.LogException(new InvalidDataException($"AFC_{GetFeatureName()}: HandleServiceConnectAck", exception)); }
     }
@@ -212,4 +213,7 @@ public abstract class AbstractFeatureController : Component
     public virtual void OnFriendsEvent(FriendEventNews news) { }
     /// <summary>Shows itself: a link has led to it.</summary>
     public virtual void Open() { }
+
+    /// <summary>The server has said in this session how it stands.</summary>
+    internal bool IsTold { get; set; }
 }

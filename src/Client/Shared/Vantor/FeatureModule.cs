@@ -33,7 +33,9 @@ public sealed class FeatureModule
     /// <param name="aggregatedFeaturePayload">Its data. A number says that there is nothing; without any, the feature asks by itself.</param>
     public void HandleFeatureConnection(string featureId, JSONNode aggregatedFeaturePayload)
     {
-        if (aggregatedFeaturePayload.IsObject) GetFeatureControllerInternal(featureId)?.HandleServiceConnectAck(aggregatedFeaturePayload);
-        else if (!aggregatedFeaturePayload.Exists) GetFeatureControllerInternal(featureId)?.SendServiceConnect();
+        if (GetFeatureControllerInternal(featureId) is not { } feature) return;
+        if (aggregatedFeaturePayload.IsObject) feature.HandleServiceConnectAck(aggregatedFeaturePayload);
+        else if (aggregatedFeaturePayload.Exists) feature.IsTold = true;
+        else feature.SendServiceConnect();
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Duzu;
 using static Duzu.PacketConstants;
 
@@ -6,6 +7,8 @@ namespace Vantor;
 // The router's service "VTR".
 public sealed partial class VantorController
 {
+    private const float LongestWait = 5;
+
     private List<string> m_eligibleFeatures = [];
 
     /// <summary>What the library's features know of the player together.</summary>
@@ -27,6 +30,23 @@ public sealed partial class VantorController
 
     /// <summary>Until then only the events that the device has kept are known.</summary>
     public bool HasServerAnswered => resolver.IsCompleted(GameEventState.VantorServiceConnectReceived);
+
+    private bool IsAllTold =>
+        HasServerAnswered && Features.All.All(feature => feature.IsTold || !IsUserEligibleForFeature(feature.FeatureUri));
+
+    /// <summary>Who starts the game by a link is in the lobby before the server has told how all events stand: this waits for it, for some seconds.</summary>
+    public void WhenTold(Action open)
+    {
+        if (IsAllTold) open();
+        else ApplicationController.Instance.StartRoutine(Wait());
+
+        IEnumerator Wait()
+        {
+            var until = Clock.RealTime + LongestWait;
+            yield return Engine.Wait.Until(() => IsAllTold || Clock.RealTime > until || NetworkController.Instance.IsUserOffline());
+            if (SceneController.Instance.IsInLobby()) open();
+        }
+    }
 
     /// <summary>The server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);

@@ -99,6 +99,6 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <summary>A link has led to an event: "VTR_album_" with anything after it.</summary>
     public void HandleDeeplink(string place)
     {
-        if (place.Split('_') is [_, var feature, ..]) Features.GetFeatureControllerInternal(feature)?.Open();
+        if (place.Split('_') is [_, var name, ..] && Features.GetFeatureControllerInternal(name) is { } feature) WhenTold(feature.Open);
     }
 }
