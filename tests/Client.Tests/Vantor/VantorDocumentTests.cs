@@ -60,6 +60,20 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         Assert.Equal(0, Follow(told).Until("event_progress"));
     }
 
+    /// <summary>A day before the end may be in the night.</summary>
+    [Theory, InlineData(33), InlineData(43)]
+    public void The_last_reminder_of_an_album_says_how_long_it_is_still_open_when_it_comes(int endsInHours)
+    {
+        var told = Documents.Read("Album/router.json")["from server"].First();
+        var (album, now) = (told["PY"]["FURD"]["MAC"]["EVI"]["winteralbum"], new DateTimeOffset(Documents.Now).ToUnixTimeSeconds());
+        var end = now + endsInHours * 3600;
+        (album["PE"]["STA"], album["PE"]["EX"]) = (end - 5 * 86_400, end);
+        album["EC"]["clientMeta"]["ln"][1]["offset"] = 4 * 86_400;
+        var reminder = Follow(told).Queued["MAC_event_end_reminder"];
+        var comes = now + _TWSDK.NotificationHelper.UntilPolite(reminder.TriggerMs / 1000) / 1000;
+        Assert.Equal($"{Math.Round((end - comes) / 3600.0)}", reminder.MessageArgMap!["X"]);
+    }
+
     [Theory]
     [InlineData("""{ "FURS": [] }""", true)]
     [InlineData("""{ "FURS": ["MAC"], "FURD": { "MAC": 0 } }""", true)]

@@ -16,9 +16,9 @@ public sealed class AlbumLnHelper(AlbumController album) : LnHelper(album, "albu
             : new(album.albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, Variants + 1)}", new() { ["X"] = $"{left}" });
     }
 
-    protected override EventLNPayload BuildEndReminderPayload(EventLocalNotificationRule rule) =>
+    protected override EventLNPayload BuildEndReminderPayload(EventLocalNotificationRule rule, long hoursLeft) =>
         new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new()
         {
-            ["Album"] = album.albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}",
+            ["Album"] = album.albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, hoursLeft)}",
         });
 }

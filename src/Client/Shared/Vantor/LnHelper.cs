@@ -36,7 +36,9 @@ public abstract class LnHelper(BaseEventController feature, string place)
 
     // What is said; null when there is nothing to say.
     protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
-    protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
+    /// <param name="rule">What the event says of it.</param>
+    /// <param name="hoursLeft">Of the event, when the reminder comes.</param>
+    protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule, long hoursLeft) => BuildOwnPayload(rule);
     protected virtual EventLNPayload? BuildEventOpenPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
     protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
 
@@ -44,10 +46,10 @@ public abstract class LnHelper(BaseEventController feature, string place)
     private EventLNPayload? BuildOwnPayload(EventLocalNotificationRule rule) =>
         TWLanguageManager.Instance.ContainsToken(BuildLnToken(kinds_[rule.Id], "DESC")) ? BuildBasePayload(rule) : null;
 
-    private EventLNPayload? BuildLocalNotificationPayload(EventLocalNotificationRule rule) => rule.Id switch
+    private EventLNPayload? BuildLocalNotificationPayload(EventLocalNotificationRule rule, long hoursLeft) => rule.Id switch
     {
         EventLNConstant.ReminderId.EventUpdateReminderId => BuildEventUpdateReminderPayload(rule),
-        EventLNConstant.ReminderId.EndReminderId => BuildEndReminderPayload(rule),
+        EventLNConstant.ReminderId.EndReminderId => BuildEndReminderPayload(rule, hoursLeft),
         EventLNConstant.ReminderId.EventOpenReminderId => BuildEventOpenPayload(rule),
         _ => BuildEventProgressPayload(rule),
     };
@@ -91,9 +93,8 @@ public abstract class LnHelper(BaseEventController feature, string place)
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
         // Who would only hear of it in the morning isn't told of what is over by then.
-        var payload = time is { } at && at > now && now + _TWSDK.NotificationHelper.UntilPolite(at - now) / 1000 < feature.Info.Expiry
-            ? BuildLocalNotificationPayload(rule)
-            : null;
+        var left = time is { } at && at > now ? feature.Info.Expiry - now - _TWSDK.NotificationHelper.UntilPolite(at - now) / 1000 : 0;
+        var payload = left > 0 ? BuildLocalNotificationPayload(rule, (long)Math.Round(left / 3600.0)) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
         VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with

@@ -87,7 +87,7 @@ public static class NotificationHelper
             "gold" => "OPEN_GOLDCHEST_TOKEN",
             "silver" => "OPEN_SILVERCHEST_TOKEN",
             "bronze" => "OPEN_BRONZECHEST_TOKEN",
-            _ => $"Open your {chestType} CHEST now!",
+            _ => "OPEN_CHEST_TOKEN",
         };
         Queue(ChestOpen, "CHEST_UNLOCK_TOKEN", text, t, phylum: ChestOpen, clazz: chestId, counted: chestId);
     }
