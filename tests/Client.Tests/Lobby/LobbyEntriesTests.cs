@@ -265,4 +265,22 @@ public sealed class LobbyEntriesTests : LobbyWorld
                 }
             }
     }
+
+    [Fact]
+    public void A_place_of_the_bar_that_opens_only_after_the_login_can_be_pressed_again()
+    {
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        LobbyEntries.All = [Entry("gifts", LobbyPlace.Footer)];
+        EnterLobby();
+        play.Advance(7);
+        over_.Add("gifts");
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (false, false);
+        EnterLobby();
+        SessionController.Instance.OnlineLoginInProgress = true;
+        Tap("gifts");
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+        SessionController.Instance.OnlineLoginInProgress = false;
+        Tap("gifts");
+        Assert.Contains("You're offline", play.Texts);
+    }
 }

@@ -363,4 +363,19 @@ public sealed class LobbyTests : LobbyWorld
         play.Tap(play.Find("OnlineButton")!.Frame.ToWorld(new(0, 2000)));
         Assert.True(Moves());
     }
+
+    [Fact]
+    public void The_great_button_says_what_the_player_has_chosen_last()
+    {
+        user.Coins = 5000;
+        SetExperiment(ExperimentNames.DUZU_GAME_JOIN_REVAMP, 5);
+        EnterLobby();
+        var before = play.Text("OnlineBet");
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        play.Advance(2);
+        new StartChoices(GameType.TYPE_1v1, false).Bet = 2000;
+        OnlineGameStartPopupResolver.Hide();
+        play.Advance(1);
+        Assert.NotEqual(before, play.Text("OnlineBet"));
+    }
 }

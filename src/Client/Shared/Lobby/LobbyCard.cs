@@ -43,10 +43,17 @@ public class LobbyCard : Component
         if (entry.TitleText.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.TitleText);
         GetComponent<Looks>()?.Set(entry.Colour, true);
         if (GetComponent<Button>() is { } button) button.Clicked += entry.Press;
-        if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) entry.Press(); };
+        if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) Choose(); };
         if (ToolTip != null && entry.ToolTip.Length > 0) Views.Create(entry.ToolTip, ToolTip);
         UpdateDynamicUI();
         if (entry.Shown is { } shown) Log.Guard(shown);
+    }
+
+    private void Choose()
+    {
+        Entry.Press();
+        // It opens only after the login: until then it can be pressed again.
+        if (!LobbyEntries.Ask(Entry.IsThere, true)) Object.GetComponentInParent<LobbyFooter>()?.OnClickHome();
     }
 
     /// <summary>What says nothing else keeps its name.</summary>

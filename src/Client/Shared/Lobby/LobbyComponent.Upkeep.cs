@@ -21,6 +21,8 @@ public sealed partial class LobbyComponent
 
     private void OnPopUpViewStateChanged(string popUpName, bool shown, int hashId)
     {
+        // What to play for may have been chosen there.
+        if (!shown) ShowPrize();
         if (fullPopUpList.Contains(popUpName)) TW.StatsController.CountV2("debug", 1, "lobbyCanvas", popUpName, $"{shown}");
     }
 

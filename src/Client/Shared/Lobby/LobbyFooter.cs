@@ -41,7 +41,7 @@ public sealed class LobbyFooter : Component
         foreach (var toolTip in Places.Object.GetComponentsInChildren<LobbyFooterToolTip>()) toolTip.OnRefreshState();
     }
 
-    private void OnClickHome()
+    internal void OnClickHome()
     {
         ResetButtons();
         Home.SetSilently(true);

@@ -9,13 +9,17 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
     private int[] probabilityList = [];
     /// <summary>Steps that the player has found.</summary>
     private int probabilityIndex;
+    /// <summary>Each has its own finds.</summary>
+    private long day_;
     private double next_;
     private bool isAsking_;
 
     public void ParseThemeConfigData(InteractableThemeConfig config) => probabilityList = [.. config.data.Values.Select(step => step.probability)];
-    public void OnUserExtendedLoginResponse(int counter) => probabilityIndex = counter;
+    public void OnUserExtendedLoginResponse(int counter) => (day_, probabilityIndex) = (Today, counter);
 
     internal static bool IsThemeExperimentOn() => ExperimentController.Variant(ExperimentNames.DUZU_INTERACTABLE_THEME) > 1;
+
+    private static long Today => UserController.Instance.ServerNow / 1000 / TIME_IN_SECONDS.DAY;
 
     private bool IsEventTriggered() => probabilityIndex < probabilityList.Length && Utils.GetRandomNumber(0, 100) < probabilityList[probabilityIndex];
 
@@ -23,6 +27,7 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
     {
         if (Clock.RealTime < next_ || !IsThemeExperimentOn()) return;
         next_ = Clock.RealTime + Pause;
+        if (day_ != Today) (day_, probabilityIndex) = (Today, 0);
         TW.StatsController.CountV2("button", 1, "themed_lobby_action", "", "clicked");
         if (!isAsking_ && IsEventTriggered() && !NetworkController.Instance.IsUserOffline()) Log.Watch(GetRewardOnClick(place));
     }
