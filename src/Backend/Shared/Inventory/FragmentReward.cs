@@ -31,11 +31,12 @@ public sealed class FragmentReward(Items items, Substitutes substitutes) : Rewar
             var left = value.Reward.GrantedFragmentsByRarity[rarity];
             var lacking = items.MissingFragments(grant.Pid, rarity).ToArray();
             Random.Shared.Shuffle(lacking);
-            for (var i = 0; i < Math.Min(things, lacking.Length); i++)
+            // An equal share; those that need most take what the others had no use for.
+            var chosen = lacking.Take(things).OrderBy(thing => thing.Missing).ToArray();
+            for (var i = 0; i < chosen.Length; i++)
             {
-                var (item, missing) = lacking[i];
-                // An equal share; the last one takes what the others had no use for.
-                var count = Math.Min(missing, (left + things - i - 1) / (things - i));
+                var (item, missing) = chosen[i];
+                var count = Math.Min(missing, (left + chosen.Length - i - 1) / (chosen.Length - i));
                 items.AddFragments(grant.Pid, item, count);
                 grant.Count(count, "fragments", rarity, $"{item.Kind}_{item.Id}");
                 left -= count;
