@@ -118,6 +118,36 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void What_a_game_has_interrupted_is_seen_after_it()
+    {
+        Await(LobbyAction.IsLobbyFree);
+        Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Parse("""{ "coins": 70, "chests": { "reward": { "GOLD": { "count": 1 } } } }"""));
+        FetchReceipt();
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(1);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP) || IsShown(POPUPS.CHEST_REWARD_POPUP));
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+    }
+
+    [Fact]
+    public void A_single_reward_is_taken_once()
+    {
+        var taken = 0;
+        SingleRewardPopup.Show(TokkaraPassReward.Counted("collectionTokens", 5), new() { primaryAction = () => taken++ });
+        stage.Advance(1);
+        var button = play.Find("PrimaryButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        play.Press(Key.Escape);
+        stage.Advance(1);
+        Assert.Equal((1, false), (taken, IsShown(POPUPS.SINGLE_REWARD_POPUP)));
+    }
+
+    [Fact]
     public void Who_closes_a_celebration_early_sees_the_next_rewards_all_the_same()
     {
         foreach (var celebration in new[] { GratificationUIType.ALBUM_SET, GratificationUIType.NONE })

@@ -15,7 +15,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     /// <param name="arrival">The money among it, while the purse doesn't show it yet.</param>
     public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null)
     {
-        rewards.Arrival = arrival;
+        (rewards.Arrival, rewards.IsAtTable) = (arrival, SceneController.Instance.IsInGame());
         _rewardSequencer.Enqueue(rewards);
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }

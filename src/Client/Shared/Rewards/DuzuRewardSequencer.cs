@@ -1,4 +1,5 @@
 using System.Collections;
+using Vantor;
 
 namespace Duzu;
 
@@ -6,8 +7,6 @@ namespace Duzu;
 internal sealed class DuzuRewardSequencer
 {
     private readonly Queue<DuzuRewards> grants_ = [];
-    /// <summary>The parts of the present one.</summary>
-    private readonly Queue<DuzuRewards> _rewardQueue = [];
 
     public void Enqueue(DuzuRewards rewards) => grants_.Enqueue(rewards);
 
@@ -18,12 +17,20 @@ internal sealed class DuzuRewardSequencer
         {
             yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(),
                 .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
-            rewards.OnShow?.Invoke();
-            yield return rewards.ShownBy?.Invoke(rewards);
-            SetRewardSequence(rewards);
-            while (_rewardQueue.TryDequeue(out var part)) yield return RewardSteps.Shown.Run(part);
+            if (rewards.Parts == null && !HasGameBegun(rewards))
+            {
+                rewards.OnShow?.Invoke();
+                yield return rewards.ShownBy?.Invoke(rewards);
+                rewards.Parts = SetRewardSequence(rewards);
+            }
+            while (!HasGameBegun(rewards) && rewards.Parts!.TryDequeue(out var part)) yield return RewardSteps.Shown.Run(part);
             // What nobody let fly is there all the same.
             rewards.Arrival?.Dispose();
+            if (HasGameBegun(rewards) && rewards.Parts is not { Count: 0 })
+            {
+                LobbyTurn.ShowSoon(() => DuzuRewardController.Instance.TriggerRewardFlow(rewards));
+                continue;
+            }
             // A game doesn't wait.
             if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
             {
@@ -36,19 +43,25 @@ internal sealed class DuzuRewardSequencer
         }
     }
 
-    /// <summary>First the cards, then each chest before the packs that were in it, and at last the grant's own packs.</summary>
-    private void SetRewardSequence(DuzuRewards rewards)
-    {
-        _rewardQueue.Enqueue(rewards.GetCards());
-        foreach (var chest in rewards.chests ?? [])
-            if (chest.Content != null) EnqueueDuzuChestWithNestedVantor(chest, rewards.Arrival);
-        _rewardQueue.Enqueue(new() { vtrRewards = rewards.vtrRewards });
-    }
+    /// <summary>Since the player was given it. What they haven't seen yet waits for them in the lobby.</summary>
+    private static bool HasGameBegun(DuzuRewards rewards) => !rewards.IsAtTable && SceneController.Instance.IsInGame();
 
-    private void EnqueueDuzuChestWithNestedVantor(ChestRewardResponse response, Purse.Arrival? arrival)
+    /// <summary>First the cards, then each chest before the packs that were in it, and at last the grant's own packs.</summary>
+    private static Queue<DuzuRewards> SetRewardSequence(DuzuRewards rewards)
     {
-        _rewardQueue.Enqueue(new() { chests = [response], Arrival = arrival });
-        _rewardQueue.Enqueue(new() { vtrRewards = response.Content!.vantorRewards });
+        var parts = new Queue<DuzuRewards>([rewards.GetCards()]);
+        foreach (var chest in rewards.chests?.Where(chest => chest.Content != null) ?? [])
+        {
+            parts.Enqueue(new() { chests = [chest], Arrival = rewards.Arrival });
+            EnqueuePacks(chest.Content!.vantorRewards);
+        }
+        EnqueuePacks(rewards.vtrRewards);
+        return parts;
+
+        void EnqueuePacks(List<VantorRewardData>? packs)
+        {
+            if (packs is { Count: > 0 }) parts.Enqueue(new() { vtrRewards = packs });
+        }
     }
 
     /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>

@@ -46,6 +46,10 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal string Source = "";
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
+    /// <summary>It came during a game, and is seen there.</summary>
+    [NonSerialized] internal bool IsAtTable;
+    /// <summary>What the player is still to see of it; null before the first.</summary>
+    [NonSerialized] internal Queue<DuzuRewards>? Parts;
     /// <summary>It was won some time ago.</summary>
     [NonSerialized] internal bool IsLeft;
     /// <summary>What of it had no place where the rest was seen.</summary>
