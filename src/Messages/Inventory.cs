@@ -109,22 +109,13 @@ public sealed class InventoryLogin : OwnedItems
     public int inventoryDefaultSelection;
     public AssetUpgradeConfig assetUpgradeConfig = new();
     public FragmentOnStoreConfig fragment_on_store_meta = new();
-    public LtvOffer ltvOffer = new();
     /// <summary>By kind the thing that clips have lent, as "rented", and dates: "dice_expiry" of the loan, "dice_offer_expiry" of the offer.</summary>
     public Dictionary<string, Dictionary<string, string>> ltvRent = [];
-    /// <summary>By kind, how many clips are missing; -1 before the first.</summary>
-    public Dictionary<string, int> ltvAssetProgressLeft = [];
-    /// <summary>By kind and id.</summary>
-    public UserLTVConfig newltvOffer = new();
-    /// <summary>Clips watched for them.</summary>
-    public LTVProgressMeta newltvAssetProgress = new();
     public string rentConfigVersion = "";
     /// <summary>Only for who has another version of it.</summary>
     public RentItemConfig? rentConfig;
     /// <summary>What of it the player may borrow, by kind.</summary>
     public Dictionary<string, string[]> rentalableAssets = [];
-    /// <summary>Clips that are paid for things today; absent when there is no limit.</summary>
-    public int? clipsLeft;
 }
 
 /// <summary>What a player owns beside money; receipts have it, too.</summary>
@@ -137,6 +128,14 @@ public class OwnedItems
     public InventoryAssetUsed? questAssetUsed, ltvAssetUsed;
     public EmojiData? emojiData;
     public RentItemData? rentItemData;
+    /// <summary>Clips that are paid for things today; absent when there is no limit.</summary>
+    public int? clipsLeft;
+    public LtvOffer? ltvOffer;
+    /// <summary>By kind, how many clips are missing for that; -1 before the first.</summary>
+    public Dictionary<string, int>? ltvAssetProgressLeft;
+    /// <summary>Lent for clips, too, by kind and id; and those watched for them.</summary>
+    public UserLTVConfig? newltvOffer;
+    public LTVProgressMeta? newltvAssetProgress;
 }
 
 public sealed class EmojiData

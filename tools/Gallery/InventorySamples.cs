@@ -25,7 +25,7 @@ internal static class SampleItems
             {
                 viewName = "20", assetId = "20", amount = 3, RentalTime = 86_400_000, offerExpiry = $"{Clock.UtcNow.AddHours(9):O}",
             } },
-            ltvAssetProgressLeft = { ["dice"] = 2 },
+            ltvAssetProgressLeft = new() { ["dice"] = 2 },
             rentalableAssets = { ["dice"] = ["23", "24"] },
             fragment_on_store_meta = new()
             {

@@ -150,6 +150,17 @@ public sealed class InventoryTests : RunningBackend
     }
 
     [Fact]
+    public async Task What_is_borrowed_and_in_use_stays_in_use_when_it_is_bought()
+    {
+        await NewPlayer();
+        await Rent("dice", "23");
+        await With("/user/changeQuestAsset", "dice", "23");
+        Assert.Equal(0, (await With("/inventory/purchase", "dice", "23")).Code);
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
+        Assert.Equal("23", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
+    }
+
+    [Fact]
     public async Task Whoever_has_played_a_while_is_lent_something_now_and_then_without_losing_their_own_look()
     {
         await NewPlayer();
@@ -241,6 +252,24 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal((0, Refused), ((await BuyFragments(kind, id)).Code, (await BuyFragments(kind, id)).Code));
         Assert.Equal((before - card["purchaseInfo"]["amount"].Int / card["fragments"].Int, item.Price.amount),
             (Coins, Service<Items>().Fragments(player_.Pid)[kind][id]));
+    }
+
+    /// <summary>Pieces of two things, where so many are of use.</summary>
+    [Theory]
+    [InlineData(10)]
+    [InlineData(1, 10)]
+    public async Task Pieces_become_coins_only_when_nothing_can_use_them(params int[] missing)
+    {
+        await NewPlayer();
+        var (items, before) = (Service<Items>(), Coins);
+        var lacking = items.MissingFragments(player_.Pid, "RARE").OrderByDescending(thing => thing.Missing).ToArray();
+        Change(() =>
+        {
+            foreach (var (i, (item, all)) in lacking.Index()) items.AddFragments(player_.Pid, item, all - missing.ElementAtOrDefault(i));
+        });
+        Service<Grants>().Give(player_.Pid, "test",
+            Reward.Parse("""{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }"""));
+        Assert.Equal((missing.Sum() - 4, before), (items.MissingFragments(player_.Pid, "RARE").Sum(thing => thing.Missing), Coins));
     }
 
     [Fact]

@@ -88,7 +88,7 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
             RentItemController.Instance.OnUserLogin(new() { expiryMeta = new() { assetType = "frame", assetId = frame, promoSurfaceCount = 3 } });
             return RentItemController.Instance.Ended?.assetId;
         }
-        Assert.Equal([null, "8"], new[] { "7", "8" }.Select(Ended));
+        Assert.Equal([null, "9"], new[] { "7", "9" }.Select(Ended));
         Assert.Contains(StoreSections.Rentals.GetCardsData(), card => card.Thing is { type: InventoryCardType.EMOJI, assetId: "36" });
     }
 
@@ -98,13 +98,13 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
         var loans = RentItemController.Instance;
         bool IsTold()
         {
-            loans.OnUserLogin(new() { expiryMeta = new() { assetType = "frame", assetId = "8", promoSurfaceCount = 1 } });
+            loans.OnUserLogin(new() { expiryMeta = new() { assetType = "frame", assetId = "9", promoSurfaceCount = 1 } });
             if (loans.Ended is not { } ended) return false;
             RentItemController.OnEndShown(ended);
             return true;
         }
         Assert.Equal((true, false), (IsTold(), IsTold()));
-        loans.UpdateRentalTimeForAsset("frame", "8", 60_000);
+        loans.UpdateRentalTimeForAsset("frame", "9", 60_000);
         play.Advance(61);
         Assert.True(IsTold());
     }

@@ -220,6 +220,91 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void A_borrowed_thing_in_use_that_is_bought_stays_there_for_good()
+    {
+        var die = Catalogue.Shipped.Find("dice", "23")!;
+        Service<Database>().Change(() =>
+        {
+            Service<Purses>().Add(Player.Pid, "test", coins: 200_000, cash: 1000);
+            Service<Items>().Rent(Player.Pid, die, 60_000, RentSource.Reward);
+            Service<Items>().Equip(Player.Pid, die);
+        });
+        FetchReceipt();
+        Assert.Equal("23", Player.GetCurrentEquippedAsset(InventoryCardType.DICE));
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "23").RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        Tap("BuyButton");
+        Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "23"));
+        stage.Step(61);
+        stage.Advance(1);
+        Assert.Equal("23", Player.GetCurrentEquippedAsset(InventoryCardType.DICE));
+        // It hasn't gone back.
+        DuzuCache.RentItemExpiryDetails = "dice_23_0_1_Store";
+        Assert.Null(RentItemController.Instance.Ended);
+    }
+
+    [Fact]
+    public void Borrowed_emojis_leave_the_players_hand_when_their_time_is_over()
+    {
+        var pack = Catalogue.Shipped.Find("emojiPack", "5")!;
+        var before = InventoryController.Instance.PlayerEmojiDeck;
+        Service<Database>().Change(() =>
+        {
+            Service<Items>().Rent(Player.Pid, pack, 60_000, RentSource.Reward);
+            Service<EmojiDecks>().Fill(Player.Pid, pack);
+        });
+        FetchReceipt();
+        Assert.Contains(pack.Emojis[0], InventoryController.Instance.PlayerEmojiDeck);
+        stage.Step(61);
+        stage.Advance(1);
+        Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck);
+    }
+
+    [Fact]
+    public void A_new_day_brings_other_clips_and_loans_to_who_has_the_game_open()
+    {
+        var (inventory, left) = (InventoryController.Instance, 36 * 3600);
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        var lent = inventory.GetLtvRentCard(InventoryCardType.PAWN)!.assetId;
+        inventory.DecreaseProgressLeft(inventory.GetInventoryCardInfo(InventoryCardType.DICE, "7")!);
+        Assert.Equal(2, inventory.ClipsLeft);
+        Backend.ServerTime.Ahead += TimeSpan.FromSeconds(left);
+        stage.Step(left + 5);
+        Await(() => inventory.ClipsLeft == 3 && inventory.GetLtvRentCard(InventoryCardType.PAWN)?.assetId is { } other && other != lent);
+    }
+
+    [Fact]
+    public void What_clips_lent_is_over_once_also_when_nobody_looks()
+    {
+        Open();
+        Await(() => play.Find("LtvOffer") != null);
+        play.Press(Key.Escape);
+        stage.Advance(1);
+        stage.Step(48 * 3600);
+        stage.Advance(5);
+        var told = 0;
+        InventoryController.Instance.OnInventoryUpdate.Add(() => told++);
+        stage.Advance(5);
+        Assert.InRange(told, 0, 1);
+    }
+
+    [Fact]
+    public void The_level_that_is_looked_at_keeps_its_mark()
+    {
+        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("dice", "22")!));
+        FetchReceipt();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "22").RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        var levels = PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true)!.GetComponentsInChildren<LevelTile>().ToArray();
+        play.Tap(levels[1].Object);
+        InventoryController.Instance.RearrangeOrders();
+        Assert.Equal([false, true, false], levels.Select(level => level.GetComponent<Toggle>()!.IsOn));
+    }
+
+    [Fact]
     public void Who_has_given_something_back_is_asked_a_day_later_whether_they_borrow_again()
     {
         PlayGames(5, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0));
@@ -260,6 +345,26 @@ public sealed class InventoryTests : OnlineLobby
         RestartBackend();
         FetchReceipt();
         Assert.Equal("default", Player.GetCurrentEquippedAsset(InventoryCardType.TRAIL));
+    }
+
+    [Fact]
+    public void Who_switches_a_borrowed_trail_off_has_their_own_again()
+    {
+        DuzuCache.trailToggleFtueSeen = true;
+        Service<Database>().Change(() =>
+        {
+            Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("trail", "3")!);
+            Service<Items>().Equip(Player.Pid, Catalogue.Shipped.Find("trail", "3")!);
+            Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward);
+        });
+        FetchReceipt();
+        Open("PAWN");
+        foreach (var use in new[] { "10", "3" })
+        {
+            Tap("toggle");
+            Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.TRAIL) == use);
+            play.Advance(.5);
+        }
     }
 
     [Fact]

@@ -81,7 +81,6 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             rentalableAssets = lent.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
         }, pid);
         login.rentItemData = news;
-        clips.AddClips(pid, login);
         user.AddPart(login);
         // One that was published by hand goes first.
         var versions = user["tolvi_config_versions"];
@@ -99,6 +98,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         (told.questAssetUsed, told.ltvAssetUsed) =
             (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
         told.rentItemData = new() { rentedItems = rentals.LoansOf(pid) };
+        clips.AddClips(pid, told);
         return told;
     }
 

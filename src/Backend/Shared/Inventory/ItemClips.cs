@@ -107,10 +107,12 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     }
 
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
-    public void AddClips(string pid, InventoryLogin login)
+    public void AddClips(string pid, OwnedItems told)
     {
         var (state, has, clips) = (Today(pid), items.Having(pid), clips_.Tell(pid));
-        login.clipsLeft = Math.Max(0, clips.PerDay - state.watched);
+        told.clipsLeft = Math.Max(0, clips.PerDay - state.watched);
+        var (packs, pawns, missing, progress) = (new LtvOffer(), new UserLTVConfig(), new Dictionary<string, int>(), new LTVProgressMeta());
+        (told.ltvOffer, told.newltvOffer, told.ltvAssetProgressLeft, told.newltvAssetProgress) = (packs, pawns, missing, progress);
         foreach (var (kind, offer) in clips.Loans)
         {
             if (Lent(kind, offer) is not var (item, turn) || has(item) || IsLent(pid, item)) continue;
@@ -119,11 +121,11 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
             var watched = Math.Min(loan.watched, offer.Clips - 1);
             if (kind == Pawn)
             {
-                login.newltvOffer.Pawn = new() { [item.Id] = new()
+                pawns.Pawn = new() { [item.Id] = new()
                 {
                     MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * ServerTime.Hour,
                 } };
-                login.newltvAssetProgress.Pawn = new() { [item.Id] = watched };
+                progress.Pawn = new() { [item.Id] = watched };
                 continue;
             }
             LtvPack? Pack(int later) => Lent(kind, offer, later) is var (lent, when) && !has(lent) ? new()
@@ -131,9 +133,9 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
                 viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * ServerTime.Hour,
                 offerExpiry = when.Until.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
             } : null;
-            if (kind == Dice) (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack) = (Pack(0), Pack(1));
-            if (kind == Frame) (login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack) = (Pack(0), Pack(1));
-            login.ltvAssetProgressLeft[kind] = watched == 0 ? -1 : offer.Clips - watched;
+            if (kind == Dice) (packs.ltvDicePack, packs.futureLtvDicePack) = (Pack(0), Pack(1));
+            if (kind == Frame) (packs.ltvFramePack, packs.futureLtvFramePack) = (Pack(0), Pack(1));
+            missing[kind] = watched == 0 ? -1 : offer.Clips - watched;
         }
     }
 }

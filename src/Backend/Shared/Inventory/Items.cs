@@ -47,9 +47,12 @@ public sealed class Items(Database database, ContentFiles content)
     public bool Add(string pid, Item item, int level = 1)
     {
         if (Has(pid, item)) return false;
+        var isUsed = InUse(pid).Borrowed.GetValueOrDefault(item.Kind) == item.Id;
         foreach (var id in item.Emojis.DefaultIfEmpty(item.Id))
             database.Execute("INSERT OR IGNORE INTO items (pid, kind, id, level) VALUES ($pid, $kind, $id, $level)", ("$pid", pid),
                 ("$kind", item.Emojis.Length > 0 ? "emoji" : item.Kind), ("$id", id), ("$level", level));
+        // What was borrowed doesn't go back any more.
+        if (isUsed) Equip(pid, item);
         return true;
     }
 

@@ -36,16 +36,24 @@ public sealed class BoardRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", "board", assetId_, packId_);
-        var board = InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.BOARD, assetId_)!;
         MessageBoxText.UpdateTokenAndRefresh("CONGRATULATIONS_UNLOCKED_TOKEN");
         EquipNowText.UpdateTokenAndRefresh("EQUIP_NOW_TOKEN");
-        BoardNameText.UpdateTokenAndRefresh(board.Item.Title);
-        var isComing = AssetBundleManager.IsOnItsWay(board.Picture);
-        SpinnerPos.SetActive(isComing);
-        BoardImage.Object.SetActive(!isComing);
-        if (!isComing) BoardImage.Art = Art.Pictures.Named(board.Picture) ?? Art.Pictures.Find("reward", "board")!;
+        BoardNameText.UpdateTokenAndRefresh(Board.Item.Title);
+        ShowPicture();
+        // It may still be on its way.
+        Follow(InventoryController.Instance.OnInventoryUpdate, ShowPicture);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.COMMON);
         Animate();
+    }
+
+    private InventoryCardInfo Board => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.BOARD, assetId_)!;
+
+    private void ShowPicture()
+    {
+        var isComing = AssetBundleManager.IsOnItsWay(Board.Picture);
+        SpinnerPos.SetActive(isComing);
+        BoardImage.Object.SetActive(!isComing);
+        if (!isComing) BoardImage.Art = Art.Pictures.Named(Board.Picture) ?? Art.Pictures.Find("reward", "board")!;
     }
 
     private void Animate()
@@ -75,7 +83,7 @@ public sealed class BoardRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "pack_equipped", "", "board", assetId_, packId_);
-        await InventoryController.Instance.OnEquipClicked(button, InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.BOARD, assetId_)!);
-        Hide();
+        await InventoryController.Instance.OnEquipClicked(button, Board);
+        if (Board.state == InventoryCardState.EQUIPPED) Hide();
     }
 }

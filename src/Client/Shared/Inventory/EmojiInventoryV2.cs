@@ -69,7 +69,6 @@ public sealed class EmojiInventoryV2 : Component
         await new Sequence().Append(m_cardToDeck.Frame.Move(place.Position, cardToDeckMoveDuration).Ease(Ease.InOutQuad))
             .Join(m_cardToDeck.Frame.Scale(Overshoot * size, cardToDeckMoveDuration))
             .Append(m_cardToDeck.Frame.Scale(size, cardToDeckScaleDuration)).Target(m_cardToDeck.Frame);
-        m_isCardToDeckAnimating = false;
     }
 
     private void StopCardToDeckAnimation()

@@ -31,9 +31,16 @@ public sealed partial class InventoryController
         foreach (var (kind, dates) in login.ltvRent)
             if (dates.GetValueOrDefault("rented") is { Length: > 0 } id && DateOf(dates.GetValueOrDefault(kind + "_expiry")) is > 0 and var until)
                 lentForClips_[kind] = (id, until);
-        (LtvDiceConfig, FutureLtvDiceConfig, LtvFrameConfig, FutureLtvFrameConfig) =
-            (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack, login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack);
-        (LtvProgressLeft, newLtvConfig, newltvAssetProgress) = (login.ltvAssetProgressLeft, login.newltvOffer, login.newltvAssetProgress);
+    }
+
+    private void UpdateClips(OwnedItems owned)
+    {
+        ClipsLeft = owned.clipsLeft ?? ClipsLeft;
+        if (owned.ltvOffer is { } offer)
+            (LtvDiceConfig, FutureLtvDiceConfig, LtvFrameConfig, FutureLtvFrameConfig) =
+                (offer.ltvDicePack, offer.futureLtvDicePack, offer.ltvFramePack, offer.futureLtvFramePack);
+        (LtvProgressLeft, newLtvConfig, newltvAssetProgress) =
+            (owned.ltvAssetProgressLeft ?? LtvProgressLeft, owned.newltvOffer ?? newLtvConfig, owned.newltvAssetProgress ?? newltvAssetProgress);
     }
 
     private void KeepLentForClips()

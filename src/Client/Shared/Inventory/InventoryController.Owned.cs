@@ -44,7 +44,7 @@ public sealed partial class InventoryController
     public void OnLogin(UserGetResponseData user)
     {
         var login = user.Part<InventoryLogin>();
-        (InventoryOrdering, defaultFilter_, ClipsLeft) = (login.inventoryOrdering, (InventoryFilter)login.inventoryDefaultSelection, login.clipsLeft);
+        (InventoryOrdering, defaultFilter_) = (login.inventoryOrdering, (InventoryFilter)login.inventoryDefaultSelection);
         if (login.emojiPopupArrangement.Length > 0) InventoryOrdering[EMOJISTRING] = login.emojiPopupArrangement;
         loadFragmentOnStoreConfig(login.fragment_on_store_meta);
         RentItemController.Instance.DeserializeRentableAssets(login.rentalableAssets);
@@ -59,6 +59,7 @@ public sealed partial class InventoryController
         eligibleForEmojiRevamp = owned.emojiData?.eligibleForEmojiRevamp ?? eligibleForEmojiRevamp;
         if (owned.emojiData is { emojiDeckSlotCount: > 0 } emojis) emojiDeckSlotCount = emojis.emojiDeckSlotCount;
         ProgressLeft = owned.inventoryAssetProgressLeft ?? ProgressLeft;
+        UpdateClips(owned);
         if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.UpdateRentInventory(rented);
         KeepLentForClips();
         if (owned.questAssetUsed != null) PrevInventoryAsset = owned.questAssetUsed;
@@ -98,10 +99,23 @@ public sealed partial class InventoryController
         get
         {
             var used = Records.ToNode(PrevInventoryAsset);
+            // What the player has bought meanwhile stays in use.
             foreach (var (kind, id) in Records.ToNode(CurrentRentAsset).Entries)
-                if (RentItemController.Instance.AssetInRentPeriod(kind, id.Text)) used[kind] = id;
+                if (IsHeld(kind, id.Text)) used[kind] = id;
             return Records.Read<InventoryAssetUsed>(used);
         }
+    }
+
+    internal bool IsHeld(string kind, string id) => IsInventoryIdOwned(kind, id) || RentItemController.Instance.AssetInRentPeriod(kind, id);
+
+    /// <summary>A loan is over: the player has their own thing again, and other emojis.</summary>
+    internal void OnLoanEnded()
+    {
+        foreach (var (kind, id) in Records.ToNode(CurrentRentAsset).Entries)
+            if (!IsHeld(kind, id.Text)) CurrentRentAsset = With(CurrentRentAsset, kind, "");
+        PlayerEmojiDeck = [.. PlayerEmojiDeck.Where(id => IsHeld(EMOJISTRING, id))];
+        UpdateCurrentAssetUsed();
+        RearrangeOrders();
     }
 
     internal void UpdateEquippedItem(string kind, string id)
@@ -118,5 +132,5 @@ public sealed partial class InventoryController
         return Records.Read<InventoryAssetUsed>(node);
     }
 
-    internal void UpdateCurrentAssetUsed() => UserController.GetCurrentUser()?.SetItemsInUse(CurrentInventoryAsset);
+    private void UpdateCurrentAssetUsed() => UserController.GetCurrentUser()?.SetItemsInUse(CurrentInventoryAsset);
 }

@@ -63,6 +63,8 @@ public sealed class InventoryFeature : Feature
         foreach (var id in lent.packs.Keys.Where(id => rentals.ShouldShowRentItem(REWARD_TYPE.DICE, id))) yield return id;
     }
 
+    /// <summary>Other events may bring things by now.</summary>
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => InventoryController.Instance.RearrangeOrders();
     public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.UpdateInventory(receipt.Part<OwnedItems>());
     public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.GrantRewaredItems(rewards);
 

@@ -45,6 +45,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
+        // Events that bring things may have begun or ended.
+        InventoryController.Instance.RearrangeOrders();
         Follow(InventoryController.Instance.OnInventoryUpdate, RefreshCells);
         ShowKind();
     }

@@ -9,7 +9,6 @@ public sealed class LtvBanner : Component
     private InventoryCardInfo card_ = null!;
     private ClipLoan loan_ = null!;
 
-    protected override void OnEnabled() => Schedule(ShowTime, 0, 1);
     protected override void OnDisabled() => CancelAll();
 
     public void Show(InventoryCardInfo card)
@@ -19,15 +18,19 @@ public sealed class LtvBanner : Component
         LtvOfferDesc.UpdateTokenAndRefresh(InventoryController.GetLtvAdsDescription(card.type), InventoryController.GetLtvArguments(card, loan_));
         ProgressString.Text = $"{loan_.Watched}/{loan_.Clips}";
         ExpireText.SetActive(loan_.Until > 0);
-        ShowTime();
+        CancelAll();
+        Schedule(ShowTime, 0, 1);
     }
 
     private void ShowTime()
     {
-        if (card_ == null || loan_.Until == 0) return;
+        if (loan_.Until == 0) return;
         var left = Math.Max(0, (Utils.GetTimeRemaining(loan_.Until) + 999) / 1000);
         TimerCountdownText.UpdateTokenAndRefresh("END_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatTwoTime(left).Trim() });
-        if (left == 0) InventoryController.Instance.RearrangeOrders();
+        if (left > 0) return;
+        // Others may still listen when nobody looks any more.
+        CancelAll();
+        InventoryController.Instance.RearrangeOrders();
     }
 
     private void OnPreviewClicked()

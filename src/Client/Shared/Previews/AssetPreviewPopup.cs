@@ -156,7 +156,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         // At the third one there is nothing left to look forward to.
         var hasLooks = InventoryController.CanUpgrade && card is { IsOwned: true, MaxLevel: > 0, Level: not 3 };
         levelSelectorLayer.SetActive(hasLooks);
-        for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
+        for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1, i + 1 == selectedLevel);
     }
 
     /// <summary>Something has been done with it; a new level is shown at once.</summary>
@@ -228,13 +228,13 @@ public sealed class LevelTile : Component
 
     protected override void OnCreated() => GetComponent<Toggle>()!.Changed += isOn => { if (isOn && level_ > 0) Chosen?.Invoke(level_); };
 
-    public void Show(InventoryCardInfo card, int level)
+    public void Show(InventoryCardInfo card, int level, bool isSelected)
     {
         level_ = 0;
         Look.Art = Art.Pictures.Named(card.LookAt(level))!;
         Number.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level}" });
         Reached.Object.SetActive(level <= card.Level);
-        GetComponent<Toggle>()!.IsOn = level == Math.Max(1, card.Level);
+        GetComponent<Toggle>()!.IsOn = isSelected;
         level_ = level;
     }
 }

@@ -77,12 +77,10 @@ public sealed partial class RentItemController
             Schedule(ResetRentedOffer, Utils.ConvertMsTimestampToDate(ends.Min() + 1));
     }
 
-    /// <summary>The player has their own thing again.</summary>
     private void ResetRentedOffer()
     {
         AwaitLoanEnd();
-        InventoryController.Instance.UpdateCurrentAssetUsed();
-        InventoryController.Instance.RearrangeOrders();
+        InventoryController.Instance.OnLoanEnded();
     }
 }
 

@@ -18,10 +18,10 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
             ? item
             : "";
 
-    /// <summary>Has gone back, and the player neither knows it nor has borrowed it again.</summary>
+    /// <summary>Has gone back, and the player neither knows it nor has it again.</summary>
     public ExpiryMeta? Ended =>
         PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup
-            && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount && !AssetInRentPeriod(loan.assetType, loan.assetId)
+            && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount && !InventoryController.Instance.IsHeld(loan.assetType, loan.assetId)
             ? loan
             : null;
 

@@ -81,7 +81,8 @@ public sealed class TrailToggleButton : Component
     {
         TW.StatsController.CountV2("popup", 1, "trail_visible", assetId_, isOn ? "equip" : "unequip");
         var inventory = InventoryController.Instance;
-        await inventory.OnEquipClicked(previewButton, isOn ? trail_! : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
+        var own = inventory.PrevInventoryAsset.trail is { Length: > 0 } id ? id : "default";
+        await inventory.OnEquipClicked(previewButton, isOn ? trail_! : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, own)!);
         // Also when the server didn't want it.
         UpdateAvailabilityState();
     }
