@@ -118,6 +118,43 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_came_and_played_while_the_line_was_away_is_named_and_brings_what_they_should()
+    {
+        Begin();
+        DuzuCache.IsReferralFtueVisited = true;
+        RestartBackend();
+        var friend = Bring();
+        Play(friend, 5);
+        Referral.ShowPopup("test", PopupTabType.INVITE);
+        Await(() => IsShown(POPUPS.REFERRAL_FRIENDS_JOINED));
+        Assert.Equal([friend], Referral.NewFriends.Select(one => one.Pid));
+        Assert.Equal(1, Referral.CountToCollect(friend));
+    }
+
+    [Fact]
+    public void A_friend_whose_account_is_gone_counts_on_the_ladder()
+    {
+        Begin();
+        DuzuCache.IsReferralFtueVisited = true;
+        var friend = Bring();
+        Play(friend, 1);
+        Service<PlayerStore>().Delete(friend);
+        Connect();
+        Referral.ShowPopup("test", PopupTabType.INVITE);
+        Await(() => Shown == (50, 0));
+    }
+
+    [Fact]
+    public void Who_could_not_be_reminded_can_be_reminded_again()
+    {
+        Begin();
+        Refuse(SendClevertapEvent.Path, "ERROR_CLAIM_LB_MSG");
+        Referral.SendNudgeToFriend("somebody");
+        Await(() => !Referral.IsNudged("somebody"));
+        Assert.Contains(LanguageManager.Instance.GetText("ERROR_CLAIM_LB_MSG"), play.Texts);
+    }
+
+    [Fact]
     public void Who_was_brought_types_the_code_there_and_has_tasks_in_its_place()
     {
         Begin();

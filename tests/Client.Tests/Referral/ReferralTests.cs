@@ -132,6 +132,21 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_brought_as_many_as_bring_something_is_promised_nothing_more()
+    {
+        var states = Service<Backend.Players.PlayerStates>();
+        Assert.NotEmpty(PromoController.Instance.Rewards);
+        backend.Database.Change(() =>
+        {
+            var state = states.Read<Backend.Referral.ReferralState>(Player.Pid);
+            state.friends = 20;
+            states.Save(state);
+        });
+        BeginAnew();
+        Assert.Empty(PromoController.Instance.Rewards);
+    }
+
+    [Fact]
     public void A_link_of_the_makers_gives_its_gift_once()
     {
         var before = Owned;

@@ -55,8 +55,9 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
         }
         user.AddPart(new ReferralLogin
         {
-            refGrant = rules.Reward.Coins, hideReferralCode = isBrought || !isNew, promo_data = { whatsapp = isBrought ? 1 : 0 },
+            hideReferralCode = isBrought || !isNew, promo_data = { whatsapp = isBrought ? 1 : 0 },
             // Nobody is promised what they no longer get.
+            refGrant = canBring ? rules.Reward.Coins : 0,
             referralMeta = { placement = isTold ? AfterGame : 0, referralRewardMap = canBring ? rules.Reward.ToNode() : JSONNode.Object() },
         });
     }

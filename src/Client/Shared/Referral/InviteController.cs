@@ -25,10 +25,14 @@ public sealed class InviteController(ReferralController referral)
 
     private void CheckAndShowNewInvites()
     {
-        if (referral.Tour.IsFtueActive() || referral.NewFriends.ToArray() is not { Length: > 0 } joined) return;
+        if (referral.Tour.IsFtueActive() || GetNewFriendsJoinedCount() == 0 || !referral.KnowsWhoHasCome) return;
         isCelebrating_ = true;
-        FriendsJoinedPopup.Show(joined, () => m_inviteScreen?.SetProgression(GetInviteProgress(), targets => Log.Watch(ShowRewardPopup(targets))));
+        // Whose account is gone by now has brought something all the same.
+        if (referral.NewFriends.ToArray() is { Length: > 0 } joined) FriendsJoinedPopup.Show(joined, Climb);
+        else Climb();
     }
+
+    private void Climb() => m_inviteScreen?.SetProgression(GetInviteProgress(), targets => Log.Watch(ShowRewardPopup(targets)));
 
     /// <summary>Their rungs are lit when the player has what they bring. If that fails, all of it comes again.</summary>
     private async Task ShowRewardPopup(IReadOnlyList<int> targetsCompleted)

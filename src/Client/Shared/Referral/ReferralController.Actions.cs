@@ -90,15 +90,24 @@ public sealed partial class ReferralController
     {
         var friends = pids.Where(m_nudgeSentStatus.Add).Where(pid => pid != REFERRAL.GRANDMA_PID).ToArray();
         if (friends.Length == 0) return;
+        Log.Watch(Nudge(friends));
+    }
+
+    private async Task Nudge(string[] friends)
+    {
         var me = VantorSharedData.Instance.Name;
-        Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
+        var answer = await Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
         {
             eventName = REFERRAL.Nudge, triggerPids = string.Join(',', friends),
             meta = friends.ToDictionary(pid => pid, pid => Records.Write(new ReferralNudge
             {
                 RefereeName = me, PlayerName = GetPlayerInfo(pid)?.Name is { Length: > 0 } name ? name : "Unknown",
             })),
-        }));
+        });
+        if (answer.Success) return;
+        m_nudgeSentStatus.ExceptWith(friends);
+        RefreshView();
+        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
     public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);

@@ -17,6 +17,8 @@ public sealed partial class ReferralController : BaseEventController
 {
     private FeatureDetails m_details = new(), m_savedDetails = new();
     private bool m_isDetailsFetched;
+    /// <summary>Since they were told, somebody may have come, or done something.</summary>
+    private bool areDetailsOld_;
 
     public static ReferralController Instance => VantorController.Instance.GetFeatureHandler<ReferralController>(FEATURE_URI.Referral)!;
 
@@ -51,8 +53,9 @@ public sealed partial class ReferralController : BaseEventController
 
     protected override void HandleServiceConnect(JSONNode payload)
     {
+        areDetailsOld_ = true;
         base.HandleServiceConnect(payload);
-        if (!m_isDetailsFetched && IsFeatureActive)
+        if (IsFeatureActive)
             VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET,
                 new ReferralDetailPayload { FC = m_savedDetails.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
     }
@@ -66,7 +69,7 @@ public sealed partial class ReferralController : BaseEventController
         }
         m_details = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(GetLiveEventId(), new()), Invites.GetInviteProgress());
         foreach (var (pid, friend) in m_savedDetails.ClientMeta) m_details.ClientMeta.TryAdd(pid, friend);
-        m_isDetailsFetched = true;
+        (m_isDetailsFetched, areDetailsOld_) = (true, false);
         RefreshView();
     }
 
@@ -98,8 +101,12 @@ public sealed partial class ReferralController : BaseEventController
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
-    public IEnumerable<Vantor.PlayerInfo> NewFriends =>
-        m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
+    /// <summary>None while it isn't known yet who they are.</summary>
+    public IEnumerable<Vantor.PlayerInfo> NewFriends => !KnowsWhoHasCome
+        ? []
+        : m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Where(pid => pid != REFERRAL.GRANDMA_PID).Select(GetPlayerInfo)
+            .OfType<Vantor.PlayerInfo>();
+    internal bool KnowsWhoHasCome => m_isDetailsFetched && !areDetailsOld_;
 
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => m_details.ClientMeta.GetValueOrDefault(pid)
         ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
