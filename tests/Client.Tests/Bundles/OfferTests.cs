@@ -107,6 +107,16 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         Assert.False(LobbyEntries.Find("rescue_pack").IsThere());
     }
 
+    [Theory, InlineData(100, true), InlineData(320, false)]
+    public void Newcomers_who_lack_cash_are_offered_their_small_packs_where_one_is_enough(int price, bool isEnough)
+    {
+        RestartBackend(TimeSpan.FromDays(2));
+        BeginAnew();
+        Await(() => EarlyPayerIapController.Instance.isEligibleForNewEppPacks);
+        ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, price, false, "test").RunAction();
+        Assert.Equal((isEnough, !isEnough), (IsShown(POPUPS.NEWPLAYER_IAP_POPUP), IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP)));
+    }
+
     private static string NameOf(SceneObject popup) =>
         $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "Title" or "headerText")?.Text}\"";
 

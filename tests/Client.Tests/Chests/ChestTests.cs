@@ -37,6 +37,27 @@ public sealed class ChestTests : OnlineLobby
     }
 
     [Fact]
+    public void Whose_other_device_has_bought_the_last_one_of_the_day_hears_so_and_is_not_offered_it_again()
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", cash: 2000));
+        FetchReceipt();
+        for (var i = 0; i < 2; i++)
+            DoElsewhere("/payment/purchaseWithGameCurrencyNew", new PurchaseWithGameCurrency
+            {
+                purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = "DIAMOND", purchaseWith = "cash", purchase_amount = "320",
+            });
+        ChestPopup.Show("DIAMOND");
+        stage.Advance(1);
+        Tap("OpenNowLayer");
+        Tap("PrimaryButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("CHEST_SOLD_OUT")));
+        stage.Advance(.1);
+        Await(() => !UserController.Instance.IsReceiptFetchInProgress());
+        stage.Advance(1);
+        Assert.Contains(play.Texts, text => text.StartsWith("Sold out for today", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void A_newcomer_opens_a_chest_at_once_and_has_all_that_was_in_it_although_the_answer_was_lost_and_the_show_is_skipped()
     {
         ResultSteps.Run(new(new(), 2));

@@ -29,6 +29,28 @@ public sealed class InGameBuyTests : OnlineLobby
     }
 
     [Fact]
+    public void What_newcomers_are_offered_at_the_table_ends_with_the_first_of_them_that_is_bought()
+    {
+        // The offer for the first days is over, and that for a first purchase hasn't begun.
+        SetContent("bundles", QuietDays.Shipped("bundles").Replace("\"newForDays\": 7", "\"newForDays\": 1").Replace("\"afterDays\": 7", "\"afterDays\": 70"));
+        RestartBackend(TimeSpan.FromDays(2));
+        BeginAnew();
+        Await(() => EarlyPayerIapController.Instance.isEligibleForNewEppPacks);
+        Player.GamesPLayed = 4;
+        JoinTableWithOffers();
+        PlayUntil(() => play.Find("eppTooltipRect") != null);
+        stage.Advance(1);
+        Tap("buyButton");
+        Assert.True(IsShown(POPUPS.NEWPLAYER_IAP_POPUP));
+        PaymentController.Instance.Purchase("early_small", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => !EarlyPayerIapController.Instance.isEligibleForNewEppPacks);
+        stage.Advance(1);
+        Assert.Null(play.Find("eppTooltipRect"));
+    }
+
+    [Fact]
     public void Coins_that_are_bought_during_a_game_are_there_for_gifts()
     {
         JoinTable();

@@ -94,6 +94,36 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void What_came_for_a_clip_is_not_offered_again_at_once()
+    {
+        GiveForClips();
+        var cash = Player.Cash;
+        ActionShowStore.Create("cash_gift", source: "test").RunAction();
+        stage.Advance(1);
+        Tap("AdsButton");
+        stage.Advance(7);
+        Tap("CollectButton");
+        Await(() => Player.Cash > cash);
+        stage.Advance(3);
+        Assert.Equal((true, false), (StoreController.Instance.storeRewardMeta.Coin.ClaimStatus, StoreController.Instance.storeRewardMeta.Cash.ClaimStatus));
+    }
+
+    /// <param name="days">Since it began: it's sold for three.</param>
+    [Theory, InlineData(1, true), InlineData(5, false)]
+    public void What_is_new_in_the_store_and_can_be_had_is_said_once(int days, bool isSaid)
+    {
+        DuzuCache.ShowStoreHighlight = false;
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3,"""
+            + $$$""" "when": { "begins": "{{{ServerTime.Now.AddDays(-days):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        BeginAnew();
+        Assert.Equal(isSaid, DuzuCache.ShowStoreHighlight);
+        ActionShowStore.Create(source: "test").RunAction();
+        stage.Advance(1);
+        FetchReceipt();
+        Assert.False(DuzuCache.ShowStoreHighlight);
+    }
+
+    [Fact]
     public void Whoever_has_too_little_is_led_to_a_pack_that_does_and_back_to_what_they_wanted()
     {
         Tap("store");

@@ -157,7 +157,8 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
         return (new()
         {
             Qty = currency == "cash" ? amount : Reward.Of(coins: amount).Worth(player.worth).Coins, ClaimStatus = isThere,
-            CooldownTime = isThere ? 0 : every - now % every,
+            // Clients that have just given it for a clip go on by this.
+            CooldownTime = every - now % every,
         }, number);
     }
 

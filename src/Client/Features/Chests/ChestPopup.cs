@@ -388,6 +388,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         };
         if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened)
             ChestOpenNowCallback(chest, opened);
+        // The day's last one may have been bought on another device.
+        else UserController.Instance.FetchPlayerReceipt(false);
     }
 
     private static void ChestOpenNowCallback(ChestInfo chest, ChestOpenResponse opened)

@@ -23,6 +23,8 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public bool LeadsToClips { get; set; }
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
+    /// <summary>It would do for who lacks so much.</summary>
+    internal bool Holds(EppIapPack pack, long amount) => iapRewards.GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amount) == true;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
     /// <summary>Whether the offer may show itself: so often in a login, and in all.</summary>
     public bool canShowIAP =>

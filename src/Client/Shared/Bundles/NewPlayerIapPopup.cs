@@ -53,7 +53,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (true, type == ItemTypes.Cash, false);
         var purchaseType = type == ItemTypes.Coins ? EppIapPack.Coin : type;
         var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
-        var enough = all.FindAll(pack => Offers.FetchIAPrewards().GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amt) == true);
+        var enough = all.FindAll(pack => Offers.Holds(pack, amt));
         var isCash = purchaseType == EppIapPack.Cash;
         Fill(enough.Count >= MostCards ? enough : [.. all.TakeLast(MostCards)], isCash ? "OUT_OF_CASH" : "OUT_OF_CURRENCY_TITLE",
             isCash ? "RECOVER_CASH_NOW" : "RECOVER_COINS_NOW_TOKEN");

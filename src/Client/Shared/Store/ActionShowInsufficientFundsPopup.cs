@@ -19,9 +19,10 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     public override void Start()
     {
-        if (currencyType == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash).Count > 0)
+        var missing = NewInsufficientFundsPopup.Missing(currencyType, triedAmount);
+        if (currencyType == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash)
+            .Exists(pack => EarlyPayerIapController.Instance.Holds(pack, missing)))
         {
-            var missing = NewInsufficientFundsPopup.Missing(currencyType, triedAmount);
             if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currencyType, missing,
                 SceneController.Instance.IsInGame() ? "in_game_out_of_cash" : context)) is { } packs)
                 PopupController.Instance.ShowPopup(packs);

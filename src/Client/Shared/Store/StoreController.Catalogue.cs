@@ -12,6 +12,8 @@ public sealed partial class StoreController
     /// <summary>The server has said it, be it that there is nothing.</summary>
     private bool hasShowItems_;
     internal CurrentSaleMeta? CurrentSaleMeta_ { get; private set; }
+    /// <summary>As it's told: on the disk it comes later.</summary>
+    private string catalogueVersion_ = "";
     private int showcount_;
 
     /// <summary>Later ones take the place of earlier ones.</summary>
@@ -27,6 +29,7 @@ public sealed partial class StoreController
     {
         if (told.storeItems == null) return;
         (StoreShowItems, hasShowItems_) = (told.storeItems, true);
+        catalogueVersion_ = told.storeItemsConfig?.version ?? DuzuCache.NewStoreConfigVersion;
         if (told.timeLeftForStorePacks != null)
             storePackExpiryTime_ = told.timeLeftForStorePacks.ToDictionary(pack => pack.Key, pack => Utils.MillisecondsNow() + pack.Value);
         if (told.storeItemViewMeta != null) OnItemViewMetaReceived(told.storeItemViewMeta, told.currentSaleItem);
@@ -107,9 +110,11 @@ public sealed partial class StoreController
     private void CalculateShowCount(bool activateHighlight)
     {
         showcount_ = StoreShowItems.Count(id => NewStoreConfigs.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));
-        var current = $"{StoreShowItems.Count}_{showcount_}_{DuzuCache.NewStoreConfigVersion}_show";
+        var current = $"{StoreShowItems.Count}_{showcount_}_{catalogueVersion_}_show";
         if (StoreShowItems.Count == 0 || DuzuCache.StoredStoreItems == current) return;
-        if (activateHighlight) DuzuCache.ShowStoreHighlight = true;
+        // What has just been sold out is no news.
+        if (activateHighlight && StoreShowItems.Exists(id => !NewStoreConfigs.TryGetValue(id, out var pack) || canBuyBtnIntractable(pack)))
+            DuzuCache.ShowStoreHighlight = true;
         DuzuCache.StoredStoreItems = current;
     }
 

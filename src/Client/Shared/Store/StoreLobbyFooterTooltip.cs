@@ -9,7 +9,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 
     [Bound] private Frame AnimPosRef = null!, TooltipWithTimer = null!, DailyStoreToolTip = null!, SaleToolTipGo = null!;
     [Bound] private Label TimerText = null!, SaleText = null!;
-    [Bound] private Picture TimerTooltipImage = null!;
+    [Bound] private Picture TimerTooltipImage = null!, SaleImage = null!;
     private Routine? showing_, timer_;
     private BundlePackData? board_;
     /// <summary>News of the store let it appear anew.</summary>
@@ -52,7 +52,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
             if (Store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && Store.StoreVisitCountInSession < 1) Show(DailyStoreToolTip, true);
             else if (offer.LobbySalePromotion && StoreController.GetHighestOfferPackResponse(Store.Coins.Concat(Store.Cash)) is { } sale)
             {
-                SaleText.Text = $"+{sale.salePercent}%";
+                (SaleText.Text, SaleImage.Art) = ($"+{sale.salePercent}%", sale.currency == ItemTypes.Cash ? "Art/cash" : "Art/coins-small");
                 Show(SaleToolTipGo, false);
             }
         }

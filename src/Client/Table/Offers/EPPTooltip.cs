@@ -128,8 +128,9 @@ public sealed class EPPTooltip : Component
         // So spelled.
         const string kingdom = "epptoolTip";
         TW.StatsController.CountV2("debug", 1, kingdom, "purchaseComplete", "start", pack, $"{isGiven}");
+        // Another one may have ended all that newcomers are offered.
+        if (isGiven && (pack == offer_!.PackageId || FindOffer()?.PackageId != offer_.PackageId)) Hide();
         if (pack != offer_!.PackageId) return;
         TW.StatsController.CountV2(isGiven ? "events" : "debug", 1, kingdom, "purchaseComplete", isGiven ? "completed" : "failed", pack, $"{isGiven}");
-        if (isGiven) Hide();
     }
 }
