@@ -120,6 +120,8 @@ public sealed class InboxTests : OnlineLobby
     [Fact]
     public void Letters_can_be_read_once_a_server_that_was_busy_at_the_login_answers()
     {
+        // What the server can't say stands there as it was seen last.
+        Await(() => DuzuCache.LastLobby.ContainsKey($"{LobbyPlace.Top}"));
         Refuse("/user/getUserExtendedInfo", "BUSY");
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);

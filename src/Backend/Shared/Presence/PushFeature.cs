@@ -2,7 +2,10 @@ using Duzu.Backend.Inbox;
 
 namespace Duzu.Backend.Presence;
 
-/// <summary>Tells everybody who has the game open something at a given moment. Whoever comes later finds it elsewhere.</summary>
+/// <summary>
+/// Tells everybody who has the game open something at a given moment, and whose line comes back within minutes. Whoever comes later
+/// finds it elsewhere.
+/// </summary>
 public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, Letters letters, ContentFiles content) : Feature
 {
     /// <param name="NeedsGift">Only for who has a letter that still holds something.</param>
@@ -12,7 +15,7 @@ public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, 
     private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(5), late_ = TimeSpan.FromMinutes(5);
 
     private readonly Content<Calendar> pushes_ = content.Open<Calendar>("pushes");
-    private readonly HashSet<string> told_ = [];
+    private readonly HashSet<(string Name, string Pid)> told_ = [];
 
     public override void Map(Routes routes) => life.ApplicationStarted.Register(() => Log.Watch(Watch()));
 
@@ -30,8 +33,10 @@ public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, 
     private void Tell()
     {
         var now = ServerTime.Now;
-        foreach (var push in pushes_.Always.Pushes.Where(push => push.At <= now && now < push.At + late_ && told_.Add(push.Name)))
-            foreach (var pid in routers.Present.Where(pid => !push.NeedsGift || letters.HasGift(pid)))
+        var due = Array.FindAll(pushes_.Always.Pushes, push => push.At <= now && now < push.At + late_);
+        if (due.Length == 0) told_.Clear();
+        foreach (var push in due)
+            foreach (var pid in routers.Present.Where(pid => told_.Add((push.Name, pid)) && (!push.NeedsGift || letters.HasGift(pid))))
                 routers.Tell(pid, new PushMessage { name = push.Name, title = push.Title, text = push.Text, data = { [PushKeys.Link] = push.Link } });
     }
 }
