@@ -46,10 +46,7 @@ public sealed class CoOpEventTests : OnlineLobby
         });
         stage.Advance(2);
         Assert.False(CoOp.IsThere);
-        Service<Backend.CoOp.CoOps>().Hear(friend.Pid, GlobalTeamUri.Update, Engine.Records.ToNode(new GlobalTeamUpdatePacketParams
-        {
-            UpdateType = GlobalTeamUpdateType.SEND_INVITE, PlayerIds = [Player.Pid],
-        }));
+        Wish(friend.Pid, GlobalTeamUpdateType.SEND_INVITE, Player.Pid);
         Await(() => CoOp.IsThere && CoOp.GetUnSeenInvitesCount() == 1);
         // Who is in a full team can't follow.
         var team = CoOp.GetTeam()!.teamParticipantInfo.Participants;
@@ -92,15 +89,29 @@ public sealed class CoOpEventTests : OnlineLobby
         return friend.Pid;
     }
 
-    private void Invite(string friend) => Service<Backend.CoOp.CoOps>().Hear(friend, GlobalTeamUri.Update, Engine.Records.ToNode(
-        new GlobalTeamUpdatePacketParams { UpdateType = GlobalTeamUpdateType.SEND_INVITE, PlayerIds = [Player.Pid] }));
+    private void Wish(string pid, string type, string whom) => Service<Backend.CoOp.CoOps>().Hear(pid, GlobalTeamUri.Update, Engine.Records.ToNode(
+        new GlobalTeamUpdatePacketParams { UpdateType = type, PlayerIds = [whom] }));
+
+    [Fact]
+    public void Whose_invitation_is_accepted_keeps_the_event_in_sight_while_their_teams_come_together()
+    {
+        Begin(hoursAgo: 30, currency: 10);
+        var friend = Friend();
+        Wish(Player.Pid, GlobalTeamUpdateType.SEND_INVITE, friend);
+        Wish(friend, GlobalTeamUpdateType.ACCEPT_INVITE, Player.Pid);
+        Await(() =>
+        {
+            Assert.True(CoOp.IsThere);
+            return GlobalTeamController.Instance.GetTeammates(CoOp.GetTeam()!.TeamId, false).Any(player => player.Pid == friend);
+        });
+    }
 
     [Fact]
     public void Who_joins_a_team_that_is_done_needs_a_game_for_their_part_and_joining_again_is_no_fault()
     {
         Begin(hoursAgo: 30, currency: 10);
         var friend = Friend();
-        Invite(friend);
+        Wish(friend, GlobalTeamUpdateType.SEND_INVITE, Player.Pid);
         backend.Database.Change(() => backend.Database.Execute(
             "UPDATE coOpTeams SET points = 900 WHERE id = (SELECT team FROM coOpMembers WHERE pid = $pid)", ("$pid", friend)));
         for (var i = 0; i < 2; i++)
@@ -150,6 +161,7 @@ public sealed class CoOpEventTests : OnlineLobby
         stage.Advance(2);
         Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Backend.ServerTime.Ahead = TimeSpan.FromHours(8);
+        Await(() => !CoOp.IsThere);
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
     }
 

@@ -66,8 +66,10 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     /// <summary>Which team the player is in has been told: without one there is no event.</summary>
     internal void OnTeamsTold()
     {
-        if (m_team != null && Teams.GetTeam(m_team.TeamId) == null) m_team = null;
         OfferLeft();
+        // Who has come into another team hears in a moment how that stands.
+        if (Teams.Teams.Count > 0) return;
+        m_team = null;
         Changed.Tell();
     }
 

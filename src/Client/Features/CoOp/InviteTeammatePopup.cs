@@ -37,7 +37,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Page.FetchFriends = SetInviteMap;
-        Page.NobodyToken = () => "COOP_FIRST_TEAMMATE";
+        Page.NobodyToken = () => "COOP_BRING_TEAMMATE";
         Page.SetupCard = (card, person) => ShowCard(card.GetComponent<FriendsCard>()!, person);
     }
 
