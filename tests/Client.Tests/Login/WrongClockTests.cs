@@ -60,7 +60,7 @@ public sealed class WrongClockTests : OnlineLobby
             Assert.True(quests.OwnPass(Player.Pid, ""));
             quests.FinishMilestone(Player.Pid);
             events.Unlock(Player.Pid);
-            Assert.True(events.GiveKeys(Player.Pid, 12));
+            Assert.Equal(12, events.GiveKeys(Player.Pid, 12));
             Assert.True(tokens.Add(Player.Pid, 25) == 25);
         });
         // The newcomers' quest waits for the next week.

@@ -133,6 +133,65 @@ public sealed class MiniEventTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_sits_in_the_lobby_as_the_event_ends_is_offered_what_was_ready()
+    {
+        Begin(hoursAgo: 5);
+        SetOut();
+        Tap("CloseButton");
+        Play(1);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(1.1);
+        stage.Step(3960);
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+    }
+
+    [Fact]
+    public void Keys_that_are_too_many_come_as_coins()
+    {
+        Begin();
+        SetOut();
+        backend.Database.Change(() =>
+        {
+            Service<MiniEvents>().GiveKeys(Player.Pid, 12);
+            Service<Grants>().Give(Player.Pid, "order", Reward.Parse("""{ "miniEventKeys": 45 }"""));
+        });
+        Assert.Equal((14, 5430), (Service<MiniEvents>().EventOf(Player.Pid).MilestoneProgression, Coins));
+    }
+
+    [Fact]
+    public void More_keys_for_half_an_hour_are_sold_only_while_there_is_half_an_hour()
+    {
+        Begin(hoursAgo: 5.4);
+        SetOut();
+        Assert.NotNull(play.Find("AdBoostButton"));
+        stage.Step(420);
+        stage.Advance(2);
+        Assert.Null(play.Find("AdBoostButton"));
+        Assert.Null(play.Find("CashBoost"));
+    }
+
+    [Fact]
+    public void A_result_tells_of_its_own_games_keys()
+    {
+        Begin();
+        SetOut();
+        var events = Service<MiniEvents>();
+        var at = new PlayedAt(RuleType.CLASSIC, GameType.TYPE_1v1, 500);
+        backend.Database.Change(() =>
+        {
+            // That one was left.
+            events.Count(Player.Pid, at, (QuestDeed.Play, 1));
+            events.BeginGame(Player.Pid);
+        });
+        var game = new GameResult(Player.Pid, at.Rule, at.Type, 0, 0, false, 0) { Bet = at.Bet };
+        backend.Database.Change(() =>
+        {
+            events.Count(Player.Pid, at, (QuestDeed.Play, 1));
+            events.End(game);
+        });
+        Assert.Equal(5, MathF.Round(game.Win.EventsMultiplierPacket!["ME"].finalValue));
+    }
+
+    [Fact]
     public void What_is_collected_just_as_the_event_ends_is_paid()
     {
         Begin();

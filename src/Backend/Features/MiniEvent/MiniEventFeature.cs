@@ -53,6 +53,8 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(events.Count);
 
+    public override void OnGameStarts(string pid, Perks perks) => events.BeginGame(pid);
+
     public override void OnGameFinished(GameResult result)
     {
         events.Count(result.Pid, PlayedAt.Of(result), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));

@@ -4,12 +4,13 @@ namespace Duzu.Backend.MiniEvent;
 [RewardKey("miniEventKeys")]
 public sealed class MiniEventKeysReward(MiniEvents events) : RewardKind<uint>
 {
-    /// <summary>For whoever has no use for a key any more.</summary>
+    /// <summary>For each key that the player has no use for.</summary>
     private const int CoinsInstead = 10;
 
     protected override void Give(Grant grant, uint keys)
     {
-        if (events.GiveKeys(grant.Pid, (int)keys)) grant.Count(keys, "miniEventKeys");
-        else grant.Give(Reward.Of(coins: CoinsInstead * keys));
+        var used = events.GiveKeys(grant.Pid, (int)keys);
+        if (used > 0) grant.Count(used, "miniEventKeys");
+        if (used < keys) grant.Give(Reward.Of(coins: CoinsInstead * (keys - used)));
     }
 }

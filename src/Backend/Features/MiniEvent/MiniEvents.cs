@@ -182,18 +182,15 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         }
     }
 
-    /// <summary>False when the player has no use for keys now.</summary>
-    public bool GiveKeys(string pid, int keys)
-    {
-        if (Read(pid) is var state && !MayEarn(state)) return false;
-        GiveKeys(state, keys);
-        return true;
-    }
+    /// <summary>Gives how many of them the player has a use for.</summary>
+    public int GiveKeys(string pid, int keys) => Read(pid) is var state && MayEarn(state) ? GiveKeys(state, keys) : 0;
 
-    private void GiveKeys(MiniEventState state, int keys)
+    private int GiveKeys(MiniEventState state, int keys)
     {
-        state.keys = Math.Min(state.keys + keys, PlanOf(state).Rewards[^1].Keys);
+        var used = Math.Min(keys, PlanOf(state).Rewards[^1].Keys - state.keys);
+        state.keys += used;
         states.Save(state);
+        return used;
     }
 
     /// <summary>Counts what a player has done. Gives what that has brought, if anything.</summary>
@@ -219,12 +216,20 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             return earned.Count > 0 ? [new() { pid = pid, Progress = new() { miniEvents = earned } }] : [];
         });
 
+    /// <summary>Whatever an earlier game has brought: the player may have left it, or it broke off.</summary>
+    public void BeginGame(string pid)
+    {
+        if (Read(pid) is not { keysInGame: > 0 } state) return;
+        state.keysInGame = 0;
+        states.Save(state);
+    }
+
     /// <summary>The result shows what the bet has made of the game's keys.</summary>
     public void End(GameResult game)
     {
         if (players.Find(game.Pid) == null || Read(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
         var (factor, boost) = (factors.Of(FactorName, PlayedAt.Of(game)), IsBoosted(state) ? Rules.Boost.Factor : 1);
-        BetFactors.Stamp(FactorName, game.Win, Math.Round(keys / factor / boost), factor, boost);
+        BetFactors.Stamp(FactorName, game.Win, keys / factor / boost, factor, boost);
         state.keysInGame = 0;
         states.Save(state);
     }

@@ -174,8 +174,15 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task GetMiniEvents()
     {
         var answer = await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents");
-        if (answer.Success) SetMiniEventData(answer.Payload!.miniEventsData ?? new());
-        else InitFailureView(answer.Reason);
+        if (!answer.Success)
+        {
+            InitFailureView(answer.Reason);
+            return;
+        }
+        var (before, hadReward) = (Data.eventId, claimableState);
+        SetMiniEventData(answer.Payload!.miniEventsData ?? new());
+        // Only receipts tell of what is left.
+        if (hadReward && Data.eventId != before) UserController.Instance.FetchPlayerReceipt(false);
     }
 
     private void InitFailureView(string reason)

@@ -17,12 +17,14 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button CollectButton = null!, RetryBtn = null!;
 
     private string statsView_ = "";
-    private bool hasOffer_;
+    private bool hasOffer_, hasTimeToBoost_;
     private readonly List<MiniEventMilestoneCard> milestoneInfoCards_ = [];
     private readonly List<MiniEventTaskCard> taskCards_ = [];
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;
     private static MiniEventsData Data => MiniEvent.Data;
+    /// <summary>Nobody is sold half an hour of an event that ends sooner.</summary>
+    private static bool HasTimeToBoost => MiniEvent.SecondsLeft >= Data.boostData.boosterTimerInSec;
 
     public void OnPopupEnable()
     {
@@ -47,7 +49,8 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         TimerText.Text = LobbyCard.TimeText(MiniEvent.SecondsLeft);
-        if (boostOn.ActiveSelf != MiniEvent.IsBoosted || hasOffer_ != MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents")) OnAdBoosted();
+        if (boostOn.ActiveSelf != MiniEvent.IsBoosted || hasTimeToBoost_ != HasTimeToBoost
+            || hasOffer_ != MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents")) OnAdBoosted();
         UpdateAdState();
         AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatTwoTime(MiniEvent.BoostSecondsLeft)}";
     }
@@ -116,8 +119,9 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.GetFinalChestReward().Point, Data.boostData);
         var clips = boost.adBoosterUseCount < boost.adsBoosterThreshold;
         boostOn.SetActive(MiniEvent.IsBoosted);
-        AdBoostButton.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
-        CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
+        hasTimeToBoost_ = HasTimeToBoost;
+        AdBoostButton.SetActive(mayEarn && !MiniEvent.IsBoosted && hasTimeToBoost_ && clips);
+        CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && hasTimeToBoost_ && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
         BonusAdButton.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
         // An offer of the event takes the place of its own pack, and a reward that waits comes first.
         hasOffer_ = MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents");
