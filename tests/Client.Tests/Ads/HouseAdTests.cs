@@ -1,3 +1,4 @@
+using Duzu.Backend.Ads;
 using Duzu.Backend.Inventory;
 
 namespace Duzu.Tests;
@@ -42,6 +43,30 @@ public sealed class HouseAdTests : OnlineLobby
         Await(AllIsAnswered);
         Assert.Equal(52, Player.Cash);
         Assert.Equal(4, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
+    }
+
+    [Fact]
+    public void Clips_for_free_coins_that_another_device_has_shown_are_gone_here()
+    {
+        const string FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<AdsState>(Player.Pid);
+            (state.shown[FreeCoins], state.full[FreeCoins]) = (3, Utils.SecondsNow() - 60);
+            Service<PlayerStates>().Save(state);
+        });
+        BeginAnew();
+        Assert.Equal(0, AdsController.Instance.GetAdsCountLeft(FreeCoins));
+    }
+
+    [Fact]
+    public void Who_finds_no_clip_for_a_moment_is_not_told_to_come_back_tomorrow()
+    {
+        Engine.Network.Pretended = Engine.Reachability.NotReachable;
+        AdsController.TellVideoOver("test", AdsController.RewardedPlacements.CASH_ON_ADS);
+        stage.Advance(1);
+        Engine.Network.Pretended = null;
+        Assert.Contains("No video right now", play.Texts);
     }
 
     [Fact]

@@ -62,6 +62,20 @@ public sealed class InterstitialTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_pays_for_time_without_clips_is_not_sent_to_one_by_an_older_order()
+    {
+        ActionShowPopup.Create(POPUPS.NO_ADS_IAP_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("IapButton");
+        stage.Advance(1);
+        PaymentController.Instance.OnPackPurchaseComplete.Tell("older", false);
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.NO_ADS_IAP_POPUP));
+        Tap("PayButton");
+        Await(() => NoAdsController.Instance.IsOn && !IsShown(POPUPS.NO_ADS_IAP_POPUP));
+    }
+
+    [Fact]
     public void The_clip_after_a_game_comes_whatever_else_the_lobby_has()
     {
         Await(() => AdsController.Instance.InterstitialAdConfig != null);

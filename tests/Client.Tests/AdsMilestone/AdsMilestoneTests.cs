@@ -46,6 +46,15 @@ public sealed class AdsMilestoneTests : OnlineLobby
     }
 
     [Fact]
+    public void A_step_whose_news_is_lost_is_asked_for()
+    {
+        Open("""{ "coins": 10 }, { "cash": 2 }""");
+        RouterController.Instance.Reset();
+        Watch();
+        Await(() => Ladder.Watched == 1);
+    }
+
+    [Fact]
     public void Each_clip_brings_the_next_reward_and_the_last_one_a_chest()
     {
         Open("""{ "coins": 10 }, { "cash": 2 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }""");

@@ -45,7 +45,8 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     private void Pay(ApiCall call, string name, Placement placement, AdsState state)
     {
-        if (state.shown.GetValueOrDefault(name) >= placement.Limit) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (state.shown.GetValueOrDefault(name) >= placement.Limit)
+            throw new ApiException(ReturnCode.Error, placement.Pause > 0 ? "NO_ADS" : "VIDEO_OVER_TEXT");
         state.shown[name] = state.shown.GetValueOrDefault(name) + 1;
         if (placement.Pause > 0) state.full[name] = Now;
         grants.Give(call, name, placement.Reward);

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>The ladder of clips. The server counts them, and tells how far the player has come.</summary>
 public sealed class AdsMilestoneController : AbstractController<AdsMilestoneController>
 {
+    private const float UntilAsked = 3;
+
     private AdsMilestoneRewardInfoDto adsMilestoneInfoData = new();
     private long featureTimeRemaining;
 
@@ -85,9 +87,20 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
                 TW.StatsController.CountV2("ads", 1, "epp_ads_ladder", "", $"{Watched}");
             }
             AdsController.Instance.ShowRewardedVideo(AdsController.Instance.AdsMileStoneRewardPlacement,
-                () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
+                () => Log.Watch(Climb(button, from)));
         }
-        else AdsController.TellVideoOver(nameof(AdsMilestonePopup), "NO_ADS");
+        else AdsController.TellVideoOver(nameof(AdsMilestonePopup), AdsController.Instance.AdsMileStoneRewardPlacement);
+    }
+
+    private async Task Climb(Button button, Frame from)
+    {
+        var before = Watched;
+        if (await AdsController.Instance.Collect(button, from, closes: false) == null) return;
+        // The server tells of the step over a line that may just be down.
+        Schedule(nameof(Climb), () =>
+        {
+            if (Watched == before) UserController.Instance.StartExtendedUserDataGet();
+        }, UntilAsked);
     }
 
     public async Task SendPostCollectFreeRewardRequest(Button button, Frame from)

@@ -232,7 +232,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "chest_popup", "chest_ad_watch", chest_!.chestId, info_.chestType);
         SoundManager.Instance.PlayClickSound();
         if (!Chests.HasNotReachedMargin(chest_)) Toast.Show("CHEST_AD_LAST_HOUR_TOKEN");
-        else if (!ChestAdsController.Instance.IsChestAdsAvailable()) AdsController.TellVideoOver("ChestPopup-OnClickReduceTimeButton");
+        else if (!ChestAdsController.Instance.IsChestAdsAvailable())
+            AdsController.TellVideoOver("ChestPopup-OnClickReduceTimeButton", AdsController.RewardedPlacements.CHEST_TIMER);
         else if (!Utils.CheckAndShowOfflinePopup())
         {
             oldTime = Chests.GetTimeLeft(slotIndex);

@@ -25,7 +25,7 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstractWi
         if (tierPointer != owner.LadderProgressPointer || !HasPendingRequirement(tierPointer)) return;
         if (!AdsController.Instance.IsVideoAvailable(RewardedAdPlacement))
         {
-            AdsController.TellVideoOver(owner.getRewardStatsPhylum());
+            AdsController.TellVideoOver(owner.getRewardStatsPhylum(), RewardedAdPlacement);
             return;
         }
         AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new()

@@ -63,7 +63,7 @@ public sealed class ActionQuestCta : PopupAction
         ActionHideQuestPopup.Create().RunAction();
         if (GameController.Instance.IsActive()) return;
         if (IsForGame(task_)) PlayGame(IsForTeam(task_) ? GameType.TYPE_2v2 : task_.PlayerNum);
-        else if (task_.CTAType == "ADS" && !AdsController.Instance.IsVideoAvailable(Clips)) AdsController.TellVideoOver("ActionQuestCta-Start");
+        else if (task_.CTAType == "ADS" && !AdsController.Instance.IsVideoAvailable(Clips)) AdsController.TellVideoOver("ActionQuestCta-Start", Clips);
         else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
         else if (task_.CTAType == "VOICE_ROOM") VoiceRoomController.Instance.OpenRecommendedRoom();
         else if (task_.CTAType == "STORE") ActionShowStore.Create("", source: "quest").RunAction();

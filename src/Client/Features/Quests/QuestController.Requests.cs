@@ -70,7 +70,7 @@ public sealed partial class QuestController
         if (CachedEarlyUnlockTriggerMilestone >= 0) return;
         if (!AdsController.Instance.IsVideoAvailable(EarlyUnlockClips))
         {
-            AdsController.TellVideoOver(EarlyUnlockClips);
+            AdsController.TellVideoOver(EarlyUnlockClips, EarlyUnlockClips);
             return;
         }
         TW.StatsController.CountV2("ads", 1, EarlyUnlockClips, eventId);

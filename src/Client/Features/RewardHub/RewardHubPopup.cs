@@ -111,7 +111,7 @@ public sealed class GiftsFeature : Feature
         TW.StatsController.CountV2("button", 1, "cash_on_ads", "lobby");
         // The next one may still be loading.
         if (AdsController.Instance.IsVideoAvailable(Clips)) ActionShowWatchAdsPopup.Create(Clips).RunAction();
-        else AdsController.TellVideoOver(Clips);
+        else AdsController.TellVideoOver(Clips, Clips);
     }
 
     private static readonly LobbyEntry coinsOnAdsEntry_ = new()

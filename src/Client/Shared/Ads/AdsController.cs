@@ -71,6 +71,10 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
             (told.apsBannerSlot, told.apsInterstitialSlot, told.apsRewardedSlot);
         SetMaxAdsShowCountLimit(told.maxAdsShowLimit);
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
+        // On another device: when exactly, nobody says.
+        if (told.adsShownCount.GetValueOrDefault(RewardedPlacements.LOBBY_FREE_ADS) is var shown
+            && shown > GetAdsShownCount(RewardedPlacements.LOBBY_FREE_ADS))
+            (DuzuCache.FreeRewardedAdsShownCount, DuzuCache.FreeRewardedAdsLastMaxTime) = (shown, Clock.UtcNow);
     }
 
     public void OnReceiptGetResponse(ReceiptGetResponse data)
@@ -164,17 +168,21 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
                 if (WatchAdsPopup.OffersNext(RewardedPlacements.LOBBY_FREE_ADS))
                     ActionShowWatchAdsPopup.Create(RewardedPlacements.LOBBY_FREE_ADS).RunAction();
             });
-        else TellVideoOver(source);
+        else TellVideoOver(source, RewardedPlacements.LOBBY_FREE_ADS);
     }
 
-    /// <summary>The last one may have been shown since it was offered.</summary>
+    /// <summary>The last one may have been shown since it was offered, or none is loaded yet.</summary>
     /// <param name="source">Who has offered it, for statistics.</param>
-    /// <param name="message">Why there is none: the last of the day was seen.</param>
-    internal static void TellVideoOver(string source, string message = "VIDEO_OVER_TEXT")
+    /// <param name="placement">Where it would have been shown.</param>
+    internal static void TellVideoOver(string source, string placement)
     {
         TW.StatsController.CountV2("ads", 1, "ads_unavailable", source + "-OWAC");
-        ActionShowGenericPopup.Create("VIDEO_OVER", message, primaryButtonText: "PRIVACY_OKAY").RunAction();
+        ActionShowGenericPopup.Create("VIDEO_OVER", Instance.ReasonForNone(placement), primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
+
+    /// <summary>A text. Those for free coins come back within the day.</summary>
+    internal string ReasonForNone(string placement) =>
+        GetAdsCountLeft(placement) == 0 && !IsFreeCoins(placement) ? "VIDEO_OVER_TEXT" : "NO_ADS";
 
     internal void OnRewardedVideoAvailabilityChanged(bool available)
     {

@@ -4,11 +4,13 @@ namespace Duzu;
 public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button IapButton = null!;
+    private bool isBuying_;
 
     private static noAdsPack? Pack => NoAdsController.Instance.getNoAdsPack(NoAdsController.Instance.GetNonLifetimeNoAdsPackId());
 
     public void OnPopupEnable()
     {
+        isBuying_ = false;
         Follow(PaymentController.Instance.OnPackPurchaseComplete, onPackPurchaseCompleted);
         if (Pack is { } pack) IapButton.Label!.UpdateTextAndRefresh($"{NoAdsController.NameOf(pack)} · {BundleController.PriceOf(pack.pkgId, pack.prices)}");
     }
@@ -22,6 +24,7 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "buy_btn", "click", $"{NetworkController.Instance.IsUserOffline()}");
         Utils.ShowSpinner(IapButton.Object);
+        isBuying_ = true;
         PaymentController.Instance.Purchase(Pack!.pkgId, "noAdsIapPopup");
     }
 
@@ -36,6 +39,8 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     private void onPackPurchaseCompleted(string pack, bool success)
     {
         TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "start", pack, $"{success}");
+        // An older order may be settled before the one that is paid here.
+        if (isBuying_ && pack != Pack?.pkgId) return;
         Utils.HideSpinner(IapButton.Object);
         // Without it the player goes on as they would have.
         if (!success || pack != Pack?.pkgId)

@@ -53,7 +53,7 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
         else
         {
             Hide();
-            AdsController.TellVideoOver(nameof(WatchAdsPopup));
+            AdsController.TellVideoOver(nameof(WatchAdsPopup), adsInfo_.PlacementId);
         }
     }
 

@@ -96,7 +96,8 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         else
         {
             TW.StatsController.CountV2("ads", 1, "ads_unavailable", "EditProfilePopup-ShowAd");
-            ActionShowGenericPopup.Create("VIDEO_OVER", "VIDEO_OVER_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+            ActionShowGenericPopup.Create("VIDEO_OVER", AdsController.Instance.ReasonForNone(AdsController.RewardedPlacements.CUSTOM_PROFILE),
+                primaryButtonText: "PRIVACY_OKAY").RunAction();
         }
     }
 
