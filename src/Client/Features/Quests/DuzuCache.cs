@@ -1,7 +1,18 @@
 namespace Duzu;
 
+/// <summary>What all tasks of a quest have reached.</summary>
+public sealed class QuestStanding
+{
+    public string Quest = "";
+    public Dictionary<string, int> Tasks = [];
+}
+
 public static partial class DuzuCache
 {
+    /// <summary>When the last game began. Who closes the game and comes back to it reads all that it has brought.</summary>
+    public static QuestStanding? QuestBeforeGame { get => questBeforeGame_.Value; set => questBeforeGame_.Value = value; }
+    private static readonly CacheValue<QuestStanding?> questBeforeGame_ = Record<QuestStanding>(PerPlayer("tw:t:questBeforeGame"));
+
     /// <summary>The quest that the player has last looked at.</summary>
     public static string EventAutoPoped { get => eventAutoPoped_.Value; set => eventAutoPoped_.Value = value; }
     private static readonly CacheValue<string> eventAutoPoped_ = Text(PerPlayer("tw:t:event_id_auto_poped", wasShared: true))

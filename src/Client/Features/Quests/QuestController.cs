@@ -24,8 +24,6 @@ public sealed partial class QuestController : AbstractController<QuestController
     private Renewal renewal_ = null!;
     /// <summary>The next milestone's time was still to come when the server last spoke.</summary>
     private bool awaitsNext_;
-    /// <summary>What all tasks had reached when the last game began.</summary>
-    private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
 
     private static JsonConfigHandler<EventsConfiguration> Config =>
         JsonConfigHandler<EventsConfiguration>.CreateSingleton(
@@ -67,11 +65,12 @@ public sealed partial class QuestController : AbstractController<QuestController
     private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks =>
         event_.Milestones.SelectMany(milestone => milestone.TasksData, (milestone, task) => (milestone, task));
 
-    public void OnGameStarted(Game? game) => beforeGame_ = (event_.Id, Tasks.ToDictionary(task => task.Task.Id, task => task.Task.Progress));
+    public void OnGameStarted(Game? game) =>
+        DuzuCache.QuestBeforeGame = new() { Quest = event_.Id, Tasks = Tasks.ToDictionary(task => task.Task.Id, task => task.Task.Progress) };
 
-    public IEnumerable<QuestGain> AddedByGame => beforeGame_.Quest != event_.Id ? [] :
+    public IEnumerable<QuestGain> AddedByGame => DuzuCache.QuestBeforeGame is not { } before || before.Quest != event_.Id ? [] :
         from task in Tasks
-        let added = task.Task.Progress - beforeGame_.Progress.GetValueOrDefault(task.Task.Id)
+        let added = task.Task.Progress - before.Tasks.GetValueOrDefault(task.Task.Id)
         where added > 0
         select new QuestGain(task.Milestone, task.Task, added);
 

@@ -167,8 +167,8 @@ public sealed partial class GameController
     {
         if (packet.Success)
         {
-            ProcessRoomJoin(packet);
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
+            ProcessRoomJoin(packet);
             currentRule!.ProcessReconnectAck();
             RematchPlugin.AskAgain();
             CountReconnect("succeeded", "same_game", packet.InstanceId);
@@ -270,8 +270,8 @@ public sealed partial class GameController
         BoardIntroItemController.Instance.ProcessGameStartPacket(packet);
         currentRule!.ProcessGameStartPacket(packet);
         // The bet is gone from the purse.
-        if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user)
-            UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
+        if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me)
+            UserController.Instance.UpdatePlayerEconomy(me.Coins, UserController.Unchanged);
         // At a private table friends may have met without playing, and who plays again hasn't joined anew.
         if (!IsOffline() && (Game!.IsPrivate() || packet.MatchCount > 1)) CountGame();
         RememberXp();

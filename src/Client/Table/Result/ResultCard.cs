@@ -7,7 +7,7 @@ public sealed class ResultCard : Component
     private const float PortraitSize = 124, Low = 130, High = 150;
 
     [Bound] private Picture Place = null!;
-    [Bound] private SceneObject ProfilePic = null!, Notes = null!;
+    [Bound] private SceneObject ProfilePic = null!, Head = null!;
     [Bound] private Label Name = null!;
     [Bound] private Label Note = null!;
     /// <summary>Where the coins of this player are.</summary>
@@ -70,8 +70,8 @@ public sealed class ResultCard : Component
         // People like one another when it's over. One's own card only tells of it.
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game
             && (!isSelf || game.GetLikeCount(result.UserId) > 0));
-        counterBtn.Object.SetParent(isSelf ? Notes : Object, false);
-        counterBtn.Object.SiblingIndex = isSelf ? 2 : friendRequestUI.Object.SiblingIndex + 1;
+        counterBtn.Object.SetParent(isSelf ? Head : Object, false);
+        counterBtn.Object.SiblingIndex = isSelf ? 1 : friendRequestUI.Object.SiblingIndex + 1;
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
         // Who has left to the computer can still be asked.
         var person = isLocalGame ? "" : GameController.Instance.Game?.GetReplaced(result.UserId) ?? result.UserId;

@@ -112,6 +112,7 @@ public sealed class PawnManager : Component, IPawnController
         {
             var pawn = pawns[i];
             pawn.StopMovement();
+            pawn.isSafe = false;
             var cellIndex = player.PawnPos[i];
             var cell = boardManager.GetBoardCell(cellIndex, player.Index, i);
             pawn.cell_?.RemovePawn(pawn);

@@ -93,7 +93,7 @@ public sealed partial class PlayerComponent : Component
             if (i < home) light.GetComponent<Shape>()!.Color = ViewValues.Color(name);
             if (!isNew) continue;
             light.Frame.Scale = new(2.4f);
-            light.Frame.Scale(1, .5f).Ease(Ease.OutBack);
+            light.Frame.Scale(1, .5f).Ease(Ease.OutBack).CompleteWhenStopped();
         }
         // Nobody comes home in Rush: the name has the room for itself.
         Pawns.SetActive(!GameController.Instance.IsRush());
