@@ -32,3 +32,27 @@ internal sealed class Letters : ISample
         view.GetComponent<InboxPopup>()!.OnPopupEnable();
     }
 }
+
+/// <summary>In a voice room, where the popup would ask who is on the line.</summary>
+internal abstract class RoomSample(string view, int people) : ISample
+{
+    public string View => view;
+
+    public void Fill(SceneObject popup)
+    {
+        popup.GetComponent<VoiceRoomPopup>()!.Enabled = false;
+        foreach (var part in new[] { "Note", "Outside", "OpenMine" }) popup.FindDeep(part)!.SetActive(false);
+        foreach (var part in new[] { "Inside", "Choice" }) popup.FindDeep(part)!.SetActive(true);
+        popup.FindDeep("Alone")!.SetActive(people == 1);
+        var template = popup.GetComponentInChildren<VoicePerson>(true)!;
+        for (var i = 1; i <= people; i++)
+        {
+            var person = Views.Copy(template, popup.FindDeep("People")!);
+            person.Object.FindDeep("Face")!.GetComponent<Portrait>()!.Show($"{i}", i);
+            person.Object.FindDeep("Name")!.GetComponent<Label>()!.Text = i == 1 ? "You" : "Marmalade von Apfelstrudel";
+        }
+    }
+}
+
+internal sealed class FullRoom() : RoomSample("Popups/Lobby/VoiceRoomPopup", 8);
+internal sealed class OwnRoom() : RoomSample("Gallery/More/OwnRoom", 1);

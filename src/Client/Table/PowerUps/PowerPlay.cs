@@ -109,6 +109,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     {
         if (answer.freePowerUp is not { timer: > 0, rewardResponse.Exists: true } claim || loginFeaturesData == null) return;
         if (answer.Cash == null) UserController.Instance.Purse.Pay(0, claim.cost);
+        Utils.ShowPurseAtTheTable();
         (loginFeaturesData.isRewardCollected, _endTimestamp) = (claim.isRewardCollected, Utils.MillisecondsNow() + claim.timer);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
         CountTimer(claim.timer);

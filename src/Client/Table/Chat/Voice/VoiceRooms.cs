@@ -152,8 +152,8 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = 2;
 
-    [Bound] private SceneObject Outside = null!, Inside = null!, Nobody = null!, Looking = null!, Alone = null!, Deserted = null!, Connecting = null!;
-    [Bound] private SceneObject Rooms = null!, People = null!, OpenMine = null!, Choice = null!;
+    [Bound] private SceneObject Note = null!, Outside = null!, Inside = null!, Nobody = null!, Looking = null!;
+    [Bound] private SceneObject Alone = null!, Deserted = null!, Connecting = null!, Rooms = null!, People = null!, OpenMine = null!, Choice = null!;
     [Bound] private Label NobodyText = null!;
     [Bound] private VoiceRoomCard Room = null!;
     [Bound] private VoicePerson Person = null!;
@@ -211,7 +211,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnFrame()
     {
-        foreach (var part in new[] { Outside, OpenMine }) part.SetActive(!Voices.IsTalking);
+        foreach (var part in new[] { Note, Outside, OpenMine }) part.SetActive(!Voices.IsTalking);
         foreach (var part in new[] { Inside, Choice }) part.SetActive(Voices.IsTalking);
         if (!Voices.IsTalking) return;
         var pids = Voices.People.Prepend(DuzuCache.Pid).ToArray();
