@@ -1,4 +1,8 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
 using Duzu.Backend.Voice;
 using TW;
 
@@ -107,6 +111,34 @@ public sealed class AVTalkTests : OnlineLobby
         stage.Advance(3);
         friend.Hear();
         Assert.Equal(0, friend.Hear());
+    }
+
+    [Fact]
+    public void A_line_whose_way_has_gone_is_opened_anew_though_nobody_tells_its_end()
+    {
+        using var gone = new TcpListener(IPAddress.Loopback, 0);
+        gone.Start();
+        async Task<TcpClient> Accept()
+        {
+            var client = await gone.AcceptTcpClientAsync();
+            using var reader = new StreamReader(client.GetStream(), leaveOpen: true);
+            var key = "";
+            while (await reader.ReadLineAsync() is { Length: > 0 } line)
+                if (line.StartsWith("Sec-WebSocket-Key: ", StringComparison.Ordinal)) key = line[19..];
+            var answer = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11")));
+            await client.GetStream().WriteAsync(Encoding.ASCII.GetBytes(
+                $"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {answer}\r\n\r\n"));
+            return client;
+        }
+        var line = new AVTalk(new($"ws://{gone.LocalEndpoint}/voice"), "me", stage.Sound, new Whistle());
+        var first = Accept();
+        line.JoinChannel(new("table", new() { ["channelKey"] = "key" }));
+        Await(() => line.IsConnected);
+        var second = Accept();
+        Await(() => second.IsCompleted);
+        line.LeaveChannel();
+        first.Result.Dispose();
+        second.Result.Dispose();
     }
 
     [Fact]

@@ -34,6 +34,8 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     private const float Quietest = -50, Loudest = -12, Speaks = .25f;
     private const string Provider = "duzu";
     private static readonly TimeSpan readEvery_ = TimeSpan.FromMilliseconds(20), untilNextTry_ = TimeSpan.FromSeconds(2);
+    /// <summary>Nobody tells the end of a line whose way has gone, and who doesn't speak sends nothing.</summary>
+    private static readonly TimeSpan asksEvery_ = TimeSpan.FromSeconds(4), patience_ = TimeSpan.FromSeconds(4);
 
     /// <summary>How loud a voice is at this moment.</summary>
     private sealed class Loudness
@@ -134,7 +136,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
             using var line = CancellationTokenSource.CreateLinkedTokenSource(end_.Token);
             try
             {
-                using var socket = new ClientWebSocket();
+                using var socket = new ClientWebSocket { Options = { KeepAliveInterval = asksEvery_, KeepAliveTimeout = patience_ } };
                 await socket.ConnectAsync(server, line.Token);
                 await socket.SendAsync(Encoding.UTF8.GetBytes(channelProfile.channelKey), WebSocketMessageType.Text, true, line.Token);
                 Count(hasJoined ? "OnReJoinChannelSuccess" : "onuserjoin", myPid);
