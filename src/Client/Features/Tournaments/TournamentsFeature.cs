@@ -51,13 +51,28 @@ public sealed class ZederuInboxHandler : IInboxFeature
 public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
 {
     [Bound] private Label titleText = null!, Time = null!;
+    private ZederuScheduledEventData? cup_;
+
+    protected override void OnEnabled() => Schedule(ShowTime, 1, 1);
+    protected override void OnDisabled() => CancelAll();
 
     public void SetData(object data, Action onRemoveComplete)
     {
         if (data is not ZederuScheduledEventData cup) return;
+        cup_ = cup;
         titleText.UpdateTextAndRefresh(ZederuController.NameOf(cup.EventName));
-        var seconds = Math.Max(0, cup.RegistrationStartTime - UserController.Instance.ServerNow) / 1000;
-        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(seconds) });
+        ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        if (cup_ is not { } cup) return;
+        var left = cup.RegistrationStartTime - UserController.Instance.ServerNow;
+        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, left) / 1000) });
+        if (left > 0) return;
+        // The next one takes its place.
+        cup_ = null;
+        ZederuController.Instance.Changed.Tell();
     }
 
     private void OnGoPressed()

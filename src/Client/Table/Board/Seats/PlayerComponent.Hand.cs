@@ -16,6 +16,8 @@ public sealed partial class PlayerComponent
         var isShared = GameController.Instance.IsLocalModeGame();
         if (!isShared && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
         EnableChargeAnim(m_powerUpState != PowerUpState.DISABLE);
+        // A lesson points with its own, and only at what is lit.
+        if (GameController.Instance.IsLessonLeading()) return;
         (isShared ? SideHand : HandImg).SetActive(true);
         HandMove();
     }
