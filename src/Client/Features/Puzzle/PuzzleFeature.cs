@@ -7,6 +7,8 @@ public sealed class PuzzleFeature : Feature
 {
     private static readonly string EventToken = VantorEventTokens.EventToken(FEATURE_URI.PUZZLE);
     private static PuzzleController Pictures => PuzzleController.Instance;
+    /// <summary>The one that is being put together; when all are whole, the last.</summary>
+    private static int Current => Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature());
 
     public override IEnumerable<object> Rows =>
     [
@@ -20,9 +22,8 @@ public sealed class PuzzleFeature : Feature
             Badge = () => Pictures.PendingRewardCount, CanShowRedDot = () => Pictures.CanShowRedDot,
             GetCardProgress = () => new(Pictures.GetCompletedPuzzle(), Pictures.GetTotalChildFeature())
             {
-                // The one that is being put together.
-                Next = Pictures.GetCompletedPuzzle() + 1, rewardAvaliable = Pictures.PendingRewardCount > 0,
-                progressionTextToken = "PUZZLE_NUM_TOKEN", progressionTextArgs = new() { ["num"] = $"{Pictures.GetCompletedPuzzle() + 1}" },
+                Next = Current, rewardAvaliable = Pictures.PendingRewardCount > 0,
+                progressionTextToken = "PUZZLE_NUM_TOKEN", progressionTextArgs = new() { ["num"] = $"{Current}" },
             },
             CanConsume = () => Pictures.CanRevealAnyPiece(),
             News = () => Pictures.CanRevealAnyPiece() && !Pictures.HasPendingRewards() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null,

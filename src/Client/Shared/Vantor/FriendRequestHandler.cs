@@ -17,7 +17,7 @@ public sealed class FriendRequestHandler : AbstractFeatureController
     private static string SentKey(string toPid) => $"vantor_sent_friend_req_time_{VantorSharedData.Instance.Pid}_{toPid}";
 
     private static IEnumerable<InboxItem> Of(int type) =>
-        Mail.GetMessagesByType(type).Where(message => message.lastUpdated > Utils.MillisecondsNow() - FriendRequestExpiry);
+        Mail.GetMessagesByType(type).Where(message => message.lastUpdated > UserController.Instance.ServerNow - FriendRequestExpiry);
 
     public IEnumerable<InboxItem> GetFriendRequests() => Of(MailboxEntryType.FriendRequest);
     public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(MailboxEntryType.FriendRequestAccepted);
