@@ -122,11 +122,13 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             $"{Event.Progress.remainingProgressForCurrentMs}_{Event.Progress.completedTier}");
         if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt,
-            milestonText = LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string>
-            {
-                ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}",
-            }),
+            // Side by side there is no room for them at a table.
+            title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")) + "\n"
+                + LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string>
+                {
+                    ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}",
+                }),
+            featureSprite = Event.TokenArt,
             from = before.progressInCurrentMS, to = before.Target, max = before.Target,
         });
         UpdateLeaderboardPoints(points);
