@@ -63,6 +63,23 @@ public sealed class ReferralTests : RunningBackend
     }
 
     [Fact]
+    public async Task Nobody_is_reminded_by_a_friend_whom_they_have_blocked()
+    {
+        var (host, newcomer, second) = (await Guest(), await Guest(), await Guest());
+        Age(host, 1000);
+        foreach (var friend in new[] { newcomer, second })
+        {
+            Assert.True(await Enter(friend, host.Pid));
+            Play(friend.Pid, 1);
+        }
+        Change(() => Service<Friendships>().Block(second.Pid, host.Pid));
+        await Post(SendClevertapEvent.Path, ("pid", host.Pid), ("access_token", host.Token), ("eventName", global::Vantor.REFERRAL.Nudge),
+            ("triggerPids", $"{newcomer.Pid},{second.Pid}"));
+        bool IsReminded(string pid) => Service<Backend.Inbox.Letters>().WasSent(pid, $"nudge of {host.Pid} {ServerTime.Now:yyyy-MM-dd}");
+        Assert.Equal((true, false), (IsReminded(newcomer.Pid), IsReminded(second.Pid)));
+    }
+
+    [Fact]
     public async Task Who_has_been_here_for_long_is_no_newcomer()
     {
         var (host, old) = (await Guest(), await Guest());

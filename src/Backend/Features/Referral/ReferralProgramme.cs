@@ -23,7 +23,7 @@ public sealed class ReferralProgrammeState : PlayerState
 /// Who brings friends climbs a ladder with them. Friends have tasks, which pay both, and orbs buy things. It runs for ever, and is told as a live event.
 /// </summary>
 [Service]
-public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Letters letters) : ILiveFeature
+public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Letters letters, Friendships friends) : ILiveFeature
 {
     private const string Id = "friends", Shop = "orbstore";
     private const int MostWinners = 20;
@@ -202,7 +202,8 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     {
         if (said.eventName != REFERRAL.Nudge || ops.Players.Find(pid) is not { } player) return;
         // Once a day is enough.
-        foreach (var friend in ops.States.Read<ReferralProgrammeState>(pid).friends.Intersect(said.triggerPids.Split(',')))
+        foreach (var friend in ops.States.Read<ReferralProgrammeState>(pid).friends.Intersect(said.triggerPids.Split(','))
+            .Except(friends.ApartFrom(pid)))
             letters.Send(friend, $"nudge of {pid} {ServerTime.Now:yyyy-MM-dd}",
                 new("mascot-wave", "REFERRAL_NUDGE_TITLE", "REFERRAL_NUDGE_TEXT") { From = pid, Args = { ["NAME"] = player.Name } });
     }
