@@ -56,6 +56,16 @@ public sealed class BoosterTests
         Assert.Equal(4000, world.StakesOf(one.Game!.GetMyRank() != 1 ? one : two));
     }
 
+    [Fact]
+    public void What_was_promised_together_with_a_booster_that_is_no_more_comes_all_the_same()
+    {
+        using var world = new GameWorld();
+        world.SetContent("boosters", """{ "0": { "Cash": 8, "Minutes": 60, "Factor": 2 } }""");
+        var client = world.NewPlayer();
+        world.Change(() => world.Grants.Give(client.Pid, "test", Reward.Parse("""{ "coins": 5, "boosters": { "reward": { "3": { "quantity": 1 } } } }""")));
+        Assert.Equal(5005, world.CoinsOf(client));
+    }
+
     [Theory]
     [InlineData(0), InlineData(1)]
     public void A_broken_game_gives_a_charm_back_only_when_it_has_taken_one(int charms)

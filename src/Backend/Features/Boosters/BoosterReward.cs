@@ -25,9 +25,11 @@ public sealed class BoosterReward(PlayerStates states, BoosterStock stock) : Rew
         foreach (var (type, some) in value.Reward)
         {
             state.bought[type] = state.bought.GetValueOrDefault(type) + some.Quantity;
+            // It may have been taken out of the content since it was promised: it's kept, and the rest comes all the same.
+            if (!stock.Kinds.TryGetValue(type, out var kind)) continue;
             told[$"{type}"] = stock.DataOf(state, type);
             grant.Count(some.Quantity, "boosters", "grantedBoosters", $"{type}", "count");
-            grant.Set($"boosters.grantedBoosters.{type}.durationInHours", stock.Kinds[type].Minutes / 60.0);
+            grant.Set($"boosters.grantedBoosters.{type}.durationInHours", kind.Minutes / 60.0);
         }
         states.Save(state);
         grant.Add(told, "boosters", "userBoosterData");
