@@ -127,8 +127,10 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     {
         Count(button);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        // The call may have closed it, and another message may be where it was.
+        var showing = PopupComponent.Showing;
         Log.Tell(call);
-        Hide();
+        showing.Hide();
     }
 
     /// <summary>The popup component hides it.</summary>

@@ -296,6 +296,8 @@ public class PopupComponent : Component
     private void onHide()
     {
         Cancel(nameof(CloseButton));
+        // Next time it may not have to wait.
+        if (closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay) CloseButton?.Object.SetActive(true);
         if (GetComponent<PopupBase>() is { } hidden) hidden.IsClosed = true;
         IsActive = false;
         Id = 0;
