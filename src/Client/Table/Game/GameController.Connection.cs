@@ -21,7 +21,8 @@ public sealed partial class GameController : IGameSession
     int IGameSession.SelfMissedHeartBeat => Game?.selfMissedHeartBeat ?? 0;
     /// <summary>Features that must not be interrupted say so here.</summary>
     public Func<bool> ShouldReconnect { get; set; } = () => true;
-    bool IGameSession.ShouldReconnect() => ShouldReconnect() && !HasBlockedGameScene() && !NoAdsController.IsOffering;
+    /// <summary>Whoever reads a result needs no table for that: it isn't closed for a question.</summary>
+    bool IGameSession.ShouldReconnect() => ShouldReconnect() && !HasBlockedGameScene() && !NoAdsController.IsOffering && !ResultPopups.IsShown;
 
     /// <summary>The player is expected in a tournament, and another game would keep them.</summary>
     public Func<bool> IsTournamentMatchToStart { get; set; } = () => false;

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class ResultCard : Component
 {
     private const int LongestName = 16;
-    private const float PortraitSize = 124, Low = 130, High = 150;
+    private const float PortraitSize = 124, Low = 130, High = 150, LikeButton = 76, OwnLikes = 50;
 
     [Bound] private Picture Place = null!;
     [Bound] private SceneObject ProfilePic = null!, Head = null!;
@@ -71,6 +71,7 @@ public sealed class ResultCard : Component
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game
             && (!isSelf || game.GetLikeCount(result.UserId) > 0));
         counterBtn.Object.SetParent(isSelf ? Head : Object, false);
+        counterBtn.Object.Frame.Height = isSelf ? OwnLikes : LikeButton;
         counterBtn.Object.SiblingIndex = isSelf ? 1 : friendRequestUI.Object.SiblingIndex + 1;
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
         // Who has left to the computer can still be asked.

@@ -220,6 +220,25 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Fact]
+    public void Who_reads_the_result_is_left_alone_however_long_the_line_is_dead()
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        wire.Cut();
+        var cut = Clock.RealTime;
+        Pass(() => Clock.RealTime >= cut + 90);
+        Assert.True(ResultPopups.IsShown);
+        Assert.DoesNotContain("Try again", play.Texts);
+        wire.Mend();
+        Pass(() => !Match.IsReconnecting());
+        var before = Game;
+        play.Tap("NextBtn");
+        Pass(() => Match.IsActive() && Game != before);
+        Assert.Empty(failures_);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
