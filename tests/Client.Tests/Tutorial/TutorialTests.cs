@@ -276,4 +276,14 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => !IsShown(POPUPS.FTUE_V3_START_SCREEN));
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN));
     }
+
+    [Fact]
+    public void Who_follows_an_invitation_to_a_table_that_is_no_more_hears_so_before_the_first_choice()
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        (DuzuCache.PrivateRoomCode, InvitationLink.IsFollowed) = ("ABCDEF2", true);
+        LoginController.Instance.ReloadGame();
+        Await(() => Says("free seat with this code"));
+        Assert.True(IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
 }

@@ -60,6 +60,8 @@ public sealed partial class LoginController
         if (ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1 && StartScreen.Current is { } screen)
         {
             ActionShowPopup.Create(screen.Popup).RunAction();
+            // Whose friend waits no more hears it here: the lobby comes only after a game.
+            UserController.Instance.CheckAndInitiatePrivateJoin();
             return;
         }
         isFirstGameStarting = true;
