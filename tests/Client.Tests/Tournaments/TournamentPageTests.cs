@@ -64,10 +64,15 @@ public sealed class TournamentPageTests : OnlineLobby
 
         // Another game would keep the player from the match: they are asked.
         Await(Cups.IsTournamentMatchToStart);
-        ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
-        Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
-        stage.Advance(1);
-        Tap("SecondaryButton");
+        PopupController.Instance.TryClosingActivePopup();
+        foreach (var way in new[] { "OnlineButton", "ComputerButton" })
+        {
+            Await(() => !PopupController.Instance.IsAnyPopupActive());
+            Tap(way);
+            Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
+            stage.Advance(1);
+            Tap("SecondaryButton");
+        }
 
         // Who is in the lobby is taken along.
         ServerTime.Ahead = TimeSpan.FromMinutes(21);

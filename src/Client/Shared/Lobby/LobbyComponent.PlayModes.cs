@@ -193,7 +193,7 @@ public sealed partial class LobbyComponent
 
     private void StartOnlineGame()
     {
-        if (User is { } user && StartsAtOnce(user)) StartFirstOnlineGame(user);
+        if (User is { } user && StartsAtOnce(user)) ActionShowOnlineGamePopup.AskWhenCheckedIn(() => StartFirstOnlineGame(user));
         else ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
