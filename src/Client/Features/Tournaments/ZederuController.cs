@@ -204,13 +204,17 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         }, button => ClaimReward(button, id)).RunAction();
     }
 
-    public async Task ClaimReward(Button button, string eventId)
+    /// <param name="button">Of the popup that offers it.</param>
+    /// <param name="eventId">The cup that has brought it.</param>
+    /// <param name="closes">False on the page, which has more to show.</param>
+    /// <returns>Whether it's the player's now.</returns>
+    public async Task<bool> ClaimReward(Button button, string eventId, bool closes = true)
     {
         TW.StatsController.CountV2("button", 1, "ext_tournaments", "collect", eventId, "reward_show");
         var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ZEDERU_CLAIM_REWARD_URL, new ClaimTournamentReward
         {
             eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}",
-        }, more: new()
+        }, closes: closes, more: new()
         {
             Gone = () => m_data?.RemoveRewards(eventId),
             Confirm = answer =>
@@ -222,10 +226,11 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 return Task.FromResult(false);
             },
         });
-        if (answer == null || m_data == null) return;
+        if (answer == null || m_data == null) return false;
         m_data.RemoveRewards(eventId);
         Changed.Tell();
         Prize.GoOn();
+        return true;
     }
 
     /// <summary>Our own cups are called by a text, those of others as they say.</summary>

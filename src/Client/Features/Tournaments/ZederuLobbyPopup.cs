@@ -16,6 +16,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private CellList Cups = null!;
     private TournamentPage? page_;
     private long toldAt_;
+    /// <summary>How often the player has entered, checked in or collected.</summary>
+    private int steps_;
 
     private static ZederuController Tournaments => ZederuController.Instance;
 
@@ -76,8 +78,10 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Look()
     {
+        var steps = steps_;
         var answer = await Server.Call<TournamentPage>("/zederu/page");
-        if (!IsRunning) return;
+        // What was asked before the player's last step knows nothing of it.
+        if (!IsRunning || steps != steps_) return;
         if (answer.Success) Take(answer.Payload!);
         else if (page_ == null) Apologise(answer.Reason);
     }
@@ -104,7 +108,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         else Cups.Count = page.cups.Length;
         var shown = Shown;
         CupName.UpdateTextAndRefresh(ZederuController.NameOf(shown.name));
-        Prize.Text = Utils.GetLocaleNumber(shown.prize);
+        Prize.Text = Utils.GetLocaleNumber(Mine is { reward.Count: > 0 } won ? won.reward["coins"].Long : shown.prize);
         Tree.Show(Mine);
         RoundPill.SetActive(Mine?.matches.Length > 0);
         if (Mine is { matches.Length: > 0 } mine) Round.UpdateTokenAndRefresh(
@@ -113,7 +117,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTime();
     }
 
-    private long Left(long told) => (told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
+    /// <summary>Rounded up: nothing opens before its time.</summary>
+    private long Left(long told) => (long)Math.Ceiling((told - (Utils.MillisecondsNow() - toldAt_)) / 1000.0);
 
     /// <summary>The player's cup, as long as there is something to see of it.</summary>
     private TournamentTree? Mine =>
@@ -170,7 +175,13 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
                 Tournaments.Join(Mine!.cup.id, Mine.bracketId);
                 break;
             case Step.Collect:
-                await Tournaments.ClaimReward(ActionButton, Mine!.cup.id);
+                var mine = Mine!;
+                if (!await Tournaments.ClaimReward(ActionButton, mine.cup.id, closes: false)) break;
+                // Nobody presses twice before the next look.
+                mine.reward = JSONNode.None;
+                steps_++;
+                ShowTime();
+                LookAgain();
                 break;
         }
     }
@@ -195,6 +206,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionButton.Interactable = false;
         var answer = await Server.Call<TournamentPage>(path, new TournamentEntry { eventId = cup });
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        steps_++;
         // The player may have left the page.
         if (!IsRunning) return;
         if (answer.Success) Take(answer.Payload!);
