@@ -141,7 +141,10 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         () => new(ZederuToasterType.GotoWebView, 0, token, name, eventId, bracketId)
         {
             primaryCallback = ShowPopup,
-            CanStillShow = () => SceneController.Instance.IsInLobby() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP),
+            // The player may have checked in before its turn came.
+            CanStillShow = () => SceneController.Instance.IsInLobby() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)
+                && (bracketId.Length > 0 ? Find(eventId, bracketId)?.UserState == MATCH_CHECK_IN_OPEN
+                    : m_data?.GetEvent(eventId).UserState == ZederuUserEventState.REGISTERED_FOR_EVENT),
         });
 
     /// <summary>Nobody is called away from a game: the banner comes when the player is back, and once.</summary>
