@@ -60,6 +60,20 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Assert.Equal((cash + 5, (0, 0), (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned, Shown));
     }
 
+    /// <summary>Who was brought by a friend is led to their tasks.</summary>
+    [Fact]
+    public void Newcomers_are_led_through_it_from_the_ladder_on_also_when_they_come_for_tasks()
+    {
+        Begin();
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(1);
+        Tap("GotIt");
+        Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.HIGHLIGHT_FIRST_TARGET);
+        stage.Advance(1);
+        Tap("InviteButton");
+        Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.SHOW_GRANDMA_TOOLTIP);
+    }
+
     /// <summary>Somebody younger comes by the player's code.</summary>
     private string Bring()
     {

@@ -121,6 +121,8 @@ public sealed class PromoController : AbstractController<PromoController>
         }
         if (type == PromotionType.WhatsApp) terms_.promo_data.whatsapp++;
         ReferralEligibilityChanged.Tell();
+        // Whoever was brought has tasks from now on.
+        Vantor.VantorController.Instance.SendVantorServiceConnect();
         return answer;
     }
 

@@ -36,9 +36,9 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         Arrange();
         SetActiveTab(FirstTab);
         Ftue.Begin(this);
-        if (!Referral.Tour.CheckAndStartFtue(Referral.Invites.GetInviteProgress(), Referral.IsGrandmaInFriendOrder()) && FirstTab != PopupTabType.TASK
-            && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected())
-            ShowGrandmaJoined();
+        // It begins at the ladder, whatever the player has come for.
+        if (Referral.Tour.CheckAndStartFtue(Referral.Invites.GetInviteProgress(), Referral.IsGrandmaInFriendOrder())) SetActiveTab(PopupTabType.INVITE);
+        else if (FirstTab != PopupTabType.TASK && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected()) ShowGrandmaJoined();
     }
 
     public void SetActiveTab(PopupTabType tab)

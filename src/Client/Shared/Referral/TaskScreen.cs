@@ -113,7 +113,6 @@ public sealed class TaskScreen : Component
             return;
         }
         EnterRefCode.ShowTickMark();
-        VantorController.Instance.SendVantorServiceConnect();
         Schedule(() => EnterRefCode.Remove(RefreshInfo), UntilRowLeaves);
     }
 }
