@@ -26,7 +26,7 @@ public sealed class CollectionEventFeature : Feature
             Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
             IsThere = () => Collection.CanShowCollectionEventUI,
             SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
-            GetCardProgress = () => Collection.GetMilestoneCardProgress(),
+            GetCardProgress = () => Collection.canMakeProgress ? Collection.GetMilestoneCardProgress() : null,
             News = () => Collection switch
             {
                 { CanShowCollectionEventLiveSlide: true } => new LobbyNews("collection_event", Collection.TextOf("NEWS"))
