@@ -82,7 +82,8 @@ public sealed class TestStage : IDisposable
         return item.Frame.ToWorld(item.Frame.Box.Center);
     }
 
-    private SceneObject Need(string id) => Find(id) ?? throw new InvalidOperationException($"Nothing with the id '{id}' is shown, but {string.Join("|", Texts)}");
+    private SceneObject Need(string id) =>
+        Find(id) ?? throw new InvalidOperationException($"Nothing with the id '{id}' is shown, but {string.Join("|", Texts)}");
 
     public T Find<T>(string id) where T : class =>
         Need(id).GetComponentInChildren<T>() ?? throw new InvalidOperationException($"'{id}' has no {typeof(T).Name}");

@@ -35,7 +35,8 @@ internal sealed class VoiceSocket
             return;
         }
         // Who is gone without a word isn't shown to the others for long.
-        using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext { KeepAliveInterval = patience_, KeepAliveTimeout = patience_ });
+        using var socket = await context.WebSockets.AcceptWebSocketAsync(
+            new WebSocketAcceptContext { KeepAliveInterval = patience_, KeepAliveTimeout = patience_ });
         // Whoever dismisses the player may do so at any time: it isn't disposed.
         var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, life.ApplicationStopping);
         await new VoiceSocket(socket, end).Run(channels);
