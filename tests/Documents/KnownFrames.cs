@@ -8,8 +8,8 @@ public static class KnownFrames
     [
         "PI", "PSC", "GMS", "LMS", "SBM", "UNGP", "QAU", "QAL", "questAssetUsed", "questAssetUsedLevel", "AO", "assetSelectedData", "EPM",
     ];
-    /// <summary>Each feature says there what it likes; the first one, in any message.</summary>
-    private static readonly HashSet<string> free_ = ["GFD", "ASR", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS"];
+    /// <summary>Each feature says there what it likes; the first one, in any message. "CPGS" is what a popup says.</summary>
+    private static readonly HashSet<string> free_ = ["GFD", "ASR", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS", "CPGS"];
     /// <summary>They are the same wherever they stand, though examples show only some of their keys.</summary>
     private static readonly HashSet<string> alike_ = ["GFD", "PI", "PWM", "PRM", "CM", "SCM", "PH", "highlight", "DRC", "NDM", "DR"];
 

@@ -43,6 +43,8 @@ public sealed class ChatTests
         Say("you can't read this");
         Say("tt:1");
         Assert.Equal(4, Heard(third));
+        // The ban has begun since the login: nobody else tells the player.
+        Assert.Single(one.Heard.OfType<CommonPopupPacket>());
     }
 
     [Fact]

@@ -19,8 +19,13 @@ public sealed partial class GameTable
     {
         text = ChatText.Clean(text);
         if (text.Length == 0 || text.Length > Settings.LongestChat || !CanSay(guest, text) || !guest.Pace.Allows(thread_.MillisecondsNow)) return;
-        // Only what was typed stays in its box until it's heard, and is sent again.
         var isTyped = !ChatText.IsEmojiMsg(text) && !ChatText.IsPresetTextMsg(text);
+        if (isTyped && server_.Talk.BannedUntil(guest.Player.Pid) != null)
+        {
+            messenger_.SendBanned(guest.Seat);
+            return;
+        }
+        // Only what was typed stays in its box until it's heard, and is sent again.
         var isKnown = isTyped && guest.Said.Line != guest.Line && guest.Said.Text == text && thread_.MillisecondsNow - guest.Said.At < SaysAgain;
         guest.Said = (guest.Line, text, thread_.MillisecondsNow);
         messenger_.SendChat(guest.Seat, text, isKnown ? [guest.Seat] : ListenersTo(guest.Player.Pid));
@@ -35,12 +40,11 @@ public sealed partial class GameTable
         }
     }
 
-    /// <summary>Emojis belong to whoever has them; not everybody may write.</summary>
+    /// <summary>Emojis belong to whoever has them.</summary>
     private bool CanSay(Guest guest, string text)
     {
         if (ChatText.IsEmojiMsg(text))
             return server_.Items.Emojis(guest.Player.Pid).Contains(text[ChatText.Emoji.Length..]);
-        if (ChatText.IsPresetTextMsg(text)) return int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
-        return server_.Talk.BannedUntil(guest.Player.Pid) == null;
+        return !ChatText.IsPresetTextMsg(text) || int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
     }
 }

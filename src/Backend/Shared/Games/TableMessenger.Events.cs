@@ -68,6 +68,15 @@ public sealed partial class TableMessenger
 
     public void SendReplacementOffer(LocalGamePlayer partner, long time) => Send(Room, partner, new ReplaceWithBotMessage { pid = partner.Pid, timer = time });
 
+    /// <summary>Who may not write is told so at the login, and here when it has begun since.</summary>
+    public void SendBanned(LocalGamePlayer player) => Send(Room, player, new CommonPopupPacket
+    {
+        Popup = JSONNode.Parse("""
+            { "PopupName": "chat_ban", "Title": "ERROR_POPUP_TITLE", "Message": "CHAT_BLOCKED_TITLE", "ButtonCount": 1, "PrimaryText": "OKAY_TOKEN",
+              "PrimaryButtonStat": "ok", "PrimaryAction": "Hide", "ShouldHideOnAction": true, "CloseButtonVisible": true }
+            """),
+    });
+
     /// <summary>The line begins with who says it.</summary>
     public void SendChat(LocalGamePlayer player, string text, IEnumerable<LocalGamePlayer> listeners)
     {
