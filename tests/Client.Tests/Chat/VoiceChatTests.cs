@@ -4,9 +4,10 @@ namespace Duzu.Tests;
 
 public sealed class VoiceChatTests : OnlineLobby
 {
-    private sealed class NoMicrophone : IMicrophone
+    private sealed class Microphone : IMicrophone
     {
-        public bool Open() => false;
+        public bool IsThere { get; set; }
+        public bool Open() => IsThere;
         public int Read(Span<float> samples) => 0;
         public void Close() { }
     }
@@ -37,7 +38,8 @@ public sealed class VoiceChatTests : OnlineLobby
     [Fact]
     public void The_host_pays_with_the_first_game_and_without_a_microphone_still_hears_the_others()
     {
-        stage.Microphone = new NoMicrophone();
+        var microphone = new Microphone();
+        stage.Microphone = microphone;
         OpenFriendsScreen();
         TickVoice();
         Tap("StartButton");
@@ -52,6 +54,16 @@ public sealed class VoiceChatTests : OnlineLobby
         OnGameAVManager.Instance.OnMicrophonePressed();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_NO_MICROPHONE")));
         Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
+        // Whom nobody may hear isn't said to be heard.
+        microphone.IsThere = true;
+        Player.userData_.chat_blocked = true;
+        Player.userData_.chat_blocked_till = UserController.Instance.ServerNow + 1000;
+        OnGameAVManager.Instance.OnMicrophonePressed();
+        stage.Advance(.5);
+        Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
+        Player.userData_.chat_blocked = false;
+        OnGameAVManager.Instance.OnMicrophonePressed();
+        Await(() => OnGameAVManager.Instance.IsMicrophoneOpen);
         // Two ways to silence somebody, and one to hear them again.
         AbuseController.Instance.MutePid("loud");
         OnGameAVManager.Instance.MutePlayer(false, "loud");

@@ -9,12 +9,17 @@ public sealed class ChatController : AbstractController<ChatController>
     public int MaxChatLengthLimit { get; private set; }
     public void SetMaxChatLength(int length) => MaxChatLengthLimit = length;
 
+    /// <summary>Milliseconds in which nobody is to read or hear the player, who broke the rules.</summary>
+    private static long BanLeft => UserController.GetCurrentUser() is { } user && user.IsChatBlocked()
+        ? Math.Max(0, user.GetChatBlockedTill() - UserController.Instance.ServerNow) : 0;
+
+    public static bool IsBanned => BanLeft > 0;
+    public static void ExplainBan(string title) => Explain(title, "CHAT_BLOCKED_BODY", new() { ["NUM"] = $"{(BanLeft + Day - 1) / Day}" });
+
     /// <summary>The player may write, and wants to. Otherwise they are told why not.</summary>
     public bool CanWrite()
     {
-        if (UserController.GetCurrentUser() is { } user && user.IsChatBlocked()
-            && user.GetChatBlockedTill() - UserController.Instance.ServerNow is > 0 and var left)
-            Explain("CHAT_BLOCKED_TITLE", "CHAT_BLOCKED_BODY", new() { ["NUM"] = $"{(left + Day - 1) / Day}" });
+        if (IsBanned) ExplainBan("CHAT_BLOCKED_TITLE");
         else if (!DuzuCache.ChatEnabled) Explain("CHAT_DISABLED_TITLE", "CHAT_DISABLED_BODY", []);
         else return true;
         return false;

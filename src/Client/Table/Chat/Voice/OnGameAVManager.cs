@@ -175,6 +175,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     public void OnMicrophonePressed()
     {
         if (IsMicrophoneOpen) CloseMicrophone();
+        // Who may not write isn't heard either.
+        else if (ChatController.IsBanned) ChatController.ExplainBan("VOICE_CHAT");
         else AskAndOpen();
     }
 
@@ -186,7 +188,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     /// <summary>Friends who have come to talk are heard from the beginning, and when they allow the microphone in the middle of it.</summary>
     public void TryActivateVoiceForSelf()
     {
-        if (!IsMicrophoneOpen && AVController.IsMicPermissionGranted()) Log.Watch(OpenMicrophone(tellsWhy: false));
+        if (!IsMicrophoneOpen && !ChatController.IsBanned && AVController.IsMicPermissionGranted()) Log.Watch(OpenMicrophone(tellsWhy: false));
     }
 
     private async Task OpenMicrophone(bool tellsWhy)
