@@ -164,6 +164,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public int BonusClipsLeft => Data.bonusTaskData is { bonusAdsPerDay.Length: > 0 } ? Math.Max(0, Data.bonusAdTaskLimit - Data.bonusAdTaskCompleted) : 0;
 
     public bool CheckEventIsActive(int ruleType, int gameType) => IsMiniEventRunning && !Data.isChestCollected;
+    public string Art => Theme.Key;
 
     public bool CheckForDoubleUp(out float boosterMultiplier)
     {
