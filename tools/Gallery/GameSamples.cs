@@ -88,7 +88,17 @@ internal abstract class CardsStart(string view, GameType table, long bet = 500) 
 }
 
 internal sealed class OnlineCards() : CardsStart("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1);
-internal sealed class FriendsCards() : CardsStart("Gallery/More/FriendsCards", GameType.TYPE_PRIVATE, 250);
+
+/// <summary>They want to talk here, too.</summary>
+internal sealed class FriendsCards() : CardsStart("Gallery/More/FriendsCards", GameType.TYPE_PRIVATE, 250)
+{
+    public override void Fill(SceneObject view)
+    {
+        VoiceStoreSample.Offer(games: 0);
+        base.Fill(view);
+        view.GetComponentInChildren<OnlineStartPopUp>(true)!.setVoiceLayer(true);
+    }
+}
 
 /// <summary>An event and an offer, and the highest bet.</summary>
 internal sealed class TeamCards() : CardsStart("Gallery/More/TeamCards", GameType.TYPE_2v2, 25_000)
