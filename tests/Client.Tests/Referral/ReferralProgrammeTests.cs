@@ -168,6 +168,15 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Assert.Contains(LanguageManager.Instance.GetText("ERROR_CLAIM_LB_MSG"), play.Texts);
     }
 
+    [Theory, InlineData(true, "INVALID_REFERRAL_CODE_TEXT"), InlineData(false, "WRONG_CODE_MESSAGE")]
+    public void Whose_code_is_refused_reads_why(bool isSomebodys, string reason)
+    {
+        var younger = Service<PlayerStore>().Create("IN", 0).Player.Pid;
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created + 60000 WHERE pid = $pid", ("$pid", younger)));
+        Log.Watch(ReferralTaskController.OnBecomeRefereeAction(isSomebodys ? backend.Database.Change(() => Service<PlayerCodes>().Of(younger)) : "NOB0000"));
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(reason)));
+    }
+
     [Fact]
     public void Who_was_brought_types_the_code_there_and_has_tasks_in_its_place()
     {

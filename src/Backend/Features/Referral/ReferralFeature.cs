@@ -72,8 +72,10 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
 
     private EarnChipsResponse UseCode(ApiCall call)
     {
-        var (newcomer, state, reward) = (call.Player, states.Read<ReferralState>(call.Pid), rules_.For(call.Pid).Reward);
-        if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, call.Read<ClaimPromotion>().code) is not { } host)
+        var (newcomer, code) = (call.Player, call.Read<ClaimPromotion>().code);
+        var (state, reward) = (states.Read<ReferralState>(call.Pid), rules_.For(call.Pid).Reward);
+        if (codes.FindOwner(code) == null) throw new ApiException(ReturnCode.Error, "WRONG_CODE_MESSAGE");
+        if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, code) is not { } host)
             throw new ApiException(ReturnCode.Error, "INVALID_REFERRAL_CODE_TEXT");
         state.host = host.Pid;
         states.Save(state);

@@ -73,7 +73,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         refCodeInputBox.HideButton();
     }
 
-    private static string WhyNoGift(ResponsePayload<EarnChipsResponse> answer) => NetworkController.ReasonOf(answer.ErrorCode, "INVALID_REFERRAL_CODE_TEXT");
+    private static string WhyNoGift(ResponsePayload<EarnChipsResponse> answer) => NetworkController.ReasonOf(answer.ErrorCode, PromoController.NoGift);
 
     private async Task Search(string code)
     {

@@ -6,6 +6,8 @@ namespace Duzu;
 /// <summary>Codes and links by which players bring their friends, and what both get for it.</summary>
 public sealed class PromoController : AbstractController<PromoController>
 {
+    /// <summary>The server knows the code, but it isn't for this player.</summary>
+    internal const string NoGift = "INVALID_REFERRAL_CODE_TEXT";
     private const string DeepLink = "tokkara://open";
 
     private ReferralLogin terms_ = new();

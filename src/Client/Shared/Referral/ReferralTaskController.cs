@@ -43,6 +43,7 @@ public sealed class ReferralTaskController : AbstractFeatureController
         var answer = code.Length > TooShort ? await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code) : new();
         if (answer.Success) return true;
         if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.ExplainSilence();
+        else if (answer.ErrorMessage == PromoController.NoGift) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         else ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
         return false;
     }
