@@ -262,6 +262,34 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck);
     }
 
+    [Theory]
+    [InlineData(false, false), InlineData(true, false), InlineData(false, true)]
+    public void In_a_broad_window_all_that_can_be_done_has_room_below_the_thing(bool isBorrowed, bool isOwned)
+    {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1280, 720));
+        Service<Database>().Change(() =>
+        {
+            foreach (var item in Catalogue.Shipped.All.Where(item => item is { IsFree: false, Kind: "dice" }))
+            {
+                if (isBorrowed) Service<Items>().Rent(Player.Pid, item, 86_000_000, RentSource.Reward);
+                else Service<Items>().AddFragments(Player.Pid, item, 10);
+                if (isOwned) Service<Items>().Add(Player.Pid, item);
+            }
+        });
+        FetchReceipt();
+        Open();
+        var popup = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!;
+        var (details, actions) = (popup.FindDeep("Details")!.Frame, popup.FindDeep("Actions")!.Frame);
+        Assert.All(InventoryController.Instance.GetOrders(InventoryCardType.DICE), card =>
+        {
+            popup.GetComponentsInChildren<InventoryCardV2>().First().Pressed!(card);
+            stage.Advance(.1);
+            PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+            Assert.InRange(actions.WorldBounds.Y, details.WorldBounds.Y - 1, details.WorldBounds.Top);
+        });
+    }
+
     [Fact]
     public void A_new_day_brings_other_clips_and_loans_to_who_has_the_game_open()
     {

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
-    private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 3;
+    private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 2;
     private const float SearchModeTime = .3f;
 
     [Bound] private Label assetsName = null!, Description = null!;
