@@ -31,7 +31,7 @@ public sealed class FramePreview : Component, IItemPreview
 /// <summary>An emoji shows its mood over the player's seat; arrows lead through those of a pack.</summary>
 public sealed class EmojiAssetPreview : Component, IItemPreview
 {
-    private const float emojiPreviewDuration = 4;
+    private const float emojiPreviewDuration = 4, LeaveTime = .2f;
 
     [Bound] private Picture Face = null!, emoji_ = null!;
     [Bound] private Animator mood_ = null!;
@@ -80,7 +80,10 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
             GetComponent<Animator>()!.Play("Bounce");
             yield return Wait.Seconds(emojiPreviewDuration);
             onPreviewFinish_();
+            // Until then it stays: nobody looks at an empty seat.
             yield return Wait.Until(() => Stage.Untouched < ItemPreviewComponent.Patience);
+            GetComponent<Animator>()!.Play("Leave");
+            yield return Wait.Seconds(LeaveTime);
         }
     }
 
