@@ -126,6 +126,31 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.BOARD) == board.assetId && !IsShown(POPUPS.BOARD_REWARD_POPUP));
     }
 
+    /// <summary>On a slow line, and the player goes on.</summary>
+    [Theory]
+    [InlineData(InventoryCardType.DICE, "4"), InlineData(InventoryCardType.BOARD, "9")]
+    public void What_was_bought_before_a_game_began_is_seen_after_it(InventoryCardType type, string id)
+    {
+        int[] thanks = [POPUPS.NEW_STORE_REWARD_POPUP, POPUPS.BOARD_REWARD_POPUP];
+        Service<Database>().Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 200_000, cash: 1000));
+        FetchReceipt();
+        ActionShowAssetPreviewPopup.Create(type, id).RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        Tap("BuyButton");
+        var answer = Delay("/inventory/purchase");
+        play.Tap("PrimaryButton");
+        Await(() => answer.IsGiven);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        answer.Arrive();
+        Await(() => InventoryController.Instance.IsInventoryIdOwned(InventoryController.GetTypeString(type), id));
+        stage.Advance(2);
+        Assert.DoesNotContain(thanks, IsShown);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => Array.Exists(thanks, IsShown));
+    }
+
     [Fact]
     public void Who_has_spent_the_money_in_another_window_is_told_and_keeps_what_they_had()
     {

@@ -10,6 +10,8 @@ public sealed partial class InventoryController
 
     /// <summary>One after the other: of two taps the first counts.</summary>
     private bool m_equipInProgress;
+    /// <summary>Where the player was when they asked last: a game that has begun since isn't covered by what they have got.</summary>
+    private bool isAskedAtTable_;
 
     // Boards have statistics of their own.
     internal static void CountBoardCard(InventoryCardInfo card, bool isFromInventory) => TW.StatsController.CountV2("debug", 1, "board_card",
@@ -81,7 +83,12 @@ public sealed partial class InventoryController
         if (bought == null) return;
         TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY, new TWLogger.Parameter("coins", $"{bought.coins}"),
             new TWLogger.Parameter("cash", $"{bought.cash}"));
-        if (card.type == InventoryCardType.BOARD) ActionShowBoardRewardPopup.Create(card.Item.viewName, card.assetId).RunAction();
+        if (card.type == InventoryCardType.BOARD)
+        {
+            var show = ActionShowBoardRewardPopup.Create(card.Item.viewName, card.assetId).RunAction;
+            if (!isAskedAtTable_ && SceneController.Instance.IsInGame()) LobbyTurn.ShowSoon(show);
+            else show();
+        }
         else ShowCongratulations(card, card.Item.viewName);
     }
 
@@ -101,7 +108,8 @@ public sealed partial class InventoryController
         if (GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card) ShowCongratulations(card, packId);
         else
         {
-            DuzuRewardController.Instance.TriggerRewardFlow(new() { perks = contents, Source = packId, ShownBy = ActionShowStoreRewardPopup.Show });
+            DuzuRewardController.Instance.TriggerRewardFlow(new() { perks = contents, Source = packId, ShownBy = ActionShowStoreRewardPopup.Show },
+                isAtTable: isAskedAtTable_);
             UserController.Instance.FetchPlayerReceipt(false);
         }
         return true;
@@ -190,8 +198,9 @@ public sealed partial class InventoryController
     }
 
     /// <summary>What is refused may be the player's already: the receipt says what the shop can still sell.</summary>
-    private static async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
+    private async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
     {
+        isAskedAtTable_ = SceneController.Instance.IsInGame();
         var answer = await Claim.Take<T>(button, path, request, closes: false);
         if (answer == null) UserController.Instance.FetchPlayerReceipt(false);
         return answer;
@@ -240,23 +249,23 @@ public sealed partial class InventoryController
 
     /// <summary>The thing is there already.</summary>
     /// <param name="packId">What it was bought as; empty for what wasn't.</param>
-    private static void ShowCongratulations(InventoryCardInfo card, string packId = "")
+    private void ShowCongratulations(InventoryCardInfo card, string packId = "")
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
         DuzuRewardController.Instance.TriggerRewardFlow(new()
         {
             assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } },
             Source = packId, ShownBy = packId.Length > 0 ? ActionShowStoreRewardPopup.Show : null,
-        });
+        }, isAtTable: isAskedAtTable_);
     }
 
-    private static void AddAssetsToRent(InventoryCardInfo card, long milliseconds) =>
+    private void AddAssetsToRent(InventoryCardInfo card, long milliseconds) =>
         Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } });
 
     /// <summary>Something new that the server has only said yes to.</summary>
-    private static void Show(DuzuRewards rewards)
+    private void Show(DuzuRewards rewards)
     {
         DuzuRewardController.ApplyAllRewards(rewards);
-        DuzuRewardController.Instance.TriggerRewardFlow(rewards);
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards, isAtTable: isAskedAtTable_);
     }
 }

@@ -178,7 +178,7 @@ public sealed class PromoController : AbstractController<PromoController>
             if (answer is { Success: true, Payload: { } payload, Granted: { } granted })
             {
                 granted.ShownBy = gift => Show(gift, GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, () => words(payload)), stats, collected);
-                DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
+                DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival, isAtTable: false);
                 isShown = true;
             }
             return answer;

@@ -13,9 +13,10 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
 
     /// <param name="rewards">What to show.</param>
     /// <param name="arrival">The money among it, while the purse doesn't show it yet.</param>
-    public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null)
+    /// <param name="isAtTable">False for what was asked for in the lobby: when a game has begun meanwhile, it's seen after that.</param>
+    public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null, bool isAtTable = true)
     {
-        (rewards.Arrival, rewards.IsAtTable) = (arrival, SceneController.Instance.IsInGame());
+        (rewards.Arrival, rewards.IsAtTable) = (arrival, isAtTable && SceneController.Instance.IsInGame());
         _rewardSequencer.Enqueue(rewards);
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }
