@@ -48,8 +48,10 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         var (low, high, room) = (parent.ToLocal(new(bounds.X, bounds.Y)), parent.ToLocal(new(bounds.Right, bounds.Top)), parent.Box);
         (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
         // Below a chest, and beside what a button says.
-        Hand.LocalPosition = Place.LocalPosition
+        var hand = Place.LocalPosition
             + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 15), -70));
+        // In a broad window the chests stand at its edge.
+        Hand.LocalPosition = hand with { Y = Math.Max(hand.Y, room.Y + Hand.Height / 2) };
         if (chest_ != null)
         {
             // Over the title: the chest, what is in it, and when it opens stay in sight.
