@@ -148,7 +148,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var me = Array.Find(racers, RaceLevelController.IsMe)!;
         if (Race.Event.result != null) Tell("YOU_FINISHED_TOKENS", me.Rank);
         else if (RaceLevelController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
-        else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next)
+        // Who has come in can't be passed any more.
+        else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next && next.CurrentPoints < target)
             Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
         else if (racers.Length > 1 && me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints) is > 0 and var lead)
             Tell("RACE_AHEAD", lead);
