@@ -67,5 +67,7 @@ public sealed class LeaguesFeature : Feature
         var popup = LeaderboardController.Instance.GetLeaguesPopup(LeaderboardType.RANKING);
         PopupController.Instance.ShowPopup(popup);
         popup?.GetComponent<LeaguesPopup>()!.UpdateLeaguesPopupState(true);
+        // Whoever has found them needn't be told that they are there.
+        DuzuCache.FirstTimeLeaguesUnlocked = false;
     }
 }

@@ -42,7 +42,7 @@ public abstract class SeasonLayer : LeagueLayer
     {
         var card = Show(player, PointsIcon);
         card.Reward = RewardFor(player.Rank);
-        if (card.IsMe && Season?.GetNextReward(player.Rank) is > 0 and var next) card.Note = Text("LB_NEXT_PRIZE", "NUM", next);
+        if (card.IsMe && Season?.GetNextReward(player.Rank) is > 0 and var next) card.Note = Text("LB_NEXT_PRIZE", "NUM", $"<sprite name=\"cash\"> {next}");
         return card;
     }
 
