@@ -20,7 +20,7 @@ public abstract class OnlineLobby : ClientWorld
     protected volatile BackendHost backend;
 
     protected static UserModel Player => UserController.Instance.User!;
-    protected static bool InLobby => SceneController.Instance.IsLobbyLoaded() && LoginController.Instance.IsLoggedIn;
+    protected static bool InLobby => SceneController.Instance.IsInLobby() && !SceneController.Instance.IsSwitching && LoginController.Instance.IsLoggedIn;
     protected static bool IsShown(int popup) => PopupController.Instance.IsActive(popup);
 
     /// <summary>The player is asked what to begin with, as every newcomer; all others are in the lobby at once.</summary>

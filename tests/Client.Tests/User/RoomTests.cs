@@ -10,7 +10,7 @@ public sealed class RoomTests : ClientWorld
         public string CurrentRoomId { get; set; } = "";
         public Match? Match => null;
         public bool IsJoiningRoom() => false;
-        public bool IsJoiningRoom(string roomId) => false;
+        public bool IsJoiningRoom(string roomId) => Asked.Exists(said => said.StartsWith("switch", StringComparison.Ordinal));
         public bool ShouldJoinOldRoom => false;
         public Func<bool> IsTournamentMatchToStart => () => false;
         public Action? TryRoomJoinMaxRetryReached { get; set; }
