@@ -58,6 +58,7 @@ public sealed class InterstitialTests : OnlineLobby
         Tap("PayButton");
         Await(() => NoAdsController.Instance.IsOn && !Player.ShowAds);
         Assert.False(NoAdsController.Instance.SkipsClips);
+        Assert.Equal("NO_ADS_PROMO", StoreSections.All.Single(section => section.Name == "no_ads").Rules!());
         Assert.Equal(0, ClipsBeforeNextGame());
     }
 

@@ -47,6 +47,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
     /// <summary>What clips bring comes at once.</summary>
     public bool SkipsClips => IsOn && _config.skipsClips;
+    /// <summary>A text that says what is sold.</summary>
+    internal string Rules => _config.skipsClips ? "NO_ADS_RULES" : "NO_ADS_PROMO";
 
     public void LoadNoAdsConfiguration(NoAdsConfiguration config)
     {
@@ -277,10 +279,10 @@ public sealed class NoAdsFeature : Feature
         }),
         new StoreSection
         {
-            Name = "no_ads", Tab = StoreSectionType.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES",
+            Name = "no_ads", Tab = StoreSectionType.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = () => NoAds.Rules,
             SecondsLeft = () => NoAds.getCurrentPackExpiry(), GetCardsData = () => NoAds.Goods,
         },
-        RewardPreview.Explain(TokkaraPassReward.RewardType.NO_ADS, "STORE_NO_ADS", "NO_ADS_RULES"),
+        new RewardPreview(TokkaraPassReward.RewardType.NO_ADS, reward => RewardPreviewHandler.Tell(reward, "STORE_NO_ADS", NoAds.Rules)),
     ];
 }
 

@@ -84,7 +84,7 @@ public sealed class InventoryFeature : Feature
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
     private static readonly StoreSection fragmentsSection_ = new()
     {
-        Name = "fragments", CardView = "Widgets/FragmentCard", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES",
+        Name = "fragments", CardView = "Widgets/FragmentCard", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = () => "STORE_FRAGMENTS_RULES",
         News = "STORE_FRAGMENTS_NEWS", NewsAction = new FragmentOnStoreButtonAction(),
         HasNews = () => InventoryController.Instance.shouldShowFragmentOnStoreToolTip,
         IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,

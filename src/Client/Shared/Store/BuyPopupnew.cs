@@ -213,7 +213,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
-    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" }
+    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: null }
         && LobbyEntries.Ask(section.SecondsLeft) == 0 && string.IsNullOrEmpty(section.Note?.Invoke());
 
     /// <summary>

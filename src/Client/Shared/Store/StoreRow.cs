@@ -29,7 +29,7 @@ public sealed class StoreRow : Component
     {
         Turn(heading: true, cards: false);
         SectionName.UpdateTokenAndRefresh(section.Token);
-        RulesButton.SetActive(section.Rules.Length > 0);
+        RulesButton.SetActive(section.Rules != null);
         var note = section.Note?.Invoke() ?? "";
         Note.SetActive(note.Length > 0);
         if (note.Length > 0) NoteText.UpdateTokenAndRefresh(note);
@@ -45,7 +45,7 @@ public sealed class StoreRow : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("popup", 1, section_!.Name == "fragments" ? "fragment_info_popup" : section_.Name + "_info_popup", "open");
-        ActionShowGenericPopup.Create(section_.Token, section_.Rules, primaryButtonText: "PRIVACY_OKAY").RunAction();
+        ActionShowGenericPopup.Create(section_.Token, section_.Rules!(), primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     private void UpdateSaleTimerLayer()

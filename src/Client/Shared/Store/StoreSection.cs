@@ -15,7 +15,7 @@ public sealed class StoreSection
     /// <summary>Its heading; without one the cards follow at once.</summary>
     public string Token { get; init; } = "";
     /// <summary>A text that explains it, behind a button beside the heading.</summary>
-    public string Rules { get; init; } = "";
+    public Func<string>? Rules { get; init; }
     /// <summary>A text that tells of it, once, whoever comes into the lobby.</summary>
     public string News { get; init; } = "";
     public IGenericFeatureReleasePopupAction? NewsAction { get; init; }

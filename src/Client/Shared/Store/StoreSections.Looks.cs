@@ -12,7 +12,7 @@ public static partial class StoreSections
 
     public static readonly StoreSection Rentals = new()
     {
-        Name = "rentals", CardView = "Widgets/RentItemCard", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
+        Name = "rentals", CardView = "Widgets/RentItemCard", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = () => "RENT_RULES", Order = 7,
         GetCardsData = () =>
             from kind in new[]
             {
