@@ -48,6 +48,22 @@ public sealed class FriendsWithBadLinesTests : SlowTable
     }
 
     [Fact]
+    public void Who_waits_on_a_dead_line_is_asked_to_try_again_and_not_to_leave()
+    {
+        Meet(GameType.TYPE_PRIVATE);
+        Wait(2);
+        wire.Cut();
+        Pass(() => play.Texts.Contains("Try again"));
+        Wait(1);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("LEAVE_GAME_CONFIRM_TEXT"), play.Texts);
+        wire.Mend();
+        Tap("PrimaryButton");
+        Pass(() => !Match.IsReconnecting());
+        host_.Say(new GameStartActionPacket(false, 0));
+        Pass(() => Match.IsActive());
+    }
+
+    [Fact]
     public void Nobody_is_said_to_be_invited_on_a_dead_line()
     {
         var pid = backend.Players.Create("IN", 0).Player.Pid;

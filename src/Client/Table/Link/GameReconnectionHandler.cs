@@ -66,7 +66,8 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     {
         Count("reconnect_popup_show");
         CloseQuestion();
-        PopupController.Instance.TryClosingActivePopup();
+        // At a table that waits it would be the way out.
+        if (GameController.Instance.IsActive()) PopupController.Instance.TryClosingActivePopup();
         link.OnReconnectPopupShow();
         Count("reconnect_popup_show", 3);
         question_ = ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", link.ReconnectFromPrompt, LeaveForLobby,
