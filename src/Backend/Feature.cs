@@ -60,7 +60,7 @@ public abstract class Feature
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>For what pays nothing for games, but keeps count of them.</summary>
     public virtual bool HearsOfAllGames => false;
-    /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
+    /// <summary>A game broke off, with the back end or by itself, and the bet has just been given back.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
     /// <summary>An online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>
     /// <param name="pid">The player.</param>

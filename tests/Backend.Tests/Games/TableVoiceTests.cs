@@ -46,8 +46,8 @@ public sealed class TableVoiceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0), InlineData(1)]
-    public void A_broken_game_gives_back_what_talking_in_it_has_cost(int clips)
+    [InlineData(0, false), InlineData(1, false), InlineData(0, true)]
+    public void A_broken_game_gives_back_what_talking_in_it_has_cost(int clips, bool isTableAlone)
     {
         var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
         world_.Change(() =>
@@ -62,7 +62,8 @@ public sealed class TableVoiceTests : IDisposable
         host.Say(new GameStartActionPacket(false, 0));
         world_.PassUntil(() => friend.Game!.IsActive());
         Assert.Equal((1 - clips, clips), Used());
-        world_.Restart();
+        if (isTableAlone) world_.Service<Bets>().Return(world_.States.Read<VoiceState>(host.Pid).game);
+        else world_.Restart();
         Assert.Equal((0, 0), Used());
     }
 

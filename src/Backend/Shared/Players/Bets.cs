@@ -144,7 +144,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         foreach (var bet in bets)
         {
             purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins, bet.Cash);
-            if (room == null) features.Tell(feature => feature.OnGameBroken(bet.Pid, bet.Room, bet.Coins));
+            features.Tell(feature => feature.OnGameBroken(bet.Pid, bet.Room, bet.Coins));
         }
         if (bets.Count > 0) database.Execute("DELETE FROM openBets" + which, ("$room", room));
     });
