@@ -287,6 +287,11 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => play.Texts.Contains("3/3"));
         Await(() => play.Texts.Contains("+5"));
         Await(() => play.Find("tickmark") != null);
+        // What is paid there is gone from the purse beside the seat.
+        var me = GameController.Instance.GetMyPlayer()!;
+        var cash = me.Cash;
+        Log.Watch(Events.GetBoosterOnCash(play.Find<Engine.Button>("Menubutton")));
+        Await(() => me.Cash == cash - 4);
     }
 
     [Fact]

@@ -310,6 +310,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
             // It has run since the server wrote its answer.
             boost.boostEndTime -= (long)(answer.requestTimeInMs / 2);
             SetBoost(boost);
+            Utils.ShowPurseAtTheTable();
         }
     }
 
