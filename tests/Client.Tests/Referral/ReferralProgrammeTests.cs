@@ -43,7 +43,13 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         foreach (var left in new[] { 1, 0 })
         {
             stage.Advance(1);
+            var answer = Delay(FeatureApiRoutes.CollectReward);
             play.Tap(Popup.TaskScreen.Grandma!.TopToCollect!.Object);
+            // What the server says of it may come before the answer.
+            Await(() => answer.IsGiven);
+            Connect();
+            stage.Advance(1);
+            answer.Arrive();
             Await(() => Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) == left);
             // The server tells how many there are while these still fly.
             Vantor.VantorController.Instance.SendVantorServiceConnect();

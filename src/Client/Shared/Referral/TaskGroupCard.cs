@@ -151,7 +151,7 @@ public sealed class TaskGroupCard : Component
             if (Referral.Tour.IsFtueActive()) Referral.Tour.OnGrandmaAllRewardsCollected();
             else Object.GetComponentInParent<ReferralBasePopup>()?.ShowStoreTooltip();
         }
-        else card.Remove(() =>
+        else if (card.Exists()) card.Remove(() =>
         {
             RefreshTaskCards();
             if (m_taskCards.Count == 0) SetExpanded(false, isAnimated: true);
@@ -217,7 +217,8 @@ public sealed class TaskCard : Component
     private async Task OnCollectClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && this.Exists())
+        // The server may have told already that this task is over: then the card is gone by now.
+        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && group_.Exists())
             group_.OnTaskCompleteResponse(this);
     }
 
