@@ -6,7 +6,8 @@ public sealed class InventoryLayout : Component
     private const float Margin = 48, Gap = 28;
     private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216,
         TrailHeight = 136, LtvHeight = 156;
-    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 226, SubTabsWidth = 396, RarityWidth = 250, DetailsWidth = 480, TopInside = 100;
+    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 226, SubTabsWidth = 396, RarityWidth = 250, DetailsWidth = 480, TopInside = 100,
+        BroadDeckHeight = 168;
     [Bound] private Frame m_popupHud = null!, Panel = null!, Plate = null!, m_contentInventoryItems = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 
@@ -81,7 +82,10 @@ public sealed class InventoryLayout : Component
 
     private void PutList(float left, float top, float width, float bottom)
     {
-        foreach (var (above, height) in new[] { (m_emojiDeckView.Frame, DeckHeight), (trailComponent.Frame, TrailHeight), (LtvOffer.Frame, LtvHeight) })
+        foreach (var (above, height) in new[]
+        {
+            (m_emojiDeckView.Frame, IsBroad ? BroadDeckHeight : DeckHeight), (trailComponent.Frame, TrailHeight), (LtvOffer.Frame, LtvHeight),
+        })
         {
             if (!above.Object.ActiveSelf) continue;
             above.Put(left + 12, top + 12, width - 24, height);
