@@ -48,6 +48,7 @@ public sealed class CoOpEventTests : OnlineLobby
         Assert.False(CoOp.IsThere);
         Wish(friend.Pid, GlobalTeamUpdateType.SEND_INVITE, Player.Pid);
         Await(() => CoOp.IsThere && CoOp.GetUnSeenInvitesCount() == 1);
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
         // Who is in a full team can't follow.
         var team = CoOp.GetTeam()!.teamParticipantInfo.Participants;
         for (var seat = 0; team.Count < CoOp.GetMaxTeamSize(); seat++) team[$"{seat}"] = new();
@@ -161,7 +162,8 @@ public sealed class CoOpEventTests : OnlineLobby
         stage.Advance(2);
         Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Backend.ServerTime.Ahead = TimeSpan.FromHours(8);
-        Await(() => !CoOp.IsThere);
+        Connect();
+        Await(() => GlobalTeamController.Instance.Teams.Count == 0);
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
     }
 

@@ -31,9 +31,9 @@ public sealed partial class CoOps
                 + "DO UPDATE SET season = $season WHERE season <> $season",
             ("$pid", other), ("$sender", member.Pid), ("$season", member.Season)) > 0;
         if (!isNew) return TeamUpdateStatusCode.TeamInviteAlreadySent;
-        // For whom it's the first they hear of the event.
-        if (!knows) Tell(other);
-        TellTeam(other);
+        if (knows) TellTeam(other);
+        // It's the first they hear of the event: they ask for the rest.
+        else Tell(other);
         return TeamUpdateStatusCode.TeamUpdateSuccess;
     }
 

@@ -17,7 +17,13 @@ public sealed partial class CoOps
             case ROUTER_URI.SERVICE_CONNECT: Tell(pid); break;
             case ROUTER_URI.URI_FEATURE_GET:
                 var known = Records.Read<GlobalTeamVantorPacketPayload>(asked).EI ?? [];
-                Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? EventOf(member, known) : null);
+                Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () =>
+                {
+                    if (Enter(pid) is { } member) return EventOf(member, known);
+                    // It ended while nothing reached them.
+                    Tell(pid);
+                    return null;
+                });
                 break;
             case GlobalTeamUri.Update:
                 var wish = Records.Read<GlobalTeamUpdatePacketParams>(asked);
