@@ -288,7 +288,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (!chest.IsObject || !contents.IsObject) return;
         var opened = JSONNode.Parse("""{ "chests": [{ "type": "GOLD", "rewards": {} }] }""");
         opened["chests"][0]["rewards"]["rewards"] = contents;
-        DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened));
+        DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened), isAtTable: false);
     }
 
     /// <summary>The player sets out.</summary>
