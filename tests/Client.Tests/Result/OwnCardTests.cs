@@ -67,4 +67,24 @@ public sealed class OwnCardTests : SlowTable
             LeaveAndCompare();
         }
     }
+
+    /// <summary>What is bought at the table is answered with balances in which the game isn't counted yet.</summary>
+    [Fact]
+    public void It_shows_the_experience_of_a_game_once_and_all_the_time()
+    {
+        var before = backend.Players.Find(Player.Pid)!.Xp;
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        PlayOn(() => Player.Xp > before);
+        var seen = Player.Xp;
+        UserController.Instance.FetchPlayerReceipt(false);
+        LoopbackServer.Await(stage, () => !UserController.Instance.IsReceiptFetchInProgress());
+        Assert.Equal((before, seen), (backend.Players.Find(Player.Pid)!.Xp, Player.Xp));
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => ResultPopups.IsShown);
+        var end = Clock.Time + 10;
+        Pass(() => Clock.Time > end);
+        var after = backend.Players.Find(Player.Pid)!.Xp;
+        Assert.Equal(after, Player.Xp);
+        Assert.Single(play.Texts, text => text.Contains($"+{after - before} XP"));
+    }
 }

@@ -53,6 +53,23 @@ public sealed class MatchMessagesTests : ClientWorld
         Assert.Equal((xp, 0), (UserController.GetCurrentUser()!.Xp, match_.XpBeforeGame));
     }
 
+    /// <summary>The server books it when the game is over, and until then tells of balances without it.</summary>
+    [Fact]
+    public void ExperienceOfTheGameStaysWhenSomethingIsBoughtMeanwhileAndCountsOnce()
+    {
+        var purse = UserController.Instance.Purse;
+        Hear("PPA", """ "IN":0,"NI":-1,"PRM":[{"userIdx":0,"pawnId":0,"finalPos":-2,"movementArray":[54,-2]}],"CM":[] """);
+        stage.Advance(3);
+        purse.Take(new PurseBalances { n = 1, coins = 400, xp = 20 });
+        Assert.Equal((400, 25, 20), (UserController.GetCurrentUser()!.Coins, UserController.GetCurrentUser()!.Xp, purse.Owned.Xp));
+        match_.ProcessMessage(new ProfileGetPacket { RoomId = "r", Xp = 20 });
+        Assert.Equal(25, UserController.GetCurrentUser()!.Xp);
+        match_.Disconnect(true);
+        stage.Advance(11);
+        purse.Take(new PurseBalances { n = 2, coins = 400, xp = 25 });
+        Assert.Equal(25, UserController.GetCurrentUser()!.Xp);
+    }
+
     /// <summary>Servers name what is new.</summary>
     [Fact]
     public void WhatAMessageDoesntNameStaysAsItWas()

@@ -18,6 +18,8 @@ public sealed class Purse(UserController owner)
     private string pid_ = "";
     /// <summary>Null with servers that number nothing.</summary>
     private long? newest_;
+    /// <summary>Experience that is seen already, but isn't the player's by the server's word.</summary>
+    private Money foreseen_;
 
     /// <summary>The server keeps a ledger, and with it each question that it has answered.</summary>
     internal bool IsNumbered
@@ -29,8 +31,8 @@ public sealed class Purse(UserController owner)
         }
     }
 
-    /// <summary>The balances that everybody sees.</summary>
-    private Money Shown => owner.User is { } user ? new(user.Coins, user.Cash, user.Xp) : default;
+    /// <summary>The balances that everybody sees, but for what the server hasn't booked yet.</summary>
+    private Money Shown => owner.User is { } user ? new Money(user.Coins, user.Cash, user.Xp) - foreseen_ : default;
 
     internal Money Owned
     {
@@ -62,6 +64,18 @@ public sealed class Purse(UserController owner)
         owner.Show(Split(owned), 0, false);
         return arrival;
     }
+
+    /// <summary>The server books it when the game is over; what it tells until then is without it.</summary>
+    public void Foresee(long xp)
+    {
+        FollowPlayer();
+        if (owner.User is not { } user) return;
+        user.Xp += xp;
+        foreseen_ += new Money(0, 0, xp);
+    }
+
+    /// <summary>The game is over, or left: the server's next word has all of it.</summary>
+    public void EndForesight() => foreseen_ = default;
 
     internal void Take(PurseBalances told)
     {
@@ -97,6 +111,7 @@ public sealed class Purse(UserController owner)
     internal void HoldBack()
     {
         FollowPlayer();
+        EndForesight();
         if (arrivals_.Count > 0 && owner.User is { } user) (user.Coins, user.Cash, user.Xp) = Split(Shown);
     }
 
@@ -111,7 +126,7 @@ public sealed class Purse(UserController owner)
     private Money Split(Money owned)
     {
         foreach (var arrival in arrivals_) owned -= arrival.Amount = Money.Least(arrival.Amount, owned);
-        return owned;
+        return owned + foreseen_;
     }
 
     private void Land(Arrival arrival, Money part, float duration)
@@ -135,7 +150,7 @@ public sealed class Purse(UserController owner)
     private void FollowPlayer()
     {
         if (owner.User?.Pid is not { } pid || pid == pid_) return;
-        (pid_, newest_) = (pid, null);
+        (pid_, newest_, foreseen_) = (pid, null, default);
         arrivals_.Clear();
     }
 

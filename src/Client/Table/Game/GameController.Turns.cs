@@ -24,6 +24,7 @@ public sealed partial class GameController
     private void ProcessLevelUpPacket(LevelUpdatePacket packet)
     {
         currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins);
+        UserController.Instance.Purse.EndForesight();
         // Servers that keep a ledger say what the player owns by themselves.
         if (UserController.Instance.Purse is { IsNumbered: false } purse) purse.Take(purse.Owned.Coins + packet.LevelUpCoins, null, packet.XP);
         Run(ActionUpdateInGameHud.Create());
@@ -108,7 +109,7 @@ public sealed partial class GameController
         user.GameWonPerMode[GameType.TYPE_4p] = packet.FourPWin;
         user.PawnCaptured = packet.PawnsCaptured;
         user.TotalEarning = packet.TotalEarning;
-        user.Xp = packet.Xp;
+        UserController.Instance.Purse.Take(null, null, packet.Xp);
     }
 
     private void ProcessGameEnd(GameEndPacket packet)

@@ -6,7 +6,11 @@ public sealed partial class GameController
     /// <summary>What the player had before this game: the result shows all that it brought.</summary>
     public long XpBeforeGame { get; private set; }
 
-    private void RememberXp() => XpBeforeGame = UserController.GetCurrentUser()?.Xp ?? 0;
+    private void RememberXp()
+    {
+        UserController.Instance.Purse.EndForesight();
+        XpBeforeGame = UserController.GetCurrentUser()?.Xp ?? 0;
+    }
 
     /// <summary>What boosters add to that experience.</summary>
     public long GetBoosterXp(long inXp) => Game == null ? 0 : inXp * Math.Max(0, Game.RoomInfo.BoosterXpFactor - 1);
@@ -14,7 +18,6 @@ public sealed partial class GameController
     /// <param name="pawns">Rivals captured, or own pawns brought home.</param>
     public void GainXp(int pawns)
     {
-        if (Game is not { RoomInfo.PawnXp: var xp } || UserController.GetCurrentUser() is not { } user) return;
-        user.Xp += pawns * (xp + GetBoosterXp(xp));
+        if (Game is { RoomInfo.PawnXp: var xp }) UserController.Instance.Purse.Foresee(pawns * (xp + GetBoosterXp(xp)));
     }
 }

@@ -84,6 +84,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         Cancel(nameof(CloseGame));
         // Whoever goes on to another table hears no more of this one.
         if (Game is { IsGameOver: true }) KeepCaptures();
+        UserController.NullableInstance?.Purse.EndForesight();
         currentRule = null;
         simulation_.ResetSimulatedPackets();
         backlog_.Clear();

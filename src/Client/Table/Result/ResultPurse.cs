@@ -108,6 +108,7 @@ public sealed class ResultPurse : Component
         // Most servers have answered by then, and may have a clip for it.
         Schedule(nameof(RecoverCoinSection), OfferLostCoins, delay);
         // Whoever has a rank is paid at once, while the others play on.
+        UserController.Instance.Purse.EndForesight();
         UserController.Instance.FetchPlayerReceipt(true);
     }
 
