@@ -165,6 +165,25 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     }
 
     [Fact]
+    public void When_each_friend_was_reminded_nobody_is_left_for_the_bell_of_all()
+    {
+        Begin();
+        DuzuCache.IsReferralFtueVisited = true;
+        string[] friends = [Bring(), Bring()];
+        foreach (var friend in friends) Play(friend, 1);
+        Await(() => friends.All(Referral.GetFriendOrder().Contains));
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(2);
+        var all = play.Find("NudgeAllButton")!.GetComponent<Button>()!;
+        foreach (var card in Popup.TaskScreen.Object.GetComponentsInChildren<TaskGroupCard>().ToArray())
+        {
+            Assert.True(all.Interactable);
+            card.NudgeButton.Click();
+        }
+        Assert.False(all.Interactable);
+    }
+
+    [Fact]
     public void Who_could_not_be_reminded_can_be_reminded_again()
     {
         Begin();

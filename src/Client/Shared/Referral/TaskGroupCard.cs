@@ -41,9 +41,7 @@ public sealed class TaskGroupCard : Component
         TaskHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_MY_TASKS" : "REFERRAL_FRIENDS_TASK");
         RewardHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_PROGRESS" : "REWARD_TOKEN");
         SetTaskProgress();
-        // She waits for the bell.
-        var isWaiting = IsGrandmaTask && Referral.IsGrandmaRewardUncollected()
-            && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
+        var isWaiting = IsGrandmaTask && Referral.CanNudge(pid);
         NudgeButton.Object.SetActive(!isMine && (!IsGrandmaTask || isWaiting) && tasks.InProgressTasks.Count > 0);
         NudgeButton.Interactable = !Referral.IsNudged(pid);
         NudgeIcon.Art = NudgeButton.Interactable ? "Art/bell" : "Art/check";
@@ -131,6 +129,7 @@ public sealed class TaskGroupCard : Component
         TW.StatsController.CountV2("button", 1, "referral", IsGrandmaTask ? "nudge_ftue" : "nudge_friend", pid_);
         Referral.SendNudgeToFriend(pid_);
         Init(pid_, tasks_, isMine_);
+        Screen?.RefreshNudgeAll();
         if (!IsGrandmaTask) return;
         SetExpanded(true, isAnimated: true);
         Schedule(Referral.Tour.OnGrandmaNudgeButtonClicked, Unfolding + .1f);

@@ -64,7 +64,7 @@ public sealed class TaskScreen : Component
         FriendsTaskDivision.SetActive(friends.Count > 0);
         FriendCount.Text = $"{friends.Count}";
         NudgeAllButton.Object.SetActive(friends.Count > 1);
-        NudgeAllButton.Interactable = friends.Any(pid => !Referral.IsNudged(pid));
+        RefreshNudgeAll();
         string[] shown = [.. mine == null ? [] : new[] { Me }, .. friends];
         foreach (var gone in m_taskGroupCards.Keys.Except(shown).ToArray())
         {
@@ -91,6 +91,9 @@ public sealed class TaskScreen : Component
         hasSaidHow_ = true;
         Referral.ShowInfoPopup("no_tasks");
     }
+
+    /// <summary>It rests when nobody is left to be reminded.</summary>
+    internal void RefreshNudgeAll() => NudgeAllButton.Interactable = Referral.GetFriendOrder().Any(Referral.CanNudge);
 
     public void CheckAndSetScrollToBottomOfCard(TaskGroupCard group) => Groups.EnsureVisibility(group.Object);
 
