@@ -34,6 +34,8 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     [Key("dTPro")] public int DiamondPassRewardCollected;
     /// <summary>A place more for chests.</summary>
     [Key("FCS")] public bool fifthChestSlot;
+    /// <summary>Milliseconds that it still lasts. Not every server says so.</summary>
+    public double? fifthChestSlotLeft;
     /// <summary>How the player's name shines.</summary>
     [Key("NIG")] public bool nameInGold;
     [Key("NID")] public bool nameInDiamond;
@@ -62,7 +64,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     [Key("diamondPrice")] public DiamondPassPriceInfo diamondPassPriceInfo = new();
     [NonSerialized] public int dayProgressLimit;
     [NonSerialized] public bool ShowInfoButton = true;
-    [NonSerialized] public DateTime startTime, endTime;
+    [NonSerialized] public DateTime startTime, endTime, fifthChestSlotUntil;
 
     public sealed class UncollectedRewards
     {
@@ -75,6 +77,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     {
         static DateTime At(double? left) => left is { } time ? Clock.UtcNow.AddMilliseconds(Math.Clamp(time, -Longest, Longest)) : default;
         (startTime, endTime) = (At(time.start_time), At(time.end_time));
+        if (fifthChestSlot) fifthChestSlotUntil = At(fifthChestSlotLeft ?? Longest);
         if (isChestCollected && state == TokkaraPassState.Started) state = TokkaraPassState.Ended;
     }
 

@@ -87,6 +87,26 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.True(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
     }
 
+    [Fact]
+    public void The_fifth_place_for_chests_goes_when_its_time_is_over()
+    {
+        Begin();
+        static bool IsThere() => ChestController.Instance.getVictoryChestModule().SlotIds.Count == 5;
+        Assert.False(IsThere());
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Backend.Chests.ChestsState>(Player.Pid);
+            state.slotUntil = Backend.ServerTime.Now.AddHours(1).ToUnixTimeMilliseconds();
+            Service<PlayerStates>().Save(state);
+        });
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(IsThere);
+        stage.Advance(3500);
+        Assert.True(IsThere());
+        stage.Advance(101);
+        Assert.False(IsThere());
+    }
+
     [Theory]
     [InlineData("3", true), InlineData("4", false)]
     public void A_board_that_somebody_has_played_on_is_not_sold_beside_a_season_that_brings_it(string board, bool isOffered)

@@ -6,7 +6,8 @@ public sealed class ChestPerks(PlayerStates states, ChestKinds kinds) : IPerks
 {
     public IEnumerable<int> Numbers => [PerksToGive.ChestQueue, PerksToGive.ChestSlot];
 
-    public bool Has(string pid, int perk) => perk == PerksToGive.ChestSlot && states.Read<ChestsState>(pid).slotUntil > ServerTime.Now.ToUnixTimeMilliseconds();
+    public long LeftOf(string pid, int perk) =>
+        perk == PerksToGive.ChestSlot ? Math.Max(0, states.Read<ChestsState>(pid).slotUntil - ServerTime.Now.ToUnixTimeMilliseconds()) : 0;
 
     public bool Give(Grant grant, PerksToGive perk)
     {

@@ -26,7 +26,8 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     private TokkaraPassData PassOf(string pid)
     {
         var told = passes.PassOf(pid);
-        told.fifthChestSlot = perks.Any(feature => feature.Has(pid, PerksToGive.ChestSlot));
+        var left = perks.Sum(feature => feature.LeftOf(pid, PerksToGive.ChestSlot));
+        (told.fifthChestSlot, told.fifthChestSlotLeft) = (left > 0, left > 0 ? left : null);
         return told;
     }
 

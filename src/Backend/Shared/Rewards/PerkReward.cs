@@ -36,8 +36,8 @@ public interface IPerks
     IEnumerable<int> Numbers { get; }
     /// <summary>False when the player had no use for it, and got something else.</summary>
     bool Give(Grant grant, PerksToGive perk);
-    /// <summary>Whether it holds at the moment; of those that others tell of.</summary>
-    bool Has(string pid, int perk) => false;
+    /// <summary>Milliseconds that it still lasts; of those that others tell of.</summary>
+    long LeftOf(string pid, int perk) => 0;
 }
 
 [RewardKey("perk")]

@@ -9,8 +9,9 @@ public sealed partial class UserModel
     public ChestQueueData ChestQueue { get; private set; } = new();
     /// <summary>Clips that have shortened their time today.</summary>
     public int ChestAdsWatchedCount { get; set; }
-    /// <summary>The season's pass has brought a place more.</summary>
-    public bool IsFifthChestSlotGranted { get; set; }
+    /// <summary>The season's pass has brought a place more, for some time.</summary>
+    public bool IsFifthChestSlotGranted => FifthChestSlotUntil > Clock.UtcNow;
+    public DateTime FifthChestSlotUntil { get; set; }
 
     public Chest? GetChestSlotAt(string slot) => ChestSlots.GetValueOrDefault(slot);
     /// <summary>One that isn't free keeps its chest: the same win may be told twice.</summary>

@@ -44,7 +44,11 @@ public sealed class ChestFeature : Feature
     public override void OnGranted(DuzuRewards rewards)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
-        if (rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT)) user.IsFifthChestSlotGranted = true;
+        if (rewards.perks.Find(perk => perk.type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) is { } place)
+        {
+            var until = place.duration > 0 ? Clock.UtcNow.AddHours(place.duration) : DateTime.MaxValue;
+            if (until > user.FifthChestSlotUntil) user.FifthChestSlotUntil = until;
+        }
         if (rewards.chestQueueData is { } queue) (user.ChestQueue.enabled, user.ChestQueue.maxChestQueueLen) = (queue.enabled, queue.maxLength);
     }
 

@@ -92,7 +92,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         NameInGoldController.Instance.HasDiamonds = IsDiamondFeatureActive();
         NameInGoldController.Instance.Own = season.isDiamondUser ? NameLooks.Diamond : season.isPaidUser ? NameLooks.Gold : "";
-        if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
+        if (UserController.GetCurrentUser() is { } user) user.FifthChestSlotUntil = season.fifthChestSlotUntil;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
         foreach (var reward in rewards_.Values) reward.chestFeature = ConstantsDuzu.CHEST_FEATURE_ID_PASS;
