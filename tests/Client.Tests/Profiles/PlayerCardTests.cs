@@ -66,6 +66,8 @@ public sealed class PlayerCardTests : OnlineLobby
     {
         ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
         Await(() => play.Find("friend") != null);
+        // The card grows when the server has completed it.
+        Await(AllIsAnswered);
         stage.Advance(1);
         var answer = Delay("/friends/sendRequest");
         Tap("friend");
