@@ -106,6 +106,8 @@ public sealed class TableTests : BoardWorld
         {
             Assert.True(seat.X >= window.X && seat.Right <= window.Right && seat.Y >= window.Y && seat.Top <= window.Top, $"{seat} {window}");
             Assert.True(seat.Right <= field.X || seat.X >= field.Right || seat.Top <= field.Y || seat.Y >= field.Top, $"{seat} {field}");
+            // Gifts and points fly there.
+            Assert.True(Table.WorldCanvas.Frame.Contains(seat.Center), $"{seat} {Table.WorldCanvas.Frame.WorldBounds}");
         }
         Assert.All(Table.PawnManager.GetAllPawns(), pawn => Assert.InRange(pawn.cell_!.GetDistance(pawn.Frame.Position), 0, 50 * board.Scale.X));
     }

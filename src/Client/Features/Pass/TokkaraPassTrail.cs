@@ -33,6 +33,8 @@ public sealed class ActionShowPassTrail : BoardAction
             var trail = Views.Create<TokkaraPassTrail>("Board/PassTrail", PersistentComponent!.WorldCanvas);
             trail.Init(points_);
             trail.AnimateGameSceneTrail(seat.ProfilePicComponent.Frame);
+            // The way back from autoplay takes the seat.
+            if (seat.GetAutoBot().isAutoBot) trail.Frame.Y += seat.Frame.Height;
         }
         OnComplete();
     }
