@@ -57,6 +57,8 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         {
             ServerTime.Ahead = begins.AddDays(day) - Calendar.Now;
             stage.Advance(.1);
+            // What is lacking is said once: the new day's own answer mustn't have it.
+            Await(AllIsAnswered);
             // This device remembers what was shown on one day.
             foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCache.SetOfferPopupFreq(Engine.JSONNode.None, offer);
             DuzuCache.StarterPackPopupSchedule = 0;
@@ -156,5 +158,6 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         });
         Await(() => isTold);
         FetchExtended();
+        Await(AllIsAnswered);
     }
 }
