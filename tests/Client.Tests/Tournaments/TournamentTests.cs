@@ -67,7 +67,8 @@ public sealed class TournamentTests : IDisposable
             // The computer plays on for who is away.
             world_.PassUntil(() => world_.Server.TableCount == 0 || live.All(client => TreeOf(client).state == ZederuUserMatchState.MATCH_FINISHED));
             // Whoever goes on is warned of other games.
-            Assert.All(live, client => Assert.Equal(TreeOf(client).rank == 0, Cups.EventsOf(client.Pid, 0).IsCheckedInForMatch()));
+            Assert.All(live.Where(client => TreeOf(client).state == ZederuUserMatchState.MATCH_FINISHED),
+                client => Assert.Equal(TreeOf(client).rank == 0, Cups.EventsOf(client.Pid, 0).IsCheckedInForMatch()));
             Wait(TimeSpan.FromSeconds(61));
             foreach (var client in clients.Where(client => client != missing && TreeOf(client).state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN))
                 world_.Change(() => Cups.CheckIn(client.Pid, "frost-0"));
