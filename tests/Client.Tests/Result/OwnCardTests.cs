@@ -82,9 +82,9 @@ public sealed class OwnCardTests : SlowTable
         PlayOn(() => Game.IsGameOver);
         Pass(() => ResultPopups.IsShown);
         var end = Clock.Time + 10;
-        Pass(() => Clock.Time > end);
-        var after = backend.Players.Find(Player.Pid)!.Xp;
-        Assert.Equal(after, Player.Xp);
+        // The answer with all of it takes its own time.
+        Pass(() => Clock.Time > end && Player.Xp == backend.Players.Find(Player.Pid)!.Xp);
+        var after = Player.Xp;
         Assert.Single(play.Texts, text => text.Contains($"+{after - before} XP"));
     }
 }
