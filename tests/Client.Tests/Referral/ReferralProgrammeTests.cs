@@ -25,8 +25,9 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Await(() => IsShown(POPUPS.REFERRAL_BASE_POPUP));
     }
 
-    [Fact]
-    public void A_newcomer_is_led_through_it_and_buys_something_at_the_end()
+    /// <param name="isLate">No reward's answer comes before the server has told of both.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_newcomer_is_led_through_it_and_buys_something_at_the_end(bool isLate)
     {
         Begin();
         Open();
@@ -40,20 +41,17 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Tap("NudgeButton");
         Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.GRANDMA_COLLECT_REWARD);
         Lose("/user/vantor/");
+        var answers = Delay(FeatureApiRoutes.CollectReward);
         foreach (var left in new[] { 1, 0 })
         {
             stage.Advance(1);
-            var answer = Delay(FeatureApiRoutes.CollectReward);
             play.Tap(Popup.TaskScreen.Grandma!.TopToCollect!.Object);
-            // What the server says of it may come before the answer.
-            Await(() => answer.IsGiven);
-            Connect();
-            stage.Advance(1);
-            answer.Arrive();
-            Await(() => Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) == left);
+            if (!isLate) answers.Arrive();
             // The server tells how many there are while these still fly.
-            Vantor.VantorController.Instance.SendVantorServiceConnect();
+            for (; Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) > left; stage.Advance(.1)) Connect();
         }
+        stage.Advance(1);
+        answers.Arrive();
         Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.SHOW_STORE_TOOLTIP && Shown == (40, 0));
         stage.Advance(1);
         Tap("StoreTab");
@@ -62,8 +60,8 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         play.Tap(Popup.StoreScreen.CheapestBlueCard!.BuyButton.Object);
         stage.Advance(1);
         Tap("PrimaryButton");
-        Await(() => !Referral.Tour.IsFtueActive());
-        Assert.Equal((cash + 5, (0, 0), (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned, Shown));
+        Await(() => !Referral.Tour.IsFtueActive() && Shown == (0, 0));
+        Assert.Equal((cash + 5, (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned));
     }
 
     /// <summary>Who was brought by a friend is led to their tasks.</summary>

@@ -42,6 +42,7 @@ public sealed partial class ReferralController
     public async Task<bool> Collect(Button button, string pid, string taskId, Frame from, ReferralBasePopup popup)
     {
         TW.StatsController.CountV2("button", 1, GetFeatureName(), "task_card", Tour.Mark("collect"), taskId, pid);
+        var known = VantorController.Instance.PlayerMeta;
         if (await Take(button, FeatureApiRoutes.CollectReward,
             new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given)
             return false;
@@ -49,8 +50,7 @@ public sealed partial class ReferralController
         var reward = TokkaraPassReward.FromFlat(given.Reward);
         popup.Fly(reward, from);
         // The server's own number may come while they fly, and has them, too: only what is seen waits.
-        if (reward.Kind == "blueOrbs") VantorController.Instance.UpdateBlueOrbs(reward.point);
-        else if (reward.Kind == "goldOrbs") VantorController.Instance.UpdateGoldOrbs(reward.point);
+        CountOrbs(known, reward.Kind == "blueOrbs" ? reward.point : 0, reward.Kind == "goldOrbs" ? reward.point : 0);
         return true;
     }
 
@@ -65,14 +65,26 @@ public sealed partial class ReferralController
             return false;
         }
         if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount)) return false;
+        var known = VantorController.Instance.PlayerMeta;
         if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId),
             new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null)
             return false;
-        VantorController.Instance.UpdateBlueOrbs(-price.BlueOrbs);
-        VantorController.Instance.UpdateGoldOrbs(-price.GoldOrbs);
+        CountOrbs(known, -price.BlueOrbs, -price.GoldOrbs);
         Store.RemoveStorePack(packId);
         RefreshView();
         return true;
+    }
+
+    /// <param name="known">As the player asked. If the server has told since, its number may have them already: it's asked anew.</param>
+    private static void CountOrbs(VantorPlayerMeta known, long blue, long gold)
+    {
+        if (known != VantorController.Instance.PlayerMeta)
+        {
+            VantorController.Instance.SendVantorServiceConnect();
+            return;
+        }
+        VantorController.Instance.UpdateBlueOrbs(blue);
+        VantorController.Instance.UpdateGoldOrbs(gold);
     }
 
     private static async Task<GenericRewardGrantResponse?> Take(Button button, string path, object asked, Frame? from = null)

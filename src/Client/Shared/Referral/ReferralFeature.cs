@@ -47,8 +47,12 @@ public sealed class ReferralFeature : Feature
 
     public override void OnGranted(DuzuRewards rewards)
     {
-        Vantor.VantorController.Instance.UpdateBlueOrbs(rewards.Count("blueOrbs"));
-        Vantor.VantorController.Instance.UpdateGoldOrbs(rewards.Count("goldOrbs"));
+        var (blue, gold) = (rewards.Count("blueOrbs"), rewards.Count("goldOrbs"));
+        if (blue == 0 && gold == 0) return;
+        Vantor.VantorController.Instance.UpdateBlueOrbs(blue);
+        Vantor.VantorController.Instance.UpdateGoldOrbs(gold);
+        // What the server told before this answer came may have had them already.
+        Vantor.VantorController.Instance.SendVantorServiceConnect();
     }
 
     public override void OnLogin(UserGetResponse answer)

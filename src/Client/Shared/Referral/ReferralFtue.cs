@@ -140,6 +140,8 @@ public sealed class ReferralFtue : Component
             Tooltip.Show(button.Object, "REFERRAL_GRANDMA_TASK_COMPLETE", duration: TipStays);
             yield return Wait.Until(() => !button.Exists() || !button.Object.ActiveSelf);
         }
+        // The server may have told of the last before its answer came: her card is gone by then.
+        Tour.OnGrandmaAllRewardsCollected();
     }
 
     private IEnumerator Finish()

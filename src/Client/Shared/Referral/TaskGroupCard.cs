@@ -146,9 +146,8 @@ public sealed class TaskGroupCard : Component
         if (IsGrandmaTask)
         {
             Init(pid_, tasks_, isMine_);
-            if (TopToCollect != null) return;
-            if (Referral.Tour.IsFtueActive()) Referral.Tour.OnGrandmaAllRewardsCollected();
-            else Object.GetComponentInParent<ReferralBasePopup>()?.ShowStoreTooltip();
+            // The tour goes on by itself.
+            if (TopToCollect == null && !Referral.Tour.IsFtueActive()) Object.GetComponentInParent<ReferralBasePopup>()?.ShowStoreTooltip();
         }
         else if (card.Exists()) card.Remove(() =>
         {
