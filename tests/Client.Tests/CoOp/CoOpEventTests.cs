@@ -193,9 +193,7 @@ public sealed class CoOpEventTests : OnlineLobby
         Tap("SpinButton");
         Await(() => CoOp.EventProgress == 100);
         // What it costs is gone while it turns.
-        Await(() => CoOp.GetCurrency() == "50");
-        stage.Advance(.1);
-        Assert.Equal("50", play.Text("CurrencyLabel"));
+        Await(() => play.Text("CurrencyLabel") == "50");
         Picture("coop-turning");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);

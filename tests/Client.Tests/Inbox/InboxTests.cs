@@ -30,7 +30,7 @@ public sealed class InboxTests : OnlineLobby
         Await(() => hasLost_);
         RestartBackend();
         loses_ = false;
-        Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")));
+        Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")) && (Player.Coins, Player.Cash) == (5250, 57));
         stage.Advance(3);
         Assert.Equal((5250, 57), (Player.Coins, Player.Cash));
         Assert.Equal((5250, 57), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));

@@ -271,11 +271,11 @@ public sealed class MiniEventTests : OnlineLobby
     [Fact]
     public void The_table_shows_what_the_player_has_just_earned()
     {
+        // The tray shows the most important event first.
+        SetContent("dailyChallenge", QuietDays.Shipped("dailyChallenge").Replace("\"unlockLevel\": 4", "\"unlockLevel\": 40"));
         Begin();
         SetOut();
         Tap("CloseButton");
-        // The tray shows the most important event first.
-        DailyChallengeController.Instance.OnDailyChallengeResponse(new());
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Texts.Contains("0/3"));

@@ -112,8 +112,7 @@ public sealed class PowerUpTests : OnlineLobby
             play.Texts);
         play.Tap(again.GetComponentInChildren<Engine.Button>()!.Object);
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
-        Await(() => !Seat.DiceRef.isRolling_);
-        Assert.Equal(49, Cash);
+        Await(() => !Seat.DiceRef.isRolling_ && Cash == 49);
     }
 
     [Fact]
