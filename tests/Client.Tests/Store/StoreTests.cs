@@ -94,6 +94,27 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void A_gift_that_is_taken_while_the_game_still_hears_of_the_day_is_not_offered_again()
+    {
+        var rest = Delay("/user/getUserExtendedInfo");
+        UserController.Instance.StartExtendedUserDataGet();
+        Await(() => rest.IsGiven);
+        Tap("store");
+        Tap("RewardButton");
+        Await(() => !StoreController.Instance.storeRewardMeta.Coin.ClaimStatus);
+        var isOffered = false;
+        void Look(UserGetExtendedResponse _) => isOffered |= StoreController.Instance.storeRewardMeta.Coin.ClaimStatus;
+        LoginSteps.Extended.Add(Look, order: 1);
+        try
+        {
+            rest.Arrive();
+            Await(AllIsAnswered);
+        }
+        finally { LoginSteps.Extended.Remove(Look); }
+        Assert.False(isOffered);
+    }
+
+    [Fact]
     public void What_came_for_a_clip_is_not_offered_again_at_once()
     {
         GiveForClips();

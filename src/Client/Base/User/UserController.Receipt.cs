@@ -21,6 +21,10 @@ public sealed partial class UserController
     /// <summary>Answers that may have changed what the player has.</summary>
     internal int ChangeCount { get; set; }
 
+    /// <summary>What other answers have changed meanwhile isn't in this one yet: it's asked for again.</summary>
+    private bool IsOutdated<T>(ResponsePayload<T> answer, int changesBefore) where T : class =>
+        answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore;
+
     /// <param name="fromLobby">A game has just ended.</param>
     public void FetchPlayerReceipt(bool fromLobby)
     {
@@ -40,10 +44,7 @@ public sealed partial class UserController
         ResponsePayload<ReceiptGetResponse> answer;
         try { answer = await Server.Call<ReceiptGetResponse>("/receipt/get", form); }
         finally { receiptFetchInProgress_ = false; }
-        // What other answers have changed meanwhile isn't in this one yet.
-        if (answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore
-            && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
-            FetchPlayerReceipt(fromLobby);
+        if (IsOutdated(answer, changesBefore) && !SessionController.Instance.OnlineLoginInProgress && user_ != null) FetchPlayerReceipt(fromLobby);
         else OnReceiptGetComplete(answer, pid);
     }
 

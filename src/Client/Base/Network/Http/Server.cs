@@ -85,7 +85,8 @@ public static class Server
 
     /// <summary>Whether a call takes and gives nothing.</summary>
     private static bool IsReading(string path) =>
-        Array.Exists(["get", "fetch", "profile", "page", "signIn"], verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
+        Array.Exists(["get", "fetch", "profile", "page", "signIn", "list", "rooms", "refreshRewards", "extendedDelta"],
+            verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 
     /// <summary>What the player wants: the same at each press.</summary>
     private static JSONNode WithoutMoment(JSONNode fields, object? request)
