@@ -168,3 +168,11 @@ public sealed class VoiceRoomNews
 {
     public string pid = "";
 }
+
+/// <summary>Nobody hears the player any more, who broke the rules.</summary>
+[RouterMessage("VR", "BAN")]
+public sealed class VoiceBanNews
+{
+    /// <summary>Its end, in milliseconds since 1970.</summary>
+    public long until;
+}

@@ -114,6 +114,22 @@ public sealed class AVTalkTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_is_banned_while_they_talk_reads_that_nobody_hears_them_any_more()
+    {
+        stage.Microphone = new Whistle();
+        RuntimePermissionController.Instance.SetPermission(RuntimePermission.MICRO_PHONE, true);
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = backend.Address;
+        UserApiController.Forget();
+        VoiceRoomController.Instance.OpenRoom(Player.Pid);
+        Await(() => OnGameAVManager.Instance.IsConnected);
+        play.Tap("MicrophoneButton");
+        Await(() => play.Texts.Contains("Friends hear you"));
+        SetContent("chatBans", $$"""{ "players": { "{{Player.Pid}}": "2199-01-01" } }""");
+        Await(() => play.Texts.Contains("Microphone is off"));
+        Assert.True(ChatController.IsBanned);
+    }
+
+    [Fact]
     public void A_line_whose_way_has_gone_is_opened_anew_though_nobody_tells_its_end()
     {
         using var gone = new TcpListener(IPAddress.Loopback, 0);

@@ -5,12 +5,12 @@ namespace Duzu.Backend.Voice;
 
 /// <summary>All who talk. Each key belongs to one player and one table.</summary>
 [Service]
-public sealed class VoiceChannels(TableTalk talk)
+public sealed class VoiceChannels(TableTalk talk, Routers routers)
 {
     private readonly Lock lock_ = new();
     private readonly Dictionary<string, (VoiceChannel Channel, string Pid)> keys_ = [];
 
-    public VoiceChannel Open() => new(this, talk);
+    public VoiceChannel Open() => new(this, talk, routers);
 
     /// <summary>Null for a key that isn't one, or isn't any more.</summary>
     public VoiceChannel? Enter(string key, VoiceLine line)
@@ -42,7 +42,7 @@ public sealed class VoiceLine(Action<byte[], bool> deliver, Action end)
 }
 
 /// <summary>The people of one table, who hear each other. What they say is passed on and forgotten.</summary>
-public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
+public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers routers)
 {
     /// <summary>Milliseconds after which somebody who was muted or blocked is silent at the latest.</summary>
     private const long AsksAgain = 1000;
@@ -144,10 +144,11 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
         var now = Environment.TickCount64;
         if (now - line.AskedAt > AsksAgain)
         {
-            var others = OthersThan(line).Select(other => other.Pid);
             // Who may not write may not talk either.
-            line.Deaf = talk.BannedUntil(line.Pid) == null ? talk.DeafTo(line.Pid) : [.. others];
+            var ban = talk.BannedUntil(line.Pid);
+            line.Deaf = ban == null ? talk.DeafTo(line.Pid) : [.. OthersThan(line).Select(other => other.Pid)];
             line.AskedAt = now;
+            if (ban is { } until) routers.Tell(line.Pid, new VoiceBanNews { until = until.ToUnixTimeMilliseconds() });
         }
         byte[] numbered = [line.Member.number, .. sound];
         foreach (var other in OthersThan(line))

@@ -50,6 +50,7 @@ public sealed partial class UserModel
     public void SetOnlineLogin(bool value) => IsOnlineLoggedIn = value;
     public bool IsChatBlocked() => userData_.chat_blocked;
     public long GetChatBlockedTill() => userData_.chat_blocked_till;
+    public void BlockChat(long until) => (userData_.chat_blocked, userData_.chat_blocked_till) = (true, until);
 
     // What they own and have done
     public long Coins { get => userData_.currency.GetValueOrDefault(ItemTypes.Coins); set => userData_.currency[ItemTypes.Coins] = value; }

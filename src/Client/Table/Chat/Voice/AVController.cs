@@ -194,6 +194,7 @@ public sealed class VoiceFeature : Feature
         new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.SocialOnGameStart(table)),
         new AtTable<RematchAckPacket>(table => OnGameAVManager.Instance.TakeRematch(table)),
         new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.processSelfMuteUpdateStatePacket(news)),
+        new Hears<VoiceBanNews>(ban => OnGameAVManager.Instance.OnBanned(ban)),
     ];
 
     public override void OnLogin(UserGetResponse answer)

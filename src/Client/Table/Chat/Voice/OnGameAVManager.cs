@@ -180,6 +180,15 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         else AskAndOpen();
     }
 
+    /// <summary>A ban has begun while the player talks.</summary>
+    public void OnBanned(VoiceBanNews ban)
+    {
+        UserController.GetCurrentUser()?.BlockChat(ban.until);
+        if (!IsMicrophoneOpen) return;
+        CloseMicrophone();
+        ChatController.ExplainBan("VOICE_CHAT");
+    }
+
     private void AskAndOpen() => AVController.CheckOrAskRequiredPermissions(isGranted =>
     {
         if (isGranted) Log.Watch(OpenMicrophone(tellsWhy: true));
