@@ -328,11 +328,22 @@ public sealed class BonusGrant : IGrantForm
 }
 
 /// <summary>The chests that begin to unlock when the one before them is open.</summary>
-public sealed class ChestQueueData
+public sealed class ChestQueueData : ISerializationCallbacks
 {
     [Key("chestUnlockQueue")] public List<ChestQueueItem> UnlockChestQueue = [];
     [Key("maxLength")] public int maxChestQueueLen;
     public bool enabled;
+    /// <summary>Milliseconds for which one of them is lent. Not every server says so.</summary>
+    public long? lentLeft;
+    private DateTime? lentUntil_;
+
+    /// <summary>How many may wait at this moment.</summary>
+    public int Places => maxChestQueueLen - (lentUntil_ <= Clock.UtcNow ? 1 : 0);
+
+    public void Take(int places, long? lent) => (maxChestQueueLen, lentUntil_) = (places, lent is { } left ? Clock.UtcNow.AddMilliseconds(left) : null);
+
+    void ISerializationCallbacks.OnBeforeSerialize() { }
+    void ISerializationCallbacks.OnAfterDeserialize() => Take(maxChestQueueLen, lentLeft);
 }
 
 public sealed class ChestQueueItem

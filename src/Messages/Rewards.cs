@@ -38,6 +38,8 @@ public sealed class UnlockChestQueueClientData
     public ChestSlotUnlockScheduleProperties[] chestUnlockQueue = [];
     public bool enabled;
     public int maxLength;
+    /// <summary>As in <see cref="ChestQueueData"/>.</summary>
+    public long? lentLeft;
 }
 
 public sealed class ChestSlotUnlockScheduleProperties

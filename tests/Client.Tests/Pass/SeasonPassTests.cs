@@ -107,6 +107,25 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.False(IsThere());
     }
 
+    [Fact]
+    public void The_place_more_in_the_queue_goes_when_its_time_is_over()
+    {
+        Begin();
+        static int Places() => UserController.Instance.User!.ChestQueue.Places;
+        var usual = Places();
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Backend.Chests.ChestsState>(Player.Pid);
+            state.queueUntil = Backend.ServerTime.Now.AddHours(1).ToUnixTimeMilliseconds();
+            Service<PlayerStates>().Save(state);
+        });
+        FetchReceipt();
+        stage.Step(3500);
+        Assert.Equal(usual + 1, Places());
+        stage.Step(101);
+        Assert.Equal(usual, Places());
+    }
+
     [Theory]
     [InlineData("3", true), InlineData("4", false)]
     public void A_board_that_somebody_has_played_on_is_not_sold_beside_a_season_that_brings_it(string board, bool isOffered)

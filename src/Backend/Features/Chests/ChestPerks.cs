@@ -18,7 +18,10 @@ public sealed class ChestPerks(PlayerStates states, ChestKinds kinds) : IPerks
         else
         {
             state.queueUntil = Longer(state.queueUntil);
-            grant.Set("chestQueueData", Records.ToNode(new UnlockChestQueueClientData { enabled = true, maxLength = kinds.Queue + 1 }));
+            grant.Set("chestQueueData", Records.ToNode(new UnlockChestQueueClientData
+            {
+                enabled = true, maxLength = kinds.Queue + 1, lentLeft = ChestQueue.LentTo(state),
+            }));
         }
         states.Save(state);
         return true;

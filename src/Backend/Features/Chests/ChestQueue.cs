@@ -6,7 +6,9 @@ public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQu
 {
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    internal int MostOf(ChestsState state) => kinds.Queue + (state.queueUntil > Now ? 1 : 0);
+    internal int MostOf(ChestsState state) => kinds.Queue + (LentTo(state) == null ? 0 : 1);
+    /// <summary>Milliseconds for which one more may wait.</summary>
+    internal static long? LentTo(ChestsState state) => state.queueUntil > Now ? state.queueUntil - Now : null;
 
     /// <summary>The chests that unlock or wait to, in that order.</summary>
     internal static ChestsState.Slot[] Line(ChestsState state) => [.. state.slots.Where(slot => slot.opensAt > Now).OrderBy(slot => slot.opensAt)];
@@ -20,7 +22,7 @@ public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQu
     public ChestQueueData QueueOf(string pid) => QueueOf(states.Read<ChestsState>(pid));
     internal ChestQueueData QueueOf(ChestsState state) => new()
     {
-        enabled = true, maxChestQueueLen = MostOf(state),
+        enabled = true, maxChestQueueLen = MostOf(state), lentLeft = LentTo(state),
         UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))],
     };
 }

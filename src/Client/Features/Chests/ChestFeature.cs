@@ -49,7 +49,9 @@ public sealed class ChestFeature : Feature
             var until = place.duration > 0 ? Clock.UtcNow.AddHours(place.duration) : DateTime.MaxValue;
             if (until > user.FifthChestSlotUntil) user.FifthChestSlotUntil = until;
         }
-        if (rewards.chestQueueData is { } queue) (user.ChestQueue.enabled, user.ChestQueue.maxChestQueueLen) = (queue.enabled, queue.maxLength);
+        if (rewards.chestQueueData is not { } queue) return;
+        user.ChestQueue.enabled = queue.enabled;
+        user.ChestQueue.Take(queue.maxLength, queue.lentLeft);
     }
 
     public override void OnLobby(LobbyComponent lobby)

@@ -88,7 +88,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     private static ChestQueueData Queue => User?.ChestQueue ?? new();
     public bool UnLockQueueStatus => Queue.enabled;
-    public bool isUnlockQueueLimitReached() => Queue.UnlockChestQueue.Count >= Queue.maxChestQueueLen;
+    public bool isUnlockQueueLimitReached() => Queue.UnlockChestQueue.Count >= Queue.Places;
     public ChestQueueItem? GetQueuedItemAtSlot(string slotId) => Queue.UnlockChestQueue.Find(item => item.slotId == slotId);
     public void AddToUnlockQueue(ChestQueueItem item)
     {
