@@ -143,6 +143,10 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => answer.IsGiven);
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        // What they ask for there is another matter.
+        var other = InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "1")!;
+        var equipped = InventoryController.Instance.OnEquipClicked(stage.Scenes.FindComponents<Button>().First(), other);
+        Await(() => equipped.IsCompleted);
         answer.Arrive();
         Await(() => InventoryController.Instance.IsInventoryIdOwned(InventoryController.GetTypeString(type), id));
         stage.Advance(2);
@@ -321,7 +325,7 @@ public sealed class InventoryTests : OnlineLobby
         var (inventory, left) = (InventoryController.Instance, 36 * 3600);
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         var lent = inventory.GetLtvRentCard(InventoryCardType.PAWN)!.assetId;
-        inventory.DecreaseProgressLeft(inventory.GetInventoryCardInfo(InventoryCardType.DICE, "7")!);
+        inventory.DecreaseProgressLeft(inventory.GetInventoryCardInfo(InventoryCardType.DICE, "7")!, isAtTable: false);
         Assert.Equal(2, inventory.ClipsLeft);
         Backend.ServerTime.Ahead += TimeSpan.FromSeconds(left);
         stage.Step(left + 5);
@@ -474,7 +478,7 @@ public sealed class InventoryTests : OnlineLobby
         {
             var card = inventory.GetLtvRentCard(type)!;
             var left = clips;
-            for (; left > 0 && inventory.LoanForClips(card) is { } loan; left--) inventory.DecreaseLtvProgressLeft(card, loan);
+            for (; left > 0 && inventory.LoanForClips(card) is { } loan; left--) inventory.DecreaseLtvProgressLeft(card, loan, isAtTable: false);
             Assert.Equal((0, null, true), (left, inventory.LoanForClips(card), RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)));
         }
 

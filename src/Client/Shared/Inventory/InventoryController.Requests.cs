@@ -10,8 +10,8 @@ public sealed partial class InventoryController
 
     /// <summary>One after the other: of two taps the first counts.</summary>
     private bool m_equipInProgress;
-    /// <summary>Where the player was when they asked last: a game that has begun since isn't covered by what they have got.</summary>
-    private bool isAskedAtTable_;
+    /// <summary>To be kept with each question: a game that has begun since isn't covered by what the player has got.</summary>
+    private static bool IsAtTable => SceneController.Instance.IsInGame();
 
     // Boards have statistics of their own.
     internal static void CountBoardCard(InventoryCardInfo card, bool isFromInventory) => TW.StatsController.CountV2("debug", 1, "board_card",
@@ -50,9 +50,10 @@ public sealed partial class InventoryController
             await Tween.Call(ConvertTime, static () => { });
         }
 
+        var isAtTable = IsAtTable;
         if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible",
             new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card, Convert) != null)
-            ShowCongratulations(card);
+            ShowCongratulations(card, isAtTable);
         else CountRefused();
     }
 
@@ -79,6 +80,7 @@ public sealed partial class InventoryController
             assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName,
             purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}",
         };
+        var isAtTable = IsAtTable;
         var bought = await Purchase(button, request, card);
         if (bought == null) return;
         TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY, new TWLogger.Parameter("coins", $"{bought.coins}"),
@@ -86,10 +88,10 @@ public sealed partial class InventoryController
         if (card.type == InventoryCardType.BOARD)
         {
             var show = ActionShowBoardRewardPopup.Create(card.Item.viewName, card.assetId).RunAction;
-            if (!isAskedAtTable_ && SceneController.Instance.IsInGame()) LobbyTurn.ShowSoon(show);
+            if (!isAtTable && IsAtTable) LobbyTurn.ShowSoon(show);
             else show();
         }
-        else ShowCongratulations(card, card.Item.viewName);
+        else ShowCongratulations(card, isAtTable, card.Item.viewName);
     }
 
     private async Task<AssetPurchaseResponse?> Purchase(Button button, object request, InventoryCardInfo? card = null)
@@ -104,12 +106,13 @@ public sealed partial class InventoryController
     /// <param name="contents">The server only says yes to what is no thing.</param>
     internal async Task<bool> BuyPack(Button button, string packId, List<TokkaraPassReward> contents)
     {
+        var isAtTable = IsAtTable;
         if (await Purchase(button, new PurchaseStoreItem { packId = packId }) is not { } bought) return false;
-        if (GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card) ShowCongratulations(card, packId);
+        if (GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card) ShowCongratulations(card, isAtTable, packId);
         else
         {
             DuzuRewardController.Instance.TriggerRewardFlow(new() { perks = contents, Source = packId, ShownBy = ActionShowStoreRewardPopup.Show },
-                isAtTable: isAskedAtTable_);
+                isAtTable: isAtTable);
             UserController.Instance.FetchPlayerReceipt(false);
         }
         return true;
@@ -144,13 +147,14 @@ public sealed partial class InventoryController
 
     public async Task<bool> Rent(Button button, InventoryCardInfo card)
     {
+        var isAtTable = IsAtTable;
         var (request, price) = (new PurchaseWithGameCurrency
         {
             purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}",
         }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
         if (!await PayFor(button, card, price, request)) return false;
         TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.assetId);
-        AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId));
+        AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId), isAtTable);
         return true;
     }
 
@@ -160,7 +164,7 @@ public sealed partial class InventoryController
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
-        var (count, price) = Sold(card, offer);
+        var ((count, price), isAtTable) = (Sold(card, offer), IsAtTable);
         if (UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.PiecesName);
         else
@@ -179,7 +183,7 @@ public sealed partial class InventoryController
         {
             fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = count } },
             Source = card.PiecesName, ShownBy = ActionShowStoreRewardPopup.Show,
-        });
+        }, isAtTable);
     }
 
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
@@ -200,7 +204,6 @@ public sealed partial class InventoryController
     /// <summary>What is refused may be the player's already: the receipt says what the shop can still sell.</summary>
     private async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
     {
-        isAskedAtTable_ = SceneController.Instance.IsInGame();
         var answer = await Claim.Take<T>(button, path, request, closes: false);
         if (answer == null) UserController.Instance.FetchPlayerReceipt(false);
         return answer;
@@ -248,24 +251,25 @@ public sealed partial class InventoryController
     }
 
     /// <summary>The thing is there already.</summary>
+    /// <param name="isAtTable">Where it was asked for.</param>
     /// <param name="packId">What it was bought as; empty for what wasn't.</param>
-    private void ShowCongratulations(InventoryCardInfo card, string packId = "")
+    private void ShowCongratulations(InventoryCardInfo card, bool isAtTable, string packId = "")
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
         DuzuRewardController.Instance.TriggerRewardFlow(new()
         {
             assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } },
             Source = packId, ShownBy = packId.Length > 0 ? ActionShowStoreRewardPopup.Show : null,
-        }, isAtTable: isAskedAtTable_);
+        }, isAtTable: isAtTable);
     }
 
-    private void AddAssetsToRent(InventoryCardInfo card, long milliseconds) =>
-        Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } });
+    private void AddAssetsToRent(InventoryCardInfo card, long milliseconds, bool isAtTable) =>
+        Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } }, isAtTable);
 
     /// <summary>Something new that the server has only said yes to.</summary>
-    private void Show(DuzuRewards rewards)
+    private void Show(DuzuRewards rewards, bool isAtTable)
     {
         DuzuRewardController.ApplyAllRewards(rewards);
-        DuzuRewardController.Instance.TriggerRewardFlow(rewards, isAtTable: isAskedAtTable_);
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards, isAtTable: isAtTable);
     }
 }
