@@ -48,7 +48,7 @@ public sealed class Tooltip : BaseTooltip
     public static void ShowBeside(SceneObject anchor, string token) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, Side.Beside);
 
-    /// <summary>Below a tab in the rail of a broad popup, and as wide as it: beside it there is something to read.</summary>
+    /// <summary>Below or above a tab in the rail of a broad popup, and as wide as it: beside it there is something to read.</summary>
     public static void ShowInRail(SceneObject tab, string token, float duration) =>
         TooltipPoolHandler.Of(tab).ShowToolTip(new(token), tab, duration, Side.Rail);
 
@@ -70,7 +70,7 @@ public sealed class Tooltip : BaseTooltip
         Frame.Width = isNarrow ? parent.ToLocal(new(tab.Right, 0)).X - parent.ToLocal(new(tab.X, 0)).X : side == Side.Beside ? BesideWidth : width_.Value;
         (tooltipText.FontSize, GetComponent<Column>()!.Padding) = isNarrow ? (RailWords, new Vector4(12, 16, 12, 26)) : (Words, new Vector4(40, 28, 40, 38));
         Object.LayoutRebuild();
-        if (isNarrow) PositionBelow(anchor.Frame);
+        if (isNarrow) PositionInRail(anchor.Frame);
         else if (side == Side.Beside) PositionBeside(anchor.Frame);
         else PositionTooltipRelativeToAnchor(anchor.Frame);
         Place = Frame.WorldBounds;
@@ -109,14 +109,18 @@ public sealed class Tooltip : BaseTooltip
         arrow.Position = Frame.Parent.ToWorld(new(edge.X + side * ArrowHeight, edge.Y));
     }
 
-    private void PositionBelow(Frame tab)
+    /// <summary>Above the last tab where the window ends below it.</summary>
+    private void PositionInRail(Frame tab)
     {
         var (bounds, parent) = (tab.WorldBounds, Frame.Parent!);
-        var foot = parent.ToLocal(new(bounds.Center.X, bounds.Y));
-        Frame.Pivot = new(.5f, 1);
-        Frame.LocalPosition = foot - new Vector2(0, ArrowHeight);
-        (arrow.AnchorMin, arrow.AnchorMax, arrow.Scale, arrow.Rotation) = (new(.5f, 1), new(.5f, 1), new(1, -1), 0);
-        arrow.Position = parent.ToWorld(foot - new Vector2(0, ArrowHeight));
+        var (low, high) = (parent.ToLocal(new(bounds.Center.X, bounds.Y)), parent.ToLocal(new(bounds.Center.X, bounds.Top)));
+        var isBelow = low.Y - ArrowHeight - Frame.Height >= parent.Box.Y;
+        var tip = isBelow ? low - new Vector2(0, ArrowHeight) : high + new Vector2(0, ArrowHeight);
+        Frame.Pivot = new(.5f, isBelow ? 1 : 0);
+        Frame.LocalPosition = tip;
+        (arrow.AnchorMin, arrow.AnchorMax) = (new(.5f, isBelow ? 1 : 0), new(.5f, isBelow ? 1 : 0));
+        (arrow.Scale, arrow.Rotation) = (new(1, isBelow ? -1 : 1), 0);
+        arrow.Position = parent.ToWorld(isBelow ? tip : tip + new Vector2(0, Lip));
     }
 
     /// <summary>What it covers when it has grown.</summary>
