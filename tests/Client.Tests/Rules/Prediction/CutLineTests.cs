@@ -235,7 +235,7 @@ public sealed class CutLineTests : SlowTable
         Pass(() => !Match.IsReconnecting());
         var before = Game;
         play.Tap("NextBtn");
-        Pass(() => Match.IsActive() && Game != before);
+        AwaitGame(before);
         Assert.Empty(failures_);
     }
 

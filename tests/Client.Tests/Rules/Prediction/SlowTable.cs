@@ -73,11 +73,11 @@ public abstract class SlowTable : OnlineLobby
     }
 
     /// <summary>The one that the player has asked for begins.</summary>
-    protected void AwaitGame() => Pass(() =>
+    protected void AwaitGame(Game? before = null) => Pass(() =>
     {
         // No table lets the player in without it, nor waits for it: the clock is faster than calls.
         LoopbackServer.Await(stage, () => !UserController.Instance.IsReceiptFetchInProgress());
-        return Match.IsActive();
+        return Match.IsActive() && Game != before;
     });
 
     /// <summary>Lets time go by for all until it happens.</summary>
