@@ -82,8 +82,15 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
         link.ResetWaitForReconnectPrompt();
         Begin(values, color);
         (IsJoining, began_) = (true, Utils.MillisecondsNow());
-        if (HasReceipt) link.ConnectToGameServer(match.Servers.GetLiveServerAddressForGame(0));
-        else FetchReceiptAndRetry();
+        if (HasReceipt)
+        {
+            link.ConnectToGameServer(match.Servers.GetLiveServerAddressForGame(0));
+            return;
+        }
+        // Meanwhile the last table could still say something, which isn't of this game.
+        link.Disconnect();
+        link.Close();
+        FetchReceiptAndRetry();
     }
 
     internal void FetchReceiptAndRetry()
