@@ -1,4 +1,5 @@
 using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.Inbox;
 
 namespace Duzu.Tests;
 
@@ -68,6 +69,33 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal((before + 110, 1, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Event.Progress.collected, Event.Claimable));
         // Among those who share out the places.
         Assert.Equal(LbState.RUNNING, Event.CurrentLbState);
+    }
+
+    /// <param name="told">What the server says of it meanwhile.</param>
+    /// <param name="isOld">It was asked before the gift, and is told after it.</param>
+    [Theory, InlineData("/receipt/get", false), InlineData("/user/getUserExtendedInfo", false), InlineData("/user/getUserExtendedInfo", true)]
+    public void Tokens_and_pieces_of_a_gift_count_once_whatever_the_server_tells_meanwhile(string told, bool isOld)
+    {
+        Begin();
+        Service<Letters>().Send(Player.Pid, "gift", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT")
+        {
+            Gift = Reward.Parse(
+                """{ "collectionTokens": 4, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }"""),
+        });
+        Tap("inbox");
+        Await(() => play.Texts.Contains("Collect 2 gifts"));
+        var late = Delay(isOld ? told : "/inbox/take");
+        if (isOld) UserController.Instance.StartExtendedUserDataGet();
+        else play.Tap("TakeAll");
+        Await(() => late.IsGiven);
+        if (isOld) play.Tap("TakeAll");
+        else if (told == "/receipt/get") FetchReceipt();
+        else FetchExtended();
+        if (isOld) Await(() => LettersInboxHandler.Instance.Letters.Count == 0);
+        late.Arrive();
+        Await(() => LettersInboxHandler.Instance.Letters.Count == 0);
+        Await(AllIsAnswered);
+        Assert.Equal((4, 10), (Event.Progress.progress, InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum())));
     }
 
     [Fact]

@@ -64,6 +64,40 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Assert.Equal((cash + 5, (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned));
     }
 
+    /// <summary>What it points at is elsewhere then, and in reach.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_tour_goes_on_when_the_window_gets_another_shape(bool isBroad)
+    {
+        void Turn()
+        {
+            isBroad = !isBroad;
+            stage.Fit(isBroad ? new(1280, 720) : new(640, 1138));
+            stage.Advance(1);
+        }
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        Begin();
+        Turn();
+        Open();
+        Tap("GotIt");
+        Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.HIGHLIGHT_FIRST_TARGET);
+        foreach (var id in new[] { "InviteButton", "TaskTab", "NudgeButton" })
+        {
+            Turn();
+            Tap(id);
+        }
+        foreach (var left in new[] { 1, 0 })
+        {
+            Turn();
+            play.Tap(Popup.TaskScreen.Grandma!.TopToCollect!.Object);
+            Await(() => Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) == left);
+        }
+        Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.SHOW_STORE_TOOLTIP);
+        Turn();
+        Tap("StoreTab");
+        Turn();
+        play.Tap(Popup.StoreScreen.CheapestBlueCard!.BuyButton.Object);
+    }
+
     /// <summary>Who was brought by a friend is led to their tasks.</summary>
     [Fact]
     public void Newcomers_are_led_through_it_from_the_ladder_on_also_when_they_come_for_tasks()
@@ -133,6 +167,25 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Connect();
         Play(friend, 5);
         Assert.Equal((0, (90L, 0L), (90L, 0L), 20L), (Referral.CountToCollect(friend), Owned, Shown, Service<Orbs>().Of(friend).blueOrbs.free));
+    }
+
+    [Fact]
+    public void A_friends_task_counts_once_although_the_server_tells_of_it_before_it_answers()
+    {
+        Begin();
+        DuzuCache.IsReferralFtueVisited = true;
+        var friend = Bring();
+        Play(friend, 5);
+        Await(() => Referral.CountToCollect(friend) == 1);
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(2);
+        var answer = Delay(FeatureApiRoutes.CollectReward);
+        var collected = Referral.Collect(Popup.InviteScreen.InviteButton, friend, "play5", Popup.Frame, Popup);
+        Await(() => answer.IsGiven);
+        Connect();
+        answer.Arrive();
+        Await(() => collected.IsCompleted);
+        Assert.Equal(1, Referral.GetFriendTasksInfo(friend).Completed);
     }
 
     [Fact]

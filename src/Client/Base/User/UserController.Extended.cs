@@ -10,6 +10,9 @@ public sealed partial class UserController
 
     private Routine? extended_;
 
+    /// <summary>How often the features have heard how they stand.</summary>
+    internal int ExtendedCount { get; private set; }
+
     /// <param name="toldConversion">The login said how the player came; it needn't be said again.</param>
     private void ExtendedAndRefresh(bool toldConversion)
     {
@@ -68,6 +71,7 @@ public sealed partial class UserController
         toldDay_ = Today;
         newDay_.Restart();
         LoginSteps.Extended.Run(extended);
+        ExtendedCount++;
         ExtendedUserDataFetchComplete = true;
     }
 

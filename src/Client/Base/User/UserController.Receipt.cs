@@ -20,6 +20,8 @@ public sealed partial class UserController
 
     /// <summary>Answers that may have changed what the player has.</summary>
     internal int ChangeCount { get; set; }
+    /// <summary>How often receipts have told what the player has.</summary>
+    internal int ReceiptCount { get; private set; }
 
     /// <summary>What other answers have changed meanwhile isn't in this one yet: it's asked for again.</summary>
     private bool IsOutdated<T>(ResponsePayload<T> answer, int changesBefore) where T : class =>
@@ -71,6 +73,7 @@ public sealed partial class UserController
         if (receipt.jailingData != null) model.JailingData = receipt.jailingData;
 
         LoginSteps.Receipt.Run(receipt);
+        ReceiptCount++;
         model.Flush();
         Log.Tell(OnUserReceiptGetResponse, receipt);
     }

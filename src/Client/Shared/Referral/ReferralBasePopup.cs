@@ -27,7 +27,11 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         Arrange();
     }
 
-    protected override void OnRectChanged() => Arrange();
+    protected override void OnRectChanged()
+    {
+        Arrange();
+        if (Referral.Tour.IsFtueActive()) Ftue.PointAnew();
+    }
 
     public void OnPopupEnable()
     {

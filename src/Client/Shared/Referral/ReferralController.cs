@@ -133,9 +133,10 @@ public sealed partial class ReferralController : BaseEventController
     internal void MarkTaskCompleted(string pid, string taskId)
     {
         var tasks = GetFriendTasksInfo(pid);
-        tasks.Completed++;
         if (pid == REFERRAL.GRANDMA_PID) DuzuCache.ReferralGrandmaCompletedTasks = [.. DuzuCache.ReferralGrandmaCompletedTasks, taskId];
-        else tasks.InProgressTasks.Remove(taskId);
+        // The server may have counted it already.
+        else if (!tasks.InProgressTasks.Remove(taskId)) return;
+        tasks.Completed++;
     }
 
     public LobbyToolTipData GetLobbyToolTipData()

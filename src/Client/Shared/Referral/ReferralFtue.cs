@@ -34,6 +34,9 @@ public sealed class ReferralFtue : Component
         OnFtueStepChanged(ReferralFtueStep.NONE);
     }
 
+    /// <summary>The window has another shape, and everything another place.</summary>
+    public void PointAnew() => OnFtueStepChanged(Tour.CurrentStep);
+
     private void OnFtueStepChanged(ReferralFtueStep step)
     {
         StopAllRoutines();

@@ -84,6 +84,8 @@ public sealed class TaskGroupCard : Component
     /// <summary>Whether the card has something to tell, which doesn't wait for the bell.</summary>
     public bool CanOpen => ExpandButton.Object.ActiveSelf && m_taskCards.Count > 0;
 
+    public bool IsExpanded => m_isExpanded;
+
     private float FullHeight
     {
         get

@@ -32,8 +32,9 @@ public sealed class TaskScreen : Component
         if (isBroad == Beside.ActiveSelf) return;
         Beside.SetActive(isBroad);
         chosen_ = null;
+        var open = m_taskGroupCards.Values.FirstOrDefault(group => group.IsExpanded);
         foreach (var group in m_taskGroupCards.Values) group.SetExpanded(false, isAnimated: false);
-        if (!isBroad) m_taskGroupCards.GetValueOrDefault(Me)?.SetExpanded(true, isAnimated: false);
+        open?.SetExpanded(true, isAnimated: false);
         ChooseFirst();
     }
 

@@ -54,6 +54,7 @@ public static class Server
         foreach (var (name, value) in question.Fields.Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
 
+        var (receiptBefore, extendedBefore) = (UserController.Instance.ReceiptCount, UserController.Instance.ExtendedCount);
         var waiting = Stopwatch.StartNew();
         for (var tries = 0; ; tries++)
         {
@@ -72,8 +73,11 @@ public static class Server
             if (!IsReading(path))
             {
                 if (answer.IsLost || answer.Success) UserController.Instance.ChangeCount++;
-                // It may have happened, and a receipt may have told of it before the answer does.
-                if ((answer.IsLost || isPutAgain) && SessionController.Instance.HasPlayer) UserController.Instance.FetchPlayerReceipt(fromLobby: false);
+                // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
+                if ((answer.IsLost || isPutAgain || answer.Success && UserController.Instance.ReceiptCount != receiptBefore)
+                    && SessionController.Instance.HasPlayer)
+                    UserController.Instance.FetchPlayerReceipt(fromLobby: false);
+                if (answer.Success && UserController.Instance.ExtendedCount != extendedBefore) UserController.Instance.StartExtendedUserDataGet();
             }
             return answer.IsLost ? new() { ErrorCode = NetworkController.RETURN_CODE_HOST_UNREACHABLE } : answer;
         }
