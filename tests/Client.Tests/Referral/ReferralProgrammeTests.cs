@@ -235,6 +235,36 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_nothing_left_to_do_is_not_waited_for_by_the_bell_of_all()
+    {
+        Begin();
+        DuzuCache.IsReferralFtueVisited = true;
+        string[] friends = [Bring(), Bring()];
+        // All but one of the first one's tasks have brought the player something, and that one is done.
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<ReferralProgrammeState>(Player.Pid);
+            state.collected[friends[0]] = ["win3", "capture10", "home12", "invite1", "buy1"];
+            Service<PlayerStates>().Save(state);
+        });
+        Play(friends[0], 5);
+        Play(friends[1], 1);
+        Await(() => friends.All(Referral.GetFriendOrder().Contains) && Referral.CountToCollect(friends[0]) == 1);
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(2);
+        var all = play.Find("NudgeAllButton")!.GetComponent<Button>()!;
+        var cards = Popup.TaskScreen.Object.GetComponentsInChildren<TaskGroupCard>().Where(card => card.NudgeButton.Object.IsActive).ToArray();
+        Assert.Equal(2, cards.Length);
+        cards[1].NudgeButton.Click();
+        Assert.True(all.Interactable);
+        cards[0].SetExpanded(true, isAnimated: false);
+        cards[0].TopToCollect!.Click();
+        Await(() => Referral.GetFriendTasksInfo(friends[0]).InProgressTasks.Count == 0);
+        stage.Advance(3);
+        Assert.Equal((false, false), (all.Interactable, cards[0].NudgeButton.Object.IsActive));
+    }
+
+    [Fact]
     public void Who_could_not_be_reminded_can_be_reminded_again()
     {
         Begin();

@@ -123,9 +123,9 @@ public sealed partial class ReferralController
     }
 
     public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);
-    /// <summary>The made-up friend waits for the bell only until she has brought something.</summary>
-    public bool CanNudge(string pid) =>
-        !IsNudged(pid) && (pid != REFERRAL.GRANDMA_PID || IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0);
+    /// <summary>Who has something left to do. The made-up friend waits for the bell only until she has brought something.</summary>
+    public bool CanNudge(string pid) => !IsNudged(pid) && GetFriendTasksInfo(pid).InProgressTasks.Count > 0
+        && (pid != REFERRAL.GRANDMA_PID || IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0);
     private readonly HashSet<string> m_nudgeSentStatus = [];
 
     public bool HasHelpVideo => Config.ClientMeta?.HelpVideoUrl is { Length: > 0 };

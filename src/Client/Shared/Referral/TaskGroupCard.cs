@@ -41,14 +41,22 @@ public sealed class TaskGroupCard : Component
         TaskHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_MY_TASKS" : "REFERRAL_FRIENDS_TASK");
         RewardHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_PROGRESS" : "REWARD_TOKEN");
         SetTaskProgress();
-        var isWaiting = IsGrandmaTask && Referral.CanNudge(pid);
-        NudgeButton.Object.SetActive(!isMine && (!IsGrandmaTask || isWaiting) && tasks.InProgressTasks.Count > 0);
-        NudgeButton.Interactable = !Referral.IsNudged(pid);
-        NudgeIcon.Art = NudgeButton.Interactable ? "Art/bell" : "Art/check";
-        ExpandButton.Object.SetActive(tasks.InProgressTasks.Count > 0 && !isWaiting);
+        ShowButtons();
         RefreshTaskCards();
-        if (isNew) SetExpanded(isMine && !Referral.Tour.IsFtueActive() || IsGrandmaTask && !isWaiting, isAnimated: false);
+        if (isNew) SetExpanded(isMine && !Referral.Tour.IsFtueActive() || IsGrandmaTask && !IsWaiting, isAnimated: false);
         else if (tasks.InProgressTasks.Count == 0) SetExpanded(false, isAnimated: false);
+    }
+
+    /// <summary>The made-up friend does nothing before the bell.</summary>
+    private bool IsWaiting => IsGrandmaTask && Referral.CanNudge(pid_);
+
+    private void ShowButtons()
+    {
+        var isLeft = tasks_.InProgressTasks.Count > 0;
+        NudgeButton.Object.SetActive(isLeft && !isMine_ && (!IsGrandmaTask || IsWaiting));
+        NudgeButton.Interactable = !Referral.IsNudged(pid_);
+        NudgeIcon.Art = NudgeButton.Interactable ? "Art/bell" : "Art/check";
+        ExpandButton.Object.SetActive(isLeft && !IsWaiting);
     }
 
     private void SetTaskProgress()
@@ -154,6 +162,8 @@ public sealed class TaskGroupCard : Component
         else if (card.Exists()) card.Remove(() =>
         {
             RefreshTaskCards();
+            ShowButtons();
+            Screen?.RefreshNudgeAll();
             if (m_taskCards.Count == 0) SetExpanded(false, isAnimated: true);
         });
     }

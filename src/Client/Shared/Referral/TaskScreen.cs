@@ -102,7 +102,7 @@ public sealed class TaskScreen : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "referral", "nudge_all", $"fc_{Referral.GetFriendOrder().Count}");
-        Referral.SendNudgeToFriend(Referral.GetFriendOrder());
+        Referral.SendNudgeToFriend(Referral.GetFriendOrder().Where(Referral.CanNudge));
         RefreshInfo();
     }
 
