@@ -70,6 +70,19 @@ public sealed class MatchMessagesTests : ClientWorld
         Assert.Equal(25, UserController.GetCurrentUser()!.Xp);
     }
 
+    /// <summary>Something is bought while the last pawn still goes home, or just after it.</summary>
+    [Theory]
+    [InlineData(0, 3), InlineData(3, 0)]
+    public void ExperienceOfAGameThatIsOverIsntCountedTwice(float before, float after)
+    {
+        Hear("PPA", """ "IN":0,"NI":-1,"PRM":[{"userIdx":0,"pawnId":0,"finalPos":-2,"movementArray":[54,-2]}],"CM":[] """);
+        stage.Advance(before);
+        Hear("GE", """ "PWM":{"IN":0,"UI":"","USR":1,"RW":140} """);
+        UserController.Instance.Purse.Take(new PurseBalances { n = 1, xp = 10 });
+        stage.Advance(after);
+        Assert.Equal(10, UserController.GetCurrentUser()!.Xp);
+    }
+
     /// <summary>Servers name what is new.</summary>
     [Fact]
     public void WhatAMessageDoesntNameStaysAsItWas()

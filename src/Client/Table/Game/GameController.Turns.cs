@@ -121,6 +121,7 @@ public sealed partial class GameController
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
         CountDelays();
         StopWatchingBots();
+        UserController.Instance.Purse.EndForesight();
         if (IsComputerMode()) RememberComputerGame();
         OnGameOver(packet);
     }

@@ -18,6 +18,9 @@ public sealed partial class GameController
     /// <param name="pawns">Rivals captured, or own pawns brought home.</param>
     public void GainXp(int pawns)
     {
-        if (Game is { RoomInfo.PawnXp: var xp }) UserController.Instance.Purse.Foresee(pawns * (xp + GetBoosterXp(xp)));
+        if (Game is not { RoomInfo.PawnXp: var xp } game) return;
+        // Once the player's own game is over, the server's word has what is still to be seen here.
+        if (game.IsGameOver || game.HasPlayerWon(MyIndex)) UserController.Instance.Purse.EndForesight();
+        else UserController.Instance.Purse.Foresee(pawns * (xp + GetBoosterXp(xp)));
     }
 }
