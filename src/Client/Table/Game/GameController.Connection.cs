@@ -27,6 +27,7 @@ public sealed partial class GameController : IGameSession
     /// <summary>The player is expected in a tournament, and another game would keep them.</summary>
     public Func<bool> IsTournamentMatchToStart { get; set; } = () => false;
 
+    bool IGameSession.IsUnwanted => Start.IsUnwanted;
     void IGameSession.OfferOfflineGame() => Run(ActionShowOnlineGamePopup.CreateOffline());
 
     public int LastServerPacketIndex { get; private set; } = -1;

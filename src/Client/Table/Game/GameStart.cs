@@ -24,6 +24,8 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     public bool IsJoining { get; private set; }
     /// <summary>The game was chosen before it was known where it is played.</summary>
     public bool HasNoServer => IsJoining && link.GetAddressToCurrentConnection().Length == 0;
+    /// <summary>The player has left before it was answered, and nothing can have been paid for it: an answer counts, but silence ends it.</summary>
+    public bool IsUnwanted { get; private set; }
     /// <summary>Milliseconds since the player has asked for it.</summary>
     public long Age => Utils.MillisecondsNow() - began_;
 
@@ -45,12 +47,12 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
 
     internal void Reset()
     {
-        (Values, Color, began_, IsJoining) = (new(), noColor_, 0, false);
+        (Values, Color, began_, IsJoining, IsUnwanted) = (new(), noColor_, 0, false, false);
         UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
     }
 
     /// <summary>A table has let the player in, or nobody looks for one any more.</summary>
-    internal void End() => IsJoining = false;
+    internal void End() => IsJoining = IsUnwanted = false;
 
     private void Begin(GameStartValues values, SKColor color)
     {
@@ -141,7 +143,9 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     /// </summary>
     public void GiveUpJoin()
     {
-        if (IsJoining && !link.IsSocketOpen()) match.Disconnect(false);
+        if (!IsJoining) return;
+        if (link.IsSocketOpen()) IsUnwanted = Values.IsOpeningPrivateTable;
+        else match.Disconnect(false);
     }
 
     public void ClearLastTryRoomJoin()

@@ -42,11 +42,18 @@ public sealed partial class GameConnectionHandler
         if (!IsScheduled(call.Method.Name)) Schedule(call, seconds, seconds * Clock.Pace);
     }
 
+    private bool EndUnwanted()
+    {
+        if (!session_.IsUnwanted) return false;
+        session_.Disconnect(false, GameExitType.GAME_INTERNAL, "");
+        return true;
+    }
+
     private static int RetryLimit => Math.Max(MAX_JOIN_RETRIES, UserController.GetCurrentUser()?.CurrentLiveServerAddresses.Count ?? 0);
 
     private void RetryJoin()
     {
-        if (Stage.IsAlone) return;
+        if (Stage.IsAlone || EndUnwanted()) return;
         // A first game that begins by itself has its own time; whoever has chosen one waits for an answer.
         if (numRetries_ < RetryLimit || SceneController.Instance.IsInLoading() && !StartScreen.IsShown)
         {
@@ -65,7 +72,7 @@ public sealed partial class GameConnectionHandler
     public void Reconnect()
     {
         // The player may sit at this table on another device. It's asked again soon.
-        if (Stage.IsAlone) return;
+        if (Stage.IsAlone || EndUnwanted()) return;
         TWLogger.Log("GameConnectionHandler::Reconnect Enter reconnect mode");
         numReconnects_++;
         reconnectInProgress_ = true;

@@ -22,6 +22,8 @@ public interface IGameSession
 
     GameServers Servers { get; }
 
+    /// <summary>Nobody waits for it any more.</summary>
+    bool IsUnwanted => false;
     /// <summary>The join only tells the table that the player doesn't come.</summary>
     bool HasDeclined { get; }
     /// <summary>Opens the start popup for a game without servers.</summary>
