@@ -61,7 +61,7 @@ public sealed class DiceJackpotTests : OnlineLobby
     }
 
     private readonly ManualResetEventSlim mayFirst_ = new(true), maySecond_ = new(true);
-    private int rolls_;
+    private volatile int rolls_;
 
     protected override string? Deliver(string path, string answer)
     {
@@ -87,6 +87,7 @@ public sealed class DiceJackpotTests : OnlineLobby
         bool IsTold() => play.Find("WinLayer") != null || play.Find("LoseLayer") != null;
 
         Begin("Card_Lessthan7");
+        Await(() => rolls_ == 1);
         PopupController.Instance.HidePopup(POPUPS.DICE_JACKPOT_POPUP);
         stage.Advance(1);
         Begin("Card_Greaterthan7");

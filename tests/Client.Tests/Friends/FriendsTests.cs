@@ -80,10 +80,11 @@ public sealed class FriendsTests : OnlineLobby
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
         Await(() => SceneController.Instance.IsInGame() && GameController.Instance.Game?.IsInGame(ada) == true);
         Log.Watch(line.Receive(new FriendRequestPacket(Player.Pid, GameController.Instance.Game!.RoomId, FriendRequestType.FRIEND_REQUEST_ADD).ToText()));
-        Await(() => FriendRequestService.Instance.GetFriendRequests().Count == 1);
-        Log.Watch(FriendRequestService.Instance.Reject(ada, FriendRequestSource.Legacy));
-        Assert.Equal((0, FriendRequestUIState.SendFriendRequest),
-            (FriendRequestService.Instance.GetFriendRequests().Count, FriendRequestService.Instance.GetFriendRequestUIState(ada)));
+        var requests = FriendRequestService.Instance;
+        // By mail and at the table.
+        Await(() => requests.GetFriendRequests().Count == 1 && requests.IngameFriendRequest.HasRecievedFriendREquest(ada));
+        Log.Watch(requests.Reject(ada, FriendRequestSource.Legacy));
+        Assert.Equal((0, FriendRequestUIState.SendFriendRequest), (requests.GetFriendRequests().Count, requests.GetFriendRequestUIState(ada)));
         Await(() => !Friendships.HasAsked(ada, Player.Pid));
     }
 

@@ -127,6 +127,7 @@ public sealed class InboxTests : OnlineLobby
         Await(() => !InLobby);
         Await(() => InLobby);
         stage.Advance(10);
+        Await(() => play.Find("inbox") != null);
         Tap("inbox");
         stage.Advance(1);
         Assert.DoesNotContain(Title("LETTER_WELCOME_TITLE"), play.Texts);
