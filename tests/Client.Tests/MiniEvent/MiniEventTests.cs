@@ -303,4 +303,26 @@ public sealed class MiniEventTests : OnlineLobby
         Assert.True(IsShown(POPUPS.MINI_EVENT_PROMO_POPUP));
         Assert.Contains("OK", play.Texts);
     }
+
+    /// <param name="isOld">The server was asked how it stands before the player set out, and tells it after that.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_sets_out_comes_to_the_tasks_whatever_the_server_tells_meanwhile(bool isOld)
+    {
+        Begin();
+        Await(() => play.Find("mini_event") != null);
+        Tap("mini_event");
+        var late = Delay(isOld ? "/user/getMiniEvents" : "/user/unlockMiniEvents");
+        if (isOld) Log.Watch(Events.GetMiniEvents());
+        else play.Tap("UnlockButton");
+        Await(() => late.IsGiven);
+        if (isOld) Tap("UnlockButton");
+        else Log.Watch(Events.GetMiniEvents());
+        Await(() => Events.IsMiniEventsUnlocked);
+        stage.Advance(2);
+        late.Arrive();
+        Await(() => IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
+        Await(AllIsAnswered);
+        stage.Advance(2);
+        Assert.True(Events.IsMiniEventsUnlocked && IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
+    }
 }

@@ -508,4 +508,24 @@ public sealed class SeasonPassTests : OnlineLobby
         Buy();
         Await(() => TokkaraPassController.Instance.GetFriendWhoBoughtDiamond() != null);
     }
+
+    [Fact]
+    public void What_was_collected_while_the_server_told_of_the_season_isnt_offered_again()
+    {
+        Begin();
+        Win(1);
+        Await(() => Season.CurrentMilestone == 1);
+        Open();
+        var late = Delay("/user/tokkarapass/data");
+        Log.Watch(TokkaraPassController.Instance.RefreshTokkaraPassData());
+        Await(() => late.IsGiven);
+        Tap("CollectButton");
+        Await(() => Season.FreeRewardCollected > 0);
+        var collected = Season.FreeRewardCollected;
+        late.Arrive();
+        Await(AllIsAnswered);
+        stage.Advance(1);
+        Await(AllIsAnswered);
+        Assert.Equal(collected, Season.FreeRewardCollected);
+    }
 }

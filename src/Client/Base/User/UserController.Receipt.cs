@@ -24,7 +24,7 @@ public sealed partial class UserController
     internal int ReceiptCount { get; private set; }
 
     /// <summary>What other answers have changed meanwhile isn't in this one yet: it's asked for again.</summary>
-    private bool IsOutdated<T>(ResponsePayload<T> answer, int changesBefore) where T : class =>
+    internal bool IsOutdated<T>(ResponsePayload<T> answer, int changesBefore) where T : class =>
         answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore;
 
     /// <param name="fromLobby">A game has just ended.</param>

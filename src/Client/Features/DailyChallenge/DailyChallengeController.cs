@@ -119,7 +119,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         if (fetchInProgress_) return;
         fetchInProgress_ = true;
         Tell();
-        var answer = await Server.Call<DailyChallengeWithReceipt>("/user/getDailyChallengeData");
+        var answer = await Server.Learn<DailyChallengeWithReceipt>("/user/getDailyChallengeData");
         fetchInProgress_ = false;
         if (answer is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
         else InitFailureView();

@@ -174,7 +174,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public async Task GetMiniEvents()
     {
-        var answer = await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents");
+        var answer = await Server.Learn<MiniEventsWithReceipt>("/user/getMiniEvents");
         if (!answer.Success)
         {
             InitFailureView(answer.Reason);

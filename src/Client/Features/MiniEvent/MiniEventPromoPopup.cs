@@ -9,6 +9,8 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button UnlockButton = null!;
 
     private string statsView_ = "";
+    /// <summary>The server may tell of it before it answers: the way to the tasks is still to be opened.</summary>
+    private bool isSettingOut_;
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;
 
@@ -42,7 +44,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTime()
     {
-        if (!MiniEvent.CanShowPromo)
+        if (!MiniEvent.CanShowPromo && !isSettingOut_)
         {
             Hide();
             return;
@@ -57,7 +59,9 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         if (MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected)
         {
-            if (!await MiniEvent.UnlockMiniEvents(button) || !IsRunning) return;
+            isSettingOut_ = true;
+            try { if (!await MiniEvent.UnlockMiniEvents(button) || !IsRunning) return; }
+            finally { isSettingOut_ = false; }
             ActionShowPopup.Create(POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
         }
         Hide();

@@ -167,7 +167,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         isLoadingData_ = true;
         try
         {
-            if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is not { Success: true, Payload: { } answer }) return;
+            if (await Server.Learn<TokkaraPassWithReceipt>("/user/tokkarapass/data") is not { Success: true, Payload: { } answer }) return;
             SetTokkaraPassData(answer.tokkaraPassData);
             LogPackageId("onRefreshData");
             UserController.GetCurrentUser()?.UpdateChestQueueData(answer.chesQueueData);

@@ -44,6 +44,17 @@ public static class Server
         finally { turn.Release(); }
     }
 
+    /// <summary>Asks how the player stands. An answer that others have overtaken knows nothing of what they have changed: then it's asked anew.</summary>
+    public static async Task<ResponsePayload<T>> Learn<T>(string path) where T : class, new()
+    {
+        while (true)
+        {
+            var changesBefore = UserController.Instance.ChangeCount;
+            var answer = await Call<T>(path);
+            if (!UserController.Instance.IsOutdated(answer, changesBefore)) return answer;
+        }
+    }
+
     private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request, bool validateChecksum) where T : class, new()
     {
         var (session, form, open) = (PlayerSession.Current, UserController.Instance.getRequestParams(), openQuestions_.Value);
@@ -89,7 +100,7 @@ public static class Server
 
     /// <summary>Whether a call takes and gives nothing.</summary>
     private static bool IsReading(string path) =>
-        Array.Exists(["get", "fetch", "profile", "page", "signIn", "list", "rooms", "refreshRewards", "extendedDelta"],
+        Array.Exists(["get", "fetch", "profile", "page", "signIn", "data", "list", "rooms", "refreshRewards", "extendedDelta"],
             verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 
     /// <summary>What the player wants: the same at each press.</summary>
