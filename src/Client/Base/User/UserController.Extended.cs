@@ -53,17 +53,11 @@ public sealed partial class UserController
         var form = new Dictionary<string, string>();
         AddUnreadExtended(form);
         LoginSteps.ExtendedParams.Run(form);
-        var changesBefore = ChangeCount;
-        var answer = await Server.Call<UserGetExtendedResponse>("/user/getUserExtendedInfo", form);
+        var answer = await Server.Learn<UserGetExtendedResponse>("/user/getUserExtendedInfo", form);
         if (!IsCurrent)
         {
             TWLogger.Log("UserController is null, call back is UserGetExtendedResponse");
             TW.StatsController.CountV2("debug", 1, "200 exception", "UserController", "UserGetExtendedResponse");
-            return;
-        }
-        if (IsOutdated(answer, changesBefore))
-        {
-            await GetExtendedUserData();
             return;
         }
         isUntold_ = !answer.Success;

@@ -45,12 +45,13 @@ public static class Server
     }
 
     /// <summary>Asks how the player stands. An answer that others have overtaken knows nothing of what they have changed: then it's asked anew.</summary>
-    public static async Task<ResponsePayload<T>> Learn<T>(string path) where T : class, new()
+    public static async Task<ResponsePayload<T>> Learn<T>(string path, object? request = null) where T : class, new()
     {
         while (true)
         {
-            var changesBefore = UserController.Instance.ChangeCount;
-            var answer = await Call<T>(path);
+            // Its own answer may count as a change.
+            var changesBefore = UserController.Instance.ChangeCount + (IsReading(path) ? 0 : 1);
+            var answer = await Call<T>(path, request);
             if (!UserController.Instance.IsOutdated(answer, changesBefore)) return answer;
         }
     }
