@@ -20,6 +20,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     /// <summary>Whose room the player is in; empty outside.</summary>
     public string Host { get; private set; } = "";
+    private int entering_;
     private long notificationCooldownTimer = new VoiceRoomLogin().vcrNotifCoolDownTime;
     private int guestUserLevelThreshold = new VoiceRoomLogin().vcrGuestLevel;
     private bool showsFakeProfiles_;
@@ -115,7 +116,9 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     {
         var before = Host;
         Host = host;
+        entering_++;
         var answer = await Ask(host);
+        entering_--;
         if (answer.Success || Host != host) return;
         // The player is still where they were.
         Host = before;
@@ -125,6 +128,8 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>The line is cut. Meanwhile the room may have become another one, or have closed.</summary>
     public async Task ComeBack()
     {
+        // The room that is asked for says itself whether it's open.
+        if (entering_ > 0) return;
         var host = Host;
         var answer = await Ask(host);
         if (answer.ErrorMessage != EnterVoiceRoom.Closed || Host != host) return;
