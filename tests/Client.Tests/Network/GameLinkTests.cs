@@ -96,9 +96,12 @@ public sealed class GameLinkTests : ClientWorld
         for (var i = 0; i < 60 && !link_.WaitForReconnectPrompt; i++) stage.Advance(1);
         Assert.Equal((ReconnectionUIState.RECONNECTION_POPUP, true), (link_.gameReconnectionHandler.currentUIState, link_.WaitForReconnectPrompt));
 
-        var rejoins = server_.Heard.Count(m => m.StartsWith("""{"MI":"rc","""));
+        // Each line after the first asks for the seat.
+        bool HasAsked() => server_.Heard.Count(m => m.StartsWith("""{"MI":"rc",""")) == server_.Lines - 1;
+        Await(HasAsked);
+        var lines = server_.Lines;
         link_.ReconnectFromPrompt();
-        Await(() => server_.Heard.Count(m => m.StartsWith("""{"MI":"rc",""")) == rejoins + 1);
+        Await(() => server_.Lines > lines && HasAsked());
         server_.Say("""{"MI":"RK","MP":{"RL":true}}""", server_.Lines - 1);
         Await(() => told_.Count == 2);
         Assert.Equal((ReconnectionUIState.NONE, false), (link_.gameReconnectionHandler.currentUIState, link_.WaitForReconnectPrompt));
