@@ -73,8 +73,15 @@ public sealed class CrossPromotionTests : OnlineLobby
         Quests.fetchXPromoQuests();
         Await(() => Game().QuestState == XPromoQuestState.COMPLETED);
         var coins = Player.Coins;
+        // The server has told how it stands, and that comes only when the reward is there.
+        var late = Delay("/user/xpromo/getQuests");
+        Quests.fetchXPromoQuests();
+        Await(() => late.IsGiven);
         Press("What comes next");
         Await(() => Game().QuestState == XPromoQuestState.REWARDED && Player.Coins == coins + 200);
+        late.Arrive();
+        Await(AllIsAnswered);
+        Assert.Equal(XPromoQuestState.REWARDED, Game().QuestState);
         Visit(opened);
         RestartBackend();
         Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/xpromo/claimQuest", new UseXPromoQuest { questId = 2 })).Result.ErrorCode);

@@ -43,7 +43,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     private async Task Fetch()
     {
-        if (await Server.Call<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is {
+        if (await Server.Learn<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is {
             Success: true, Payload: { } answer })
             Take(answer);
         else if (retryCount++ < MAX_RETRY) Schedule(fetchXPromoQuests, BetweenTries);
