@@ -224,7 +224,12 @@ public sealed class MiniEventTests : OnlineLobby
         var texts = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.GetComponentsInChildren<Engine.Label>()
             .Where(label => label.Object.IsActive).Select(label => label.Text).ToHashSet();
         Assert.Superset(new HashSet<string> { "x2", "XP booster", "7" }, texts);
+        // What is left is told anew while the first part is on its way.
+        var money = Delay("/user/collectMiniEvents");
         Tap("CollectButton");
+        Await(() => money.IsGiven);
+        FetchReceipt();
+        money.Arrive();
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Assert.Empty(Service<Backend.Players.PlayerStates>().Read<Backend.MiniEvent.MiniEventState>(Player.Pid).left);
         stage.Advance(2);

@@ -10,11 +10,19 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private readonly ScheduleEventData schedule_ = new();
     private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new(LeftPath, answer => Instance.OnCollectUncollectedReward(answer),
-        // The money is one thing, and what remains is to be asked for by itself.
-        (button, gone) => Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, more: new()
+        (button, gone) =>
         {
-            IsLeft = true, Gone = gone, Next = static _ => Instance.HasMoreThanMoney() ? new { } : null,
-        }));
+            // The money is one thing, and what remains is to be asked for by itself. What is left may be told anew in between.
+            var isInTwo = Instance.uncollected_ is var left && left.coins + left.cash > 0 && left.chest + left.vantor.Count + left.things.Count > 0;
+            return Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, more: new()
+            {
+                IsLeft = true, Gone = gone, Next = _ =>
+                {
+                    (isInTwo, var hasMore) = (false, isInTwo);
+                    return hasMore ? new { } : null;
+                },
+            });
+        });
     private MiniEventsUncollectedRewards uncollected_ = new();
     private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
@@ -266,14 +274,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (left.things.Count > 0) rewards.AddRange(left.things.SelectMany(TokkaraPassReward.DeserializeBulk));
         else if (left.chest > 0) rewards.Add(new(TokkaraPassReward.RewardType.chest, "GOLD", left.chest));
         left_.Offer(rewards, "MINI_EVENT_NAME");
-    }
-
-    /// <summary>Whether it was only money that has come, and there is more.</summary>
-    private bool HasMoreThanMoney()
-    {
-        var wasMoney = uncollected_.coins + uncollected_.cash > 0;
-        (uncollected_.coins, uncollected_.cash) = (0, 0);
-        return wasMoney && uncollected_.chest + uncollected_.vantor.Count + uncollected_.things.Count > 0;
     }
 
     private void OnCollectUncollectedReward(UncollectedRewardWithReceipt answer)
