@@ -11,6 +11,8 @@ public sealed class WinStreakTests : OnlineLobby
     /// <summary>Milestones at one, three and six points; a win at a table for two brings one.</summary>
     private void Begin(int shields, int games = 0)
     {
+        // A newcomer's quest would leave something, too, and whatever is told first is offered first.
+        SetContent("quests", QuietDays.Shipped("quests").Replace("\"games\": 1,", "\"games\": 99,"));
         SetContent("torchValley", """
             { "milestones": [
               { "target": 1, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
