@@ -134,7 +134,8 @@ public sealed class WinStreakTests : OnlineLobby
             Assert.Equal(50, Service<PlayerStore>().Find(Player.Pid)!.Cash);
             play.Tap("PrimaryButton");
         }
-        Await(() => Streak.state == FeatureUserState.USER_ACTIVE);
+        // The server tells of it before it answers.
+        Await(() => Streak.state == FeatureUserState.USER_ACTIVE && !IsShown(POPUPS.STREAK_EVENT_GS));
         stage.Advance(5);
         Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
         Assert.Equal((points, cash), (Streak.currPoint, Service<PlayerStore>().Find(Player.Pid)!.Cash));
