@@ -299,7 +299,7 @@ public sealed class ChestTests : OnlineLobby
         var agree = play.Find("PrimaryButton")!.Frame.Position;
         play.Tap(agree);
         play.Tap(agree);
-        Await(() => Pieces() == 3);
+        Await(() => Pieces() == 3 && play.Find("cashButton") == null);
         stage.Advance(3);
         Assert.Equal((cash - 6, true), (Player.Cash, play.Find("cashButton") == null));
         // Then comes all of it, and the next tap is the last.

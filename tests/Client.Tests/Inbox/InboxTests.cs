@@ -121,13 +121,12 @@ public sealed class InboxTests : OnlineLobby
     public void Letters_can_be_read_once_a_server_that_was_busy_at_the_login_answers()
     {
         // What the server can't say stands there as it was seen last.
-        Await(() => DuzuCache.LastLobby.ContainsKey($"{LobbyPlace.Top}"));
+        Await(() => DuzuCache.LastLobby.GetValueOrDefault($"{LobbyPlace.Top}")?.Exists(entry => entry.name == "inbox") == true);
         Refuse("/user/getUserExtendedInfo", "BUSY");
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby);
         stage.Advance(10);
-        Await(() => play.Find("inbox") != null);
         Tap("inbox");
         stage.Advance(1);
         Assert.DoesNotContain(Title("LETTER_WELCOME_TITLE"), play.Texts);
