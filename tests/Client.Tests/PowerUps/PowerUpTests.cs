@@ -227,6 +227,8 @@ public sealed class PowerUpTests : OnlineLobby
     [Fact]
     public void Whoever_could_use_one_for_the_first_time_is_led_to_it()
     {
+        // Nobody shows them the die any more.
+        Player.GamesPLayed = 3;
         Begin(3);
         // Another game has another one.
         TableHint? Lesson() => Table.WorldCanvas.GetComponentInChildren<TableHint>();
