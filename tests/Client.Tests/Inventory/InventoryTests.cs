@@ -341,6 +341,8 @@ public sealed class InventoryTests : OnlineLobby
         stage.Advance(1);
         stage.Step(48 * 3600);
         stage.Advance(5);
+        // A new day is asked for, and tells what there is, too.
+        Await(AllIsAnswered);
         var told = 0;
         InventoryController.Instance.OnInventoryUpdate.Add(() => told++);
         stage.Advance(5);

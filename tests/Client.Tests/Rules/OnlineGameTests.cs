@@ -52,7 +52,11 @@ public sealed class OnlineGameTests : ClientWorld
         Directory.Delete(folder_, true);
     }
 
-    private void Note(Exception failure) => failures_.Add(failure.ToString());
+    private void Note(Exception failure)
+    {
+        // The test before may still have been saving something as its folder went.
+        if (failure is not DirectoryNotFoundException) failures_.Add(failure.ToString());
+    }
 
     private void Until(Func<bool> done, Action? each = null)
     {

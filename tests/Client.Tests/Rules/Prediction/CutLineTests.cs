@@ -20,7 +20,11 @@ public sealed class CutLineTests : SlowTable
         base.Dispose();
     }
 
-    private void Note(Exception failure) => failures_.Add(failure.ToString());
+    private void Note(Exception failure)
+    {
+        // The test before may still have been saving something as its folder went.
+        if (failure is not DirectoryNotFoundException) failures_.Add(failure.ToString());
+    }
 
     /// <summary>The rival's line is good.</summary>
     /// <param name="brings">The rival's own board. With one they come when the player sits at the table already.</param>
