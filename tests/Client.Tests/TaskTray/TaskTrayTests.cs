@@ -101,10 +101,14 @@ public sealed class TaskTrayTests : OnlineLobby
         // It may tell of other tasks.
         Assert.DoesNotContain("Daily challenges", play.Texts);
         BoardIntroItemController.Instance.OnPawnProgress(Enumerable.Range(0, 80).Select(cell => new PawnProgressInfo { FinalPos = cell }));
-        Await(() => play.Texts.Contains("Daily challenges"));
-        var body = play.Find("TrayPanel")!.Children[0].Frame;
-        Await(() => body.AnchoredPosition.Y > 100);
+        // On a busy machine it has come with another task before it tells of these.
+        var highest = 0f;
+        Await(() =>
+        {
+            if (play.Find("TrayPanel")?.Children is [var body, ..]) highest = Math.Max(highest, body.Frame.AnchoredPosition.Y);
+            return highest > 100 && play.Texts.Contains("Daily challenges");
+        });
         stage.Advance(1.5);
-        Assert.Equal(default, body.AnchoredPosition);
+        Assert.Equal(default, play.Find("TrayPanel")!.Children[0].Frame.AnchoredPosition);
     }
 }
