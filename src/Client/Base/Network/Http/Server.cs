@@ -49,8 +49,7 @@ public static class Server
     {
         while (true)
         {
-            // Its own answer may count as a change.
-            var changesBefore = UserController.Instance.ChangeCount + (IsReading(path) ? 0 : 1);
+            var changesBefore = UserController.Instance.ChangeCount;
             var answer = await Call<T>(path, request);
             if (!UserController.Instance.IsOutdated(answer, changesBefore)) return answer;
         }
