@@ -19,7 +19,7 @@ public static class Startup
     {
         Log.Print(held.Message);
         Application.ShowMessage("Duzu",
-            Texts.Fill(TokenTable.Read().Find("FILE_IS_HELD", LanguageSelection.Guess)!, new Dictionary<string, string> { ["WHERE"] = held.Path }));
+            Texts.Fill(TokenTable.Read().Find("FILE_IS_HELD", LanguageSelection.Guess)!, ("WHERE", held.Path)));
     }
 
     public static void Run(Stage stage)

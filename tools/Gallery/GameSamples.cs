@@ -413,7 +413,7 @@ internal sealed class ClipForRoll : ISample
     public void Fill(SceneObject view)
     {
         view.FindDeep("Description")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WATCH_AD_ROLL");
-        view.FindDeep("AdsLefttext")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = "4" });
+        view.FindDeep("AdsLefttext")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", ("NUM", "4"));
     }
 }
 

@@ -33,7 +33,12 @@ public static partial class Texts
 
     [GeneratedRegex(@"%\w+%")] private static partial Regex Placeholder { get; }
 
+    /// <summary>What stands in a text's places, said as pairs: <c>("NUM", "5")</c>.</summary>
+    public static Dictionary<string, string>? Named((string Name, string Value)[] words) =>
+        words.Length == 0 ? null : words.ToDictionary(word => word.Name, word => word.Value);
+
     /// <summary>Puts values in the place of %NAME%, one after another. What runs the other way than the text stays together.</summary>
+    public static string Fill(string text, params (string Name, string Value)[] words) => Fill(text, Named(words));
     public static string Fill(string text, IReadOnlyDictionary<string, string>? values)
     {
         if (values == null || values.Count == 0) return text;

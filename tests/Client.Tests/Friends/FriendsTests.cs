@@ -357,7 +357,7 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     private bool Says(string token, string name) =>
-        play.Texts.Contains(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NAME"] = Label.Quote(name) }));
+        play.Texts.Contains(LanguageManager.Instance.GetText(token, ("NAME", Label.Quote(name))));
 
     [Fact]
     public void What_others_do_is_seen_at_once()

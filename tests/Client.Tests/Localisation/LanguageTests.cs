@@ -14,7 +14,7 @@ public sealed class LanguageTests : ClientWorld
     {
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         var (ok, player, literal) = (Make(), Make("<text/>"), Make("<text/>"));
-        player.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "77" });
+        player.UpdateTokenAndRefresh("PLAYER_ID", ("ID", "77"));
         literal.UpdateTextAndRefresh("as it is");
         var heard = 0;
         void Hear() => heard++;
@@ -45,7 +45,7 @@ public sealed class LanguageTests : ClientWorld
         LanguageManager.Instance.ChangeLanguage(language);
         LanguageManager.AddDynamicText(language, "JOINED_TEST", sentence);
         var label = Make("<text/>");
-        label.UpdateTokenAndRefresh("JOINED_TEST", new Dictionary<string, string> { ["NAME"] = name });
+        label.UpdateTokenAndRefresh("JOINED_TEST", ("NAME", name));
         Assert.Equal((runsLeft, shown), (label.RightToLeft, label.Text));
     }
 

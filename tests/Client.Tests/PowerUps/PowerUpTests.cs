@@ -108,7 +108,7 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => play.Find("Track") is { IsActive: true } && Seat.DiceRef is { isRolling_: false, DiceValue: > 0 });
         play.Advance(.1);
         // With what it costs.
-        Assert.Contains(LanguageManager.Instance.GetText("POWERUP_REROLL_TIP", new Dictionary<string, string> { ["PRICE"] = "<sprite name=\"cash\"> 1" }),
+        Assert.Contains(LanguageManager.Instance.GetText("POWERUP_REROLL_TIP", ("PRICE", "<sprite name=\"cash\"> 1")),
             play.Texts);
         play.Tap(again.GetComponentInChildren<Engine.Button>()!.Object);
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);

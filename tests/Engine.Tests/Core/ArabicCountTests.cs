@@ -14,5 +14,5 @@ public sealed class ArabicCountTests
     [InlineData("2.5", "2.5 يوم")]
     [InlineData("2 M", "\u20682 M\u2069 يوم")]
     public void Words_follow_the_number_before_them(string number, string told) =>
-        Assert.Equal($"بعد {told}.", Texts.Fill("بعد %NUM% [يومان|أيام|يومًا].", new Dictionary<string, string> { ["NUM"] = number }));
+        Assert.Equal($"بعد {told}.", Texts.Fill("بعد %NUM% [يومان|أيام|يومًا].", ("NUM", number)));
 }

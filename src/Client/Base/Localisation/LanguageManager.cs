@@ -43,4 +43,5 @@ public partial class LanguageManager : Component, Vantor.ExposedInterface.ILangu
 
     public string GetText(string key, bool skipProcess = false) => TWLanguageManager.Instance.GetText(key, skipProcess);
     public string GetText(string key, IReadOnlyDictionary<string, string>? paramz) => TWLanguageManager.Instance.GetText(key, paramz, CurrentLanguage);
+    public string GetText(string key, params (string Name, string Value)[] words) => GetText(key, Texts.Named(words));
 }

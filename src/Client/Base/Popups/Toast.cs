@@ -22,7 +22,8 @@ public class Toast : PopupBase
     /// <summary>Buttons of the present popup that stand lower than those of others.</summary>
     internal static Func<Frame?>? OnButtons { private get; set; }
 
-    public static void Show(string token, Dictionary<string, string>? args = null) => PopupController.Instance.ShowToast(token, -1, args);
+    public static void Show(string token, params (string Name, string Value)[] words) => Show(token, Texts.Named(words));
+    public static void Show(string token, Dictionary<string, string>? args) => PopupController.Instance.ShowToast(token, -1, args);
 
     /// <param name="autoHideSeconds">For this and later messages; 0 or less leaves it as it was.</param>
     public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)

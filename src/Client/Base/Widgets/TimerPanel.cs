@@ -58,7 +58,7 @@ public sealed class TimerPanel : Component
         {
             var remaining = Remaining;
             if (timerBar != null) timerBar.Value = params_!.SliderDecrement ? remaining : totalDuration - remaining;
-            timerText?.UpdateTokenAndRefresh(params_!.TimerToken, new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(remaining) });
+            timerText?.UpdateTokenAndRefresh(params_!.TimerToken, ("TIME", Utils.FormatTwoTime(remaining)));
             if (remaining == 0) break;
             yield return Wait.RealSeconds(1);
         }

@@ -59,11 +59,9 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     /// <summary>"Win 30 games · Rush"</summary>
     public string Describe(int star, int target)
     {
-        var what = LanguageManager.Instance.GetText(Description, new Dictionary<string, string>
-        {
-            ["quantity"] = Utils.GetLocaleNumber(target),
-            ["ranking"] = RankingOf(star, target) is { Length: > 0 } ranking ? LanguageManager.Instance.GetText(ranking) : "",
-        });
+        var what = LanguageManager.Instance.GetText(Description,
+            ("quantity", Utils.GetLocaleNumber(target)),
+            ("ranking", RankingOf(star, target) is { Length: > 0 } ranking ? LanguageManager.Instance.GetText(ranking) : ""));
         return PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) is { Length: > 0 } games ? $"{what} · {games}" : what;
     }
 

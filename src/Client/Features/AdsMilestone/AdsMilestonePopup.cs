@@ -117,7 +117,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         var isDone = !Ladder.AdsAvailable();
         if (!Utils.IsBusy(watchAdButton.Object)) watchAdButton.Interactable = !isDone || Ladder.HasChest;
         watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH",
-            new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
+            ("NUM", $"{Ladder.Watched + 1}"), ("TIME", left));
     }
 
     private void scrollViewToIndex(int number)

@@ -28,7 +28,7 @@ public sealed partial class AlbumController
     /// <param name="source">Where the player came from.</param>
     public void ShowAlbumPopup(string source = "")
     {
-        if (!IsFeatureActiveAndEligible()) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
+        if (!IsFeatureActiveAndEligible()) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", ("NUM", $"{LevelToUnlock}"));
         else ActionShowPopup.Create(POPUPS.ALBUM_POPUP, source: source).RunAction();
     }
 

@@ -12,9 +12,9 @@ public sealed class AlbumCooldownPopup : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        Found.UpdateTokenAndRefresh("ALBUM_CLOSED_FOUND", new Dictionary<string, string> { ["NUM"] = $"{AlbumCacheHelper.EarnedStickerCount}" });
+        Found.UpdateTokenAndRefresh("ALBUM_CLOSED_FOUND", ("NUM", $"{AlbumCacheHelper.EarnedStickerCount}"));
         Watch.SetActive(AlbumController.Instance.IsAnnounced);
-        Next.UpdateTokenAndRefresh("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(AlbumController.Instance.SecondsLeft) });
+        Next.UpdateTokenAndRefresh("START_TIMER_TOKEN", ("NUM", Utils.FormatOneTime(AlbumController.Instance.SecondsLeft)));
     }
 }
 

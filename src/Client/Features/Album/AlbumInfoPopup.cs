@@ -54,12 +54,10 @@ public sealed class AlbumGachaPackInfoView : Component
     {
         Picture.Art = Art.Pictures.Find("card-pack", id) ?? "";
         PackName.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(id));
-        cardCount.UpdateTokenAndRefresh("GRANTS_COUNT_CARDS", new Dictionary<string, string> { ["num"] = $"{pack.slotCount}" });
+        cardCount.UpdateTokenAndRefresh("GRANTS_COUNT_CARDS", ("num", $"{pack.slotCount}"));
         rarity.Object.SetActive(pack.guaranteeRarity > 1);
-        rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS", new Dictionary<string, string>
-        {
-            ["num"] = StickerCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}",
-        });
+        rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS",
+            ("num", StickerCard.StarsText(pack.guaranteeRarity)), ("new", $"{pack.newCount}"));
         // Not every server tells them.
         OddsRow.SetActive(pack.odds.Length > 0);
         for (var i = 0; i < Odds.Length; i++)

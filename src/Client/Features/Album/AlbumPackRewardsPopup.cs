@@ -193,7 +193,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
             if (i >= seen) (card.Frame.LocalPosition, card.Frame.Scale) = (home.Place, default);
             Move(card, home, rows.IndexOf(home.Place.Y) * RowAppearDelay);
         }
-        HeaderText.UpdateTokenAndRefresh("YOU_GOT_STICKERS", new Dictionary<string, string> { ["NUM"] = $"{rewards_.Count}" });
+        HeaderText.UpdateTokenAndRefresh("YOU_GOT_STICKERS", ("NUM", $"{rewards_.Count}"));
         SoundManager.Instance.PlaySound(SOUNDS.SITCKERS_GRANT_SHOW, SOUNDPOOL.COMMON);
         var canGlue = isLast_ && SceneController.Instance.IsInLobby() && rewards_.Exists(card => card.Card.IsNew);
         foreach (var button in new[] { AlbumButton, LaterButton }) button.Object.SetActive(canGlue);

@@ -56,7 +56,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         var (index, count, look) = (currentPage, Controller.GetTotalChildFeature(), Controller.albumAssetData.GetPage(albumSetId_));
         SetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
         themeColorImage.Color = look?.Colour ?? default;
-        pageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{count}" });
+        pageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", ("NUMBER", $"{index + 1}/{count}"));
         (preButton.Interactable, nextButton.Interactable) = (index > 0, index < count - 1);
         var stickerCards = Controller.BuildStickerCards(albumSetId_);
         while (stickers_.Count < stickerCards.Count) stickers_.Add(Views.Copy(Sticker, stickerCardListLayer.Object));

@@ -18,9 +18,9 @@ public sealed class StickerPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
             AlbumController.Instance.CacheHelper.IsCardSeenPrevState(stickerId)), Cards);
         var index = cards.IndexOf(stickerId);
         StickerCard.InitialiseStickerCard(card);
-        pageCountText.UpdateTokenAndRefresh("STICKER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{cards.Count}" });
+        pageCountText.UpdateTokenAndRefresh("STICKER_NUMBER_TOKEN", ("NUMBER", $"{index + 1}/{cards.Count}"));
         CountText.UpdateTokenAndRefresh(card.StickerCount switch { 0 => "ALBUM_STICKER_MISSING", 1 => "ALBUM_STICKER_OWNED", _ => "ALBUM_STICKER_SPARE" },
-            new Dictionary<string, string> { ["NUM"] = $"{card.StickerCount - 1}" });
+            ("NUM", $"{card.StickerCount - 1}"));
         (preButton.Interactable, nextButton.Interactable) = (index > 0, index < cards.Count - 1);
     }
 

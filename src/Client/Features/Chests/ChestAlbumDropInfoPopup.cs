@@ -9,8 +9,7 @@ public sealed class ChestAlbumDropInfoPopup : PopupBase
 
     public void Initialize(ExtraRewardProbabilityInfo info)
     {
-        headerProbabilityText.UpdateTokenAndRefresh("CHANCE_OF_GETTING_PACK",
-            new Dictionary<string, string> { ["num"] = Utils.GetDecimals(info.probability) + "%" });
+        headerProbabilityText.UpdateTokenAndRefresh("CHANCE_OF_GETTING_PACK", ("num", Utils.GetDecimals(info.probability) + "%"));
         foreach (var old in itemContainer.Children.Where(child => child != Item.Object).ToArray()) old.Destroy();
         foreach (var chance in info.weightedRewards.Where(chance => chance.percent > 0))
             foreach (var pack in TokkaraPassReward.DeserializeBulk(chance.reward)) Views.Copy(Item, itemContainer).Init(pack, chance.percent);
@@ -27,7 +26,6 @@ public sealed class ChestAlbumDropInfoItem : Component
         var look = RewardRendererHelper.GetRenderValues(pack);
         packIcon.Art = look.Art;
         PackName.UpdateTokenAndRefresh(look.Token);
-        probabilityText.UpdateTokenAndRefresh("ALBUM_PACK_DROP_CHANCE",
-            new Dictionary<string, string> { ["num"] = Utils.GetDecimals(probability) + " %" });
+        probabilityText.UpdateTokenAndRefresh("ALBUM_PACK_DROP_CHANCE", ("num", Utils.GetDecimals(probability) + " %"));
     }
 }

@@ -118,7 +118,7 @@ public sealed class ChestFeature : Feature
         var (name, opens) = (ChestController.Token(won.chestType), chests.GetChestInfo(won.chestType)?.timeToUnlock ?? 0);
         game.Bring(new(20, ChestController.Art(won.chestType), opens > 0 ? LobbyCard.TimeText((opens + 999) / 1000) : "", name)
         {
-            Sign = opens > 0 ? "Art/clock" : "", Missed = () => Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(name) }),
+            Sign = opens > 0 ? "Art/clock" : "", Missed = () => Toast.Show("CHEST_WON", ("CHEST", LanguageManager.Instance.GetText(name))),
             Arrived = _ =>
             {
                 TW.StatsController.CountV2("debug", 1, "chest_fragment ", won.chestType);

@@ -169,7 +169,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT",
             ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
             _ => Chests.IsAnotherChestInProgress(slotIndex) ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
-        }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(((shownTime_ ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000) });
+        }, ("TIME", LobbyCard.TimeText(((shownTime_ ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000)));
         UnlockButton.Object.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
         UnlockQueueLayer.Object.SetActive(status == ChestStatus.QUABLE);
         OpenNowLayer.Object.SetActive(true);
@@ -185,10 +185,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         CashContainer.SetActive(true);
         OpenNowLayer.Object.SetActive(getIt_ == null && Price > 0 && wait == 0);
         StatusText.Object.SetActive(Price > 0 && left >= 0);
-        StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY", new Dictionary<string, string>
-        {
-            ["NUM"] = $"{left}", ["TIME"] = LobbyCard.TimeText((wait + 999) / 1000),
-        });
+        StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY",
+            ("NUM", $"{left}"), ("TIME", LobbyCard.TimeText((wait + 999) / 1000)));
     }
 
     private void DeactivateUnlockLayer()
@@ -210,7 +208,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var isWorthIt = Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable();
         ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = isWorthIt ? 1 : .5f;
         ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
+            ("NUM", $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}"));
         if (!isAllowed || !isWorthIt || DuzuCache.ChestAdsFtueShown) return;
         DuzuCache.ChestAdsFtueShown = true;
         Toast.Show("WATCH_AD_TOOLTIP_TOKEN");

@@ -116,14 +116,14 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         MaxCash.Text = Utils.GetLocaleNumber(chest?.MaxCash ?? 0);
     }
 
-    private void ShowKeysLeft() => KeysLeft.UpdateTokenAndRefresh("KEYS_LEFT", new Dictionary<string, string> { ["NUM"] = $"{luckyCardCount_}" });
+    private void ShowKeysLeft() => KeysLeft.UpdateTokenAndRefresh("KEYS_LEFT", ("NUM", $"{luckyCardCount_}"));
 
     private void updateDailyLimitText()
     {
         var limits = User.LuckyMetaData;
         DailyLimit.Object.SetActive(limits.maxOpenPerDay != -1);
         DailyLimit.UpdateTokenAndRefresh(limits.OpensLeft > 0 ? "LUCKY_DAILY_LIMIT_CHEST_PROG" : "LUCKY_DAILY_LIMIT_CHEST_DONE",
-            new Dictionary<string, string> { ["NUM"] = $"{limits.OpensLeft}" });
+            ("NUM", $"{limits.OpensLeft}"));
     }
 
     private void UpdateProgressBar(float duration)

@@ -205,8 +205,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         var link = isOpen
             ? SecureLinkController.GenerateSecureUrl(CoOpFeature.SealedAs, new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() })
             : ShareButton.InviteLink;
-        return LanguageManager.Instance.GetText(GetShareMsgToken(tournamentState, asset) is { Length: > 0 } own ? own : "COOP_SHARE",
-            new Dictionary<string, string> { ["URL"] = link });
+        return LanguageManager.Instance.GetText(GetShareMsgToken(tournamentState, asset) is { Length: > 0 } own ? own : "COOP_SHARE", ("URL", link));
     }
 
     private static string? GetShareMsgToken(TournamentState tournamentState, EventAsset? asset) => tournamentState switch

@@ -171,10 +171,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         m_WalletHud.Init(CoOp.Base.CurrencyArt, CoOp.GetCurrency());
         PointsText.Text = Utils.GetLocaleNumber(m_currentMilestoneProgressed);
-        MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT", new Dictionary<string, string>
-        {
-            ["NUM"] = $"{CoOp.getStageIndexForProgression(m_currentMilestoneProgressed)}", ["TOTAL"] = $"{progressionWithMilestones_.Count}",
-        });
+        MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT",
+            ("NUM", $"{CoOp.getStageIndexForProgression(m_currentMilestoneProgressed)}"), ("TOTAL", $"{progressionWithMilestones_.Count}"));
     }
 
     private void SetTeammates(bool animate)
@@ -225,8 +223,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var isDone = IsOver && hasSeenAll && !isReplaying_;
         ShareButton.Object.SetActive(isDone);
         ShareTextCompleted.Object.SetActive(isDone);
-        ShareTextCompleted.UpdateTokenAndRefresh(State == TournamentState.USER_COMPLETED ? "CO_OP_COMPLETED_GENERIC" : "CO_OP_OVER",
-            new Dictionary<string, string> { ["NAME"] = CoOp.EventTitle });
+        ShareTextCompleted.UpdateTokenAndRefresh(State == TournamentState.USER_COMPLETED ? "CO_OP_COMPLETED_GENERIC" : "CO_OP_OVER", ("NAME", CoOp.EventTitle));
         if (isDone) EventTheme.SetTooltipShow(false);
         if (isDone && !hasCelebrated_)
         {
@@ -309,8 +306,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         // It has just begun, or ended.
         if (ProgressionLayer.Object.ActiveSelf != CoOp.HasBegun || MiniGameLayer.Object.ActiveSelf && !IsRunning_) Begin();
-        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", ("NUM", LobbyCard.TimeText(CoOp.SecondsLeft)));
     }
 
     /// <summary>What waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>

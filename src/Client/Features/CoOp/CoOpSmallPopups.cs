@@ -23,8 +23,7 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
     private void UpdateTimer()
     {
         if (!CoOp.IsThere) Hide();
-        else TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+        else TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", ("NUM", LobbyCard.TimeText(CoOp.SecondsLeft)));
     }
 
     private void OnStartClicked(Button button) => new CoOpEventPopupOpener("intro_popup", button.Object) { OnPopupDisplayed = Hide }.OnButtonClick();

@@ -67,7 +67,7 @@ public sealed class ShareView : Component
             // Some machines have no such folder.
             if (folder.Length == 0) throw new DirectoryNotFoundException();
             await File.WriteAllBytesAsync(Path.Combine(folder, FileName), picture);
-            Toast.Show("COOP_PICTURE_SAVED", new Dictionary<string, string> { ["NAME"] = FileName });
+            Toast.Show("COOP_PICTURE_SAVED", ("NAME", FileName));
             Count("send_success", "");
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

@@ -49,8 +49,7 @@ public sealed class CollectionEventFeature : Feature
             Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
             Note = () => Collection.Model.ShowComingSoon
                 ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN")
-                : LanguageManager.Instance.GetText("START_TIMER_TOKEN",
-                    new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(Collection.SecondsLeft) }),
+                : LanguageManager.Instance.GetText("START_TIMER_TOKEN", ("NUM", LobbyCard.TimeText(Collection.SecondsLeft))),
             OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
         // Newcomers find it among all events, with the level that opens it.

@@ -124,10 +124,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         {
             // Side by side there is no room for them at a table.
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")) + "\n"
-                + LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string>
-                {
-                    ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}",
-                }),
+                + LanguageManager.Instance.GetText("MILESTONE_OUT_OF", ("NUM", $"{before.completedTier + 2}"), ("TOTAL", $"{before.maxTiers}")),
             featureSprite = Event.TokenArt,
             from = before.progressInCurrentMS, to = before.Target, max = before.Target,
         });

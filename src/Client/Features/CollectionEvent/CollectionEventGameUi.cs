@@ -127,7 +127,7 @@ public sealed class CollectedMostNotification : Component
         if (player.QuestAssetUsed.GetValueOrDefault("frame") is { Length: > 0 } frame)
             profilePicComponent.ShowFrame(frame, player.QuestAssetUsedLevel.GetValueOrDefault("frame"));
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
-        CollectedTokenCounText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{count}" });
+        CollectedTokenCounText.UpdateTokenAndRefresh("COLLECTION_MOST", ("NUM", $"{count}"));
         Frame.Scale = default;
         new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays - 2 * Appears).Append(Frame.Scale(0, Appears)).Append(Object.Destroy)
             .Target(this).CompleteWhenStopped();
@@ -146,7 +146,7 @@ public sealed class CollectionLeftNotification : Component
     public void Show(string token, string number, float seconds)
     {
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
-        CollectionLeftCountText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = number });
+        CollectionLeftCountText.UpdateTokenAndRefresh(token, ("NUM", number));
         Frame.Scale = default;
         new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(seconds).Append(Frame.Scale(0, Appears)).Append(Object.Destroy)
             .Target(this).CompleteWhenStopped();

@@ -64,7 +64,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
                 Event.SecondsToResults)
             : (Event.State == EventScheduleState.PROMOTION ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", Event.SecondsLeft);
         if (!Event.CanLookAtIt) Hide();
-        else timerUIUI.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(left) });
+        else timerUIUI.UpdateTokenAndRefresh(token, ("TIME", LobbyCard.TimeText(left)));
     }
 
     private void RefreshPopupUI()

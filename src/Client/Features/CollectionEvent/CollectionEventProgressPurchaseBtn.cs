@@ -52,7 +52,7 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
             Utils.GetPriceText(pack, [.. prices.Select(price => price.ToString(CultureInfo.InvariantCulture))]);
         purchaseAmountText.Text = Price(pack.pkgId, pack.prices);
         if (pack.cutPrice is { } before) purchaseAmountCutText.Text = $"<s>{Price(pack.cutPkgId, before)}</s>";
-        purchaseAmountOffer.UpdateTokenAndRefresh("NUM_PER_OFF", new Dictionary<string, string> { ["NUM"] = pack.offerPercent });
+        purchaseAmountOffer.UpdateTokenAndRefresh("NUM_PER_OFF", ("NUM", pack.offerPercent));
     }
 
     private void OnClick()

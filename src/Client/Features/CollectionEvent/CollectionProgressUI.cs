@@ -59,7 +59,7 @@ public sealed class CollectionProgressUI : Component
         // Who can't take part yet is told from when on.
         var lockedTo = CollectionEventController.Instance is { isLevelLocked: true, Config.unlockLevel: var level } ? level : 0;
         ProgressRemainingText.UpdateTokenAndRefresh(lockedTo > 0 ? "UNLOCK_TEXT_TOKEN" : points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE",
-            new Dictionary<string, string> { ["NUM"] = $"{(lockedTo > 0 ? lockedTo : points)}" });
+            ("NUM", $"{(lockedTo > 0 ? lockedTo : points)}"));
     }
 
     private void SetRewardState(int lastClaimed, int lastCompleted)

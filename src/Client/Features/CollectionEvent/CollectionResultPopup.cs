@@ -24,10 +24,7 @@ public sealed class CollectionResultPopup : PopupBase
         EventName.UpdateTokenAndRefresh(theme.TextOf("TITLE"));
         Scene.Art = theme.Scene;
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.Find(player => player.Rank == i + 1), theme.Token);
-        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string>
-        {
-            ["RANK"] = $"{result_.myRank}", ["NUM"] = Utils.GetLocaleNumber(result_.myPoints),
-        });
+        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", ("RANK", $"{result_.myRank}"), ("NUM", Utils.GetLocaleNumber(result_.myPoints)));
         Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(result_.Reward)));
         CollectButton.Interactable = true;
         CollectButton.Label!.UpdateTokenAndRefresh(Cards.Object.ActiveSelf ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");

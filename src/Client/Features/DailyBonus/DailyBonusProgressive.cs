@@ -75,7 +75,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
             ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK")
             : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
         adWatchedButton.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH",
-            new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
+            ("NUM", Bonus.AmountText(more ? 1 : 2))));
         CloseBtn.SetActive(!bonusAvailable);
         Tell();
         Arrange();
@@ -84,8 +84,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
     private void Tell()
     {
         TimerLayer.SetActive(!bonusAvailable && !rewardClaimed);
-        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT",
-            new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", ("TIME", Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus()))));
         // Midnight has come, and with it the next one.
         if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }

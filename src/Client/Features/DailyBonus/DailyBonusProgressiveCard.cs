@@ -21,7 +21,7 @@ public sealed class DailyBonusProgressiveCard : Component
             dayData.things is { } all ? LanguageUtils.List(TokkaraPassReward.DeserializeBulk(all).Select(BundleItemCard.Describe))
             : reward.Token is { Length: > 0 } name ? LanguageManager.Instance.GetText(name)
             : reward.Text ?? "");
-        Header.UpdateTokenAndRefresh(claimActive ? "DAILY_BONUS_TODAY" : "DAY_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{myDay}" });
+        Header.UpdateTokenAndRefresh(claimActive ? "DAILY_BONUS_TODAY" : "DAY_TEXT_TOKEN", ("NUM", $"{myDay}"));
         Tick.SetActive(isDone);
         DoubleUpTick.SetActive(isDoubled);
         var looks = GetComponent<Looks>()!;

@@ -124,9 +124,9 @@ public sealed class DailybonusPopup : DailyBonusView
 
     protected override void Refresh()
     {
-        RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(Bonus.GetCoinsReward()) });
+        RewardText.UpdateTokenAndRefresh("GOT_COINS", ("NUM", Utils.GetNewLocaleNumber(Bonus.GetCoinsReward())));
         DailyBonusBtn.Label!.UpdateTokenAndRefresh(rewardClaimed ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH",
-            new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(rewardClaimed ? 1 : 2) });
+            ("NUM", Bonus.AmountText(rewardClaimed ? 1 : 2)));
         ShowButtons();
         Tell();
     }
@@ -136,8 +136,7 @@ public sealed class DailybonusPopup : DailyBonusView
         var isThere = bonusAvailable || rewardClaimed;
         RewardText.Object.SetActive(isThere);
         InactiveLayer.SetActive(!isThere);
-        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT",
-            new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", ("TIME", Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus()))));
         if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }
 }

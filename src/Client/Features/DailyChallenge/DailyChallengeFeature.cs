@@ -33,8 +33,7 @@ public sealed class DailyChallengeFeature : Feature
         {
             Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title,
             IsThere = () => Challenge.ShouldShowInEventHub && Challenge.IsDone, OnCardClick = OpenFromCard,
-            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN",
-                new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
+            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", ("TIME", Utils.FormatOneTime(Challenge.GetRefreshEndTime()))),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => Challenge.Data.unlockLevel, () => Challenge.IsLocked),
         new InGameEvent

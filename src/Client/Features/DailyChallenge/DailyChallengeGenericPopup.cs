@@ -24,7 +24,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         HeaderTxt.UpdateTokenAndRefresh(isTaskReplace ? "SKIP_CHALLENGE_TOKEN" : "NEW_CHALLENGE_TOKEN");
         var sprite = currencyType == "cash" ? "cash" : "coin";
         cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {price}" });
+            ("NUM", $"<sprite name=\"{sprite}\"> {price}"));
         priceTxt.Text = $"{price}";
         cashObj.SetActive(currencyType == "cash");
         coinObj.SetActive(currencyType != "cash");
@@ -60,6 +60,6 @@ public sealed class DailyChallengeInfoPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         rulesTxt.UpdateTokenAndRefresh(DailyChallengeController.KeepsBegunTasks ? "EVERY_NEW_CHALLENGES_TOKEN_01" : "EVERY_NEW_CHALLENGES_TOKEN");
-        foreach (var (i, tier) in rulesTierTxt.Index()) tier.UpdateTokenAndRefresh("TIER_NO", new Dictionary<string, string> { ["NUM"] = $"{i + 1}" });
+        foreach (var (i, tier) in rulesTierTxt.Index()) tier.UpdateTokenAndRefresh("TIER_NO", ("NUM", $"{i + 1}"));
     }
 }

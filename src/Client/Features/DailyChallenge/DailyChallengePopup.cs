@@ -54,8 +54,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         foreach (var card in taskObjects_) card.UpdateTaskAdState(Challenge.IsAdAvailable);
         milestone_?.RefreshProgressResetTimer();
-        challengeRefreshTimerTxt_?.UpdateTokenAndRefresh("DAILY_NEW_IN",
-            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Challenge.GetRefreshEndTime()) });
+        challengeRefreshTimerTxt_?.UpdateTokenAndRefresh("DAILY_NEW_IN", ("TIME", LobbyCard.TimeText(Challenge.GetRefreshEndTime())));
     }
 
     private void OnChanged()

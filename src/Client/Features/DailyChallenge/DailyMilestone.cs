@@ -51,7 +51,7 @@ public sealed class DailyMilestone : Component
     }
 
     private void SetTierRewardsText(int tier) =>
-        tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{tier}" });
+        tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", ("NUM", $"{tier}"));
 
     private void SetTierBackgroundColors(int level)
     {

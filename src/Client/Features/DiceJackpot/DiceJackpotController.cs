@@ -104,7 +104,7 @@ public sealed class DiceJackpotFeature : Feature
         IsThere = () => ExperimentController.Variant(ExperimentNames.DICE_JACKPOT) > 1,
         // It stands among what is free.
         Note = () => DiceJackpotController.isDiceRoyalUnlocked()
-            ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" })
+            ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", ("NUM", $"{DiceJackpotRoll.MinBetAmount}"))
             : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
         OnCardClick = ShowDiceJackpotPopup,
     };

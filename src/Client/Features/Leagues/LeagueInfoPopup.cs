@@ -70,7 +70,7 @@ public sealed class LeagueInfoPrizeLayer : Component
 
     public void SetRewards(int from, int upTo, long coins)
     {
-        Ranks.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = from == upTo ? $"{from}" : $"{from}–{upTo}" });
+        Ranks.UpdateTokenAndRefresh("LEAGUE_PLACE", ("RANK", from == upTo ? $"{from}" : $"{from}–{upTo}"));
         Coins.Text = Utils.GetLocaleNumber(coins);
     }
 }

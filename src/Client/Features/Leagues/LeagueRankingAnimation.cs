@@ -67,10 +67,7 @@ public sealed class LeagueBoosterFlight : Component
         Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.GetCurrentLeagueDef());
         LeagueMultiplierText.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
         Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED",
-            new Dictionary<string, string>
-            {
-                ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding),
-            });
+            ("TIME", Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding)));
         LeaguesBadgeAnimation.Object.SetActive(false);
     }
 

@@ -121,13 +121,12 @@ public sealed class LeagueResultTypeComponent : Component
     /// <param name="isLast">There is none above it.</param>
     public void SetLeagueName(string name, int change, bool isLast)
     {
-        NewLeagueHeading.UpdateTokenAndRefresh(change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" },
-            new Dictionary<string, string> { ["LEAGUE"] = name });
+        NewLeagueHeading.UpdateTokenAndRefresh(change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, ("LEAGUE", name));
         ConsolationText.Object.SetActive(change == 0 && !isLast);
     }
 
     public void SetPreviousRank(long rank, long points) =>
-        PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", new Dictionary<string, string> { ["RANK"] = $"{rank}", ["NUM"] = Utils.GetLocaleNumber(points) });
+        PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", ("RANK", $"{rank}"), ("NUM", Utils.GetLocaleNumber(points)));
 }
 
 /// <summary>Shows how the player's last week has ended, in the lobby.</summary>

@@ -47,6 +47,6 @@ public sealed class LeagueRewardStrip : Component
         if (League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) is > 0 and var most)
             Toast.Show(reward is { type: TokkaraPassReward.RewardType.frame, rentedAsset: not null }
                 ? "LEAGUE_REWARD_FRAME_PREVIEW_DESC"
-                : "LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
+                : "LEAGUE_REWARD_OTHERS_PREVIEW_DESC", ("MAX_LIMIT", $"{most}"));
     }
 }

@@ -36,8 +36,7 @@ public sealed class LeagueCooldownPopup : Component
     protected override void OnDisabled() => CancelAll();
 
     private void ShowTime() =>
-        UnassignedTimerText.UpdateTokenAndRefresh("LEAGUE_NEXT_IN",
-            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, cooldownEndTime_ - Utils.SecondsNow())) });
+        UnassignedTimerText.UpdateTokenAndRefresh("LEAGUE_NEXT_IN", ("TIME", LobbyCard.TimeText(Math.Max(0, cooldownEndTime_ - Utils.SecondsNow()))));
 
     /// <param name="playerInfo">Null for who took no part.</param>
     /// <param name="zone">Whom the player has ended among; null when that's nothing to speak of.</param>
@@ -59,7 +58,7 @@ public sealed class LeagueCooldownPopup : Component
         ShowTime();
         if (me == null) return;
         Badge.Art = badge;
-        PreviousRankText.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{me.LeaguePlayerInfo!.Rank}" });
+        PreviousRankText.UpdateTokenAndRefresh("LEAGUE_PLACE", ("RANK", $"{me.LeaguePlayerInfo!.Rank}"));
         LastStandingZoneCard.Object.SetActive(zone != null);
         if (zone != null) LastStandingZoneCard.SetInfo(zone);
         LastStandingInfoCard.SetInfo(me);

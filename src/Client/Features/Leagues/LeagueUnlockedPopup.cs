@@ -53,8 +53,7 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
         Title.UpdateTokenAndRefresh(isLeague ? "LEAGUES_TITLE" : "LB_LEADERBOARD_TOKEN");
         (Badge.Art, Money.Art) = isLeague ? ("Art/league-legend", "Art/coin") : ("Art/podium", "Art/cash");
         Words.UpdateTokenAndRefresh(isLeague ? "LEAGUE_HOW" : SeasonLayer.RuleOf(LeaderboardController.Instance.ConfigOf(board)?.Type ?? ""));
-        LevelUnlockText.UpdateTokenAndRefresh(isLeague ? "PLAY_GAMES_TOKEN" : "UNLOCK_TEXT_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = $"{levelForUnlock}" });
+        LevelUnlockText.UpdateTokenAndRefresh(isLeague ? "PLAY_GAMES_TOKEN" : "UNLOCK_TEXT_TOKEN", ("NUM", $"{levelForUnlock}"));
         // Friends play for the honour alone.
         Money.Object.SetActive(maxReward > 0);
         MaxReward.Text = maxReward > 0 ? Utils.GetNewLocaleNumber(maxReward) : "";

@@ -102,8 +102,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         ComingSoonLayer.SetActive(next == null);
         if (next == null) return;
         NextBadge.Art = LeagueController.BadgeOf(next);
-        NextLeagueName.UpdateTokenAndRefresh("LEAGUE_NEXT",
-            new Dictionary<string, string> { ["LEAGUE"] = LanguageManager.Instance.GetText(LeagueController.TokenOf(next)) });
+        NextLeagueName.UpdateTokenAndRefresh("LEAGUE_NEXT", ("LEAGUE", LanguageManager.Instance.GetText(LeagueController.TokenOf(next))));
         NextPrize.Text = Utils.GetNewLocaleNumber(next.RewardFor(1));
     }
 

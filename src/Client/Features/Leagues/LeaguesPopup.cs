@@ -58,10 +58,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
         var border = League.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? League.GetDemotionIndex() - 1 : Border;
         if (me.Rank <= border) return Text(League.GetPromotionIndex() > 0 ? "LEAGUE_YOU_GO_UP" : "LEAGUE_YOU_STAY");
         return League.GetLeaguesLeaderBoardData().ElementAtOrDefault(border - 1) is not { } last ? ""
-            : LanguageManager.Instance.GetText("LEAGUE_BEHIND", new Dictionary<string, string>
-            {
-                ["NUM"] = Utils.GetLocaleNumber(last.Points - me.Points + 1), ["RANK"] = $"{border}",
-            });
+            : LanguageManager.Instance.GetText("LEAGUE_BEHIND", ("NUM", Utils.GetLocaleNumber(last.Points - me.Points + 1)), ("RANK", $"{border}"));
     }
 
     public override JSONNode RewardFor(long rank)

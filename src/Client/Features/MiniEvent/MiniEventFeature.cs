@@ -44,7 +44,7 @@ public sealed class MiniEventFeature : Feature
                 || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.IsMiniEventInPromo
                 ? LanguageManager.Instance.GetText(MiniEvent.IsAhead ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN",
-                    new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) })
+                    ("NUM", LobbyCard.TimeText(MiniEvent.SecondsLeft)))
                 : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             OnCardClick = onEventButtonClicked,
         },

@@ -49,8 +49,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        StartsInText.UpdateTokenAndRefresh(MiniEvent.IsAhead ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT",
-            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) });
+        StartsInText.UpdateTokenAndRefresh(MiniEvent.IsAhead ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", ("TIME", LobbyCard.TimeText(MiniEvent.SecondsLeft)));
         if (MiniEvent.IsMiniEventRunning) UpdateView();
     }
 

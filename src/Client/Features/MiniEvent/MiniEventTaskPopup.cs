@@ -139,7 +139,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
         CashBoostPrice.Text = $"{boost.cashCost}";
         BonusAdPoints.Text = $"{Data.bonusTaskData?.bonusPoints}x";
-        BonusAdText.UpdateTokenAndRefresh("ADS_LEFT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{MiniEvent.BonusClipsLeft}" });
+        BonusAdText.UpdateTokenAndRefresh("ADS_LEFT_TOKEN", ("NUM", $"{MiniEvent.BonusClipsLeft}"));
         foreach (var task in taskCards_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
     }
 

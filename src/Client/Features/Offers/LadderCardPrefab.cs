@@ -103,7 +103,7 @@ public class LadderCardPrefab : Component
     private void ChangeToFree()
     {
         var clips = LadderCardAdsSection.GetAdsRemaining(_ladderSaleController, tierNumber);
-        PaidLayerBuyButtonText.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : "FREE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{clips}" });
+        PaidLayerBuyButtonText.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : "FREE_TOKEN", ("NUM", $"{clips}"));
     }
 
     private void OnClaimButtonClicked()
@@ -205,6 +205,6 @@ public sealed class LadderCardAdsSection : LadderCardPurchaseSection
     private void ApplyAdsCount(int adsRemaining)
     {
         AdsButtonText.Object.SetActive(adsRemaining > 1);
-        AdsButtonText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsRemaining}" });
+        AdsButtonText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", ("NUM", $"{adsRemaining}"));
     }
 }

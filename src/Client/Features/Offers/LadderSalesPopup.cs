@@ -102,7 +102,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         shown_ = ladder.LadderProgressPointer;
         var sold = ladder.Tiers.Where(tier => tier.Pack != null).ToArray();
         Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.DiscountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM",
-            new Dictionary<string, string> { ["PRICE"] = SumOf(sold.Select(tier => tier.Pack!)), ["WORTH"] = SumOf(sold.Select(tier => tier.IapPack!)) });
+            ("PRICE", SumOf(sold.Select(tier => tier.Pack!))), ("WORTH", SumOf(sold.Select(tier => tier.IapPack!))));
         ladderProgressTxt.UpdateTextAndRefresh($"{shown_}/{ladder.Tiers.Count}");
         (ladderProgressSlider.Max, ladderProgressSlider.Value) = (ladder.Tiers.Count, shown_);
         timerUI.Count(() => ladder.PurchaseInited ? ladder.SecondsLeft : 0, Hide);

@@ -160,7 +160,7 @@ public sealed class OfferPackBundleCard : Component
         gifts_.Clear();
         Plate.UpdateTokenAndRefresh(BundleController.TitleOf(pack_));
         onePlusTxtNormal.Text = $"1 + {pack_.Rewards.Count}";
-        getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack_.Rewards.Count}" });
+        getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", ("NUM", $"{pack_.Rewards.Count}"));
         BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, things);
         foreach (var gift in pack_.Rewards)
         {
@@ -387,7 +387,7 @@ public sealed class OfferPackFeature : Feature
         Name = "offer_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift", TitleText = "OFFER_PACK", Colour = "berry",
         IsThere = () => Current != null,
         Title = () => Current is { } pack
-            ? LanguageManager.Instance.GetText("OFFER_PACK_TILE", new Dictionary<string, string> { ["NUM"] = $"{pack.Rewards.Count}" })
+            ? LanguageManager.Instance.GetText("OFFER_PACK_TILE", ("NUM", $"{pack.Rewards.Count}"))
             : "",
         SecondsLeft = () => Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = OnOfferPackBtnClick,

@@ -20,8 +20,8 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         ProfilePic.Show(friend.Pid, friend.SnAvatarId);
         var name = Utils.TruncateString(friend.Name, 15);
         nameInGold.Activate(name, look);
-        HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
-        Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
+        HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE", ("NAME", Label.Quote(name)));
+        Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", ("NAME", Label.Quote(name)));
         foreach (var old in rewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         var thanks = Pass.GetFriendRewardInfo();
         hasReward_ = thanks.coins > 0 || thanks.cash > 0;

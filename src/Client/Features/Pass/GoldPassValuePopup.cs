@@ -28,8 +28,7 @@ public sealed class GoldPassValuePopup : SeasonPopup
             _ => 2,
         });
         nameInGold.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), season.isDiamondFeatureActive ? "diamond" : "gold");
-        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE",
-            new Dictionary<string, string> { ["NUM"] = $"{season.CurrentMilestone * (season.isDiamondFeatureActive && !season.isPaidUser ? 2 : 1)}" });
+        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", ("NUM", $"{season.CurrentMilestone * (season.isDiamondFeatureActive && !season.isPaidUser ? 2 : 1)}"));
         if (!season.isDiamondFeatureActive) ActivateBtn.Label!.UpdateTextAndRefresh(Pass.GetPriceForTokkaraPass().Price);
         TW.StatsController.CountV2("popup", 1, "goldpass_value_popup", "show");
     }

@@ -35,10 +35,8 @@ public sealed class LuckyDropCard : Component
             TW.StatsController.CountV2("events", drop.ClaimableRewardCount, "tokkara_pass", "lucky_drop", season.eventId, "", "claimable");
         shown_ = drop.ClaimableRewardCount;
         if (TokkaraPassController.Instance.LuckyReward is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
-        pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY", new Dictionary<string, string>
-        {
-            ["NUM"] = $"{config.pointsRequiredPerDrop}", ["LEFT"] = $"{drop.left ?? config.dropCount}",
-        });
+        pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY",
+            ("NUM", $"{config.pointsRequiredPerDrop}"), ("LEFT", $"{drop.left ?? config.dropCount}"));
         var ready = drop.ClaimableRewardCount;
         lockObject.SetActive(!drop.isUnlocked);
         lockedInfoObject.SetActive(!drop.isUnlocked);

@@ -31,7 +31,7 @@ public sealed class PassFeature : Feature
         {
             Name = "season_pass_promo", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle,
             IsThere = () => Pass.IsTokkaraPassInPromo(), Lock = TellStart,
-            OnCardClick = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
+            OnCardClick = () => Toast.Show("SEASON_BEGINS_IN", ("TIME", TellStart())),
         },
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),

@@ -12,7 +12,7 @@ public sealed class SeasonPassDiscountLayer : Component
     {
         ResetUi();
         if (ParseDiscount(offer) < 1) return;
-        offerPercentParams.UpdateTokenAndRefresh("PRAMS_OFF_TOKEN", new Dictionary<string, string> { ["NUM"] = offer.Trim() });
+        offerPercentParams.UpdateTokenAndRefresh("PRAMS_OFF_TOKEN", ("NUM", offer.Trim()));
         Object.SetActive(true);
     }
 

@@ -141,8 +141,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     private void OnTick()
     {
-        TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT",
-            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
+        TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", ("TIME", LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds))));
         OnScrollViewValueChanged();
     }
 
@@ -198,13 +197,13 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         if (needed == 0) NextMilestoneText.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
         else
             NextMilestoneText.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER",
-                new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
+                ("NUM", $"{needed - points}"), ("TIER", $"{tier + 1}"));
         SkipButton.SetActive(tier < Season.LastTier);
         CommonGrandTier.SetActive(Season.milestones.Contains(tier + 1));
         RefreshStageCards();
         var ready = Pass.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
-        else layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
+        else layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", ("NUM", $"{ready}"));
     }
 
     /// <summary>Shows the points that have come since the player was here last, tier by tier.</summary>

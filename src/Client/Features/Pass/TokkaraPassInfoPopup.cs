@@ -16,10 +16,8 @@ public sealed class TokkaraPassInfoPopup : SeasonPopup
         foreach (var old in TokkaraPassTaskInfoProxy.Children.Where(child => child != TokkaraPassTaskTemplate.Object).ToArray()) old.Destroy();
         foreach (var task in season.tasks.OrderByDescending(task => task.point))
             Views.Copy(TokkaraPassTaskTemplate, TokkaraPassTaskInfoProxy).Init(task, Pass.TicketIcon);
-        Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY", new Dictionary<string, string>
-        {
-            ["NUM"] = Utils.GetLocaleNumber(season.dayProgress), ["MAX"] = Utils.GetLocaleNumber(season.dayProgressLimit),
-        });
+        Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY",
+            ("NUM", Utils.GetLocaleNumber(season.dayProgress)), ("MAX", Utils.GetLocaleNumber(season.dayProgressLimit)));
         (DayBar.Max, DayBar.Value) = (season.dayProgressLimit, season.dayProgress);
     }
 

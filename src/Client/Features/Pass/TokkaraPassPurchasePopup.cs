@@ -29,7 +29,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         (grid.Columns, grid.Cell) = isSmall ? (7, new Vector2(0, 160)) : (Math.Min(5, rewards.Length), new(0, 256));
         for (var i = 0; i < rewards.Length; i++) AddReward(Reward, Rewards, rewards, i).Frame.Scale = new(isSmall ? .41f : .68f);
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
-        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
+        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", ("NUM", $"{tracks.Length * season.CurrentMilestone}"));
         var (price, before, percent) = _isDiamond ? Pass.GetPriceForDiamondPass() : Pass.GetPriceForTokkaraPass();
         BuyButton.Label!.UpdateTextAndRefresh(price);
         DiscountLayer.SetActive(before.Length > 0);

@@ -39,7 +39,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
             return;
         }
         price_ = tier.tierSkipPurchaseAmount;
-        Explanation.UpdateTokenAndRefresh("PASS_SKIP_EXPLAINED", new Dictionary<string, string> { ["TIER"] = $"{next_}" });
+        Explanation.UpdateTokenAndRefresh("PASS_SKIP_EXPLAINED", ("TIER", $"{next_}"));
         CashText.Text = Utils.GetLocaleNumber(price_);
         foreach (var old in Rewards.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         foreach (var track in Enum.GetValues<SEASONREWARDS>().Where(Season.Owns))

@@ -82,8 +82,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PiggyToggleButton.SetSilently(DuzuCache.PiggyEnabled);
         Filling.Max = pig.maxVal;
         UpdatePiggyBalance(UserController.GetCurrentUser()!.PiggyWallet, pig.maxVal);
-        Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY",
-            new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
+        Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", ("NUM", Utils.GetLocaleNumber(pig.maxVal)));
         UpdateBreakPrice(pig);
         if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBankBounceAnimation();
         else if (PiggyBankLayer.Object.GetComponent<Animator>() is { State: "Bounce" }) PiggyBankShineAnimation();
@@ -156,7 +155,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         // Nobody pays for nothing.
         if (UserController.GetCurrentUser()!.PiggyWallet < 1)
         {
-            Toast.Show("PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(Piggy.MaxWalletLimit()) });
+            Toast.Show("PIGGY_IS_HUNGRY", ("NUM", Utils.GetLocaleNumber(Piggy.MaxWalletLimit())));
             return;
         }
         IsBuying = true;
@@ -185,7 +184,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PiggyBankUnlockedLayer.Object.SetActive(true);
         PiggyBankUnlockedLayer.Interactable = true;
         PiggyToggleButton.Interactable = false;
-        Hint.UpdateTokenAndRefresh("PIGGY_IS_YOURS", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(Piggy.AmountAdded) });
+        Hint.UpdateTokenAndRefresh("PIGGY_IS_YOURS", ("NUM", Utils.GetLocaleNumber(Piggy.AmountAdded)));
         CheckAndShowPiggyTimer();
     }
 

@@ -13,8 +13,7 @@ public sealed class PiggyMandatePopUp : PopupBase, IPopupEnable
         Pig.Art = PiggyController.Instance.Art;
         Plate.UpdateTokenAndRefresh(PiggyController.Instance.NameToken);
         if (UserController.GetCurrentUser()?.TkPiggyContriMultipliers is not { } shares) return;
-        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC",
-            new Dictionary<string, string> { ["NUM"] = shares.MandatedTkPiggyContri.ToString(CultureInfo.InvariantCulture) });
+        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC", ("NUM", shares.MandatedTkPiggyContri.ToString(CultureInfo.InvariantCulture)));
     }
 
     private void OnOkayClicked()

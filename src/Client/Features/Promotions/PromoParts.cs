@@ -13,8 +13,7 @@ public sealed class PromoSale : Component, IPromoPart
         var isCash = promo.sale == ItemTypes.Cash;
         Percent.Text = $"+{pack.salePercent}%";
         contentImage.Art = isCash ? "Art/cash-large" : "Art/coins-huge";
-        SaleText.UpdateTokenAndRefresh(isCash ? "PROMO_SALE_CASH_TEXT" : "PROMO_SALE_COINS_TEXT",
-            new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}%" });
+        SaleText.UpdateTokenAndRefresh(isCash ? "PROMO_SALE_CASH_TEXT" : "PROMO_SALE_COINS_TEXT", ("NUM", $"{pack.salePercent}%"));
         Clock.Count(() => pack.SecondsLeft, GetComponent<PopupComponent>()!.HidePopup);
     }
 }

@@ -40,8 +40,7 @@ public sealed class PromoPopup : PopupBase, IPopupEnable
         var texts = TWLanguageManager.Instance;
         Plate.UpdateTokenAndRefresh(texts.KnownOr(promo.title, "INBOX_NEWS"));
         // It may say what power-ups cost.
-        Message?.UpdateTokenAndRefresh(texts.KnownOr(promo.message, ""),
-            new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(PowerUpsFeature.Told.powerUpPrice) });
+        Message?.UpdateTokenAndRefresh(texts.KnownOr(promo.message, ""), ("NUM", Utils.GetLocaleNumber(PowerUpsFeature.Told.powerUpPrice)));
         PopupComponent.popupName = promo.popup_name.Length > 0 ? promo.popup_name : "promo_popup";
         Scene?.SetActive(promo.image.Length > 0 || promo.type != PromoData.TextAlone && promo.image_url.Length > 0);
         if (PromoImage != null) PromoImage.Image = Promotions.PictureOf(promo);

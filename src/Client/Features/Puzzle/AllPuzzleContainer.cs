@@ -74,7 +74,7 @@ public sealed class PuzzleCard : Component
         emptyBgPattern.SetActive(!isCompleted);
         inProgressIcon.SetActive(puzzle.State == PuzzleState.InProgress);
         lockedIcon.SetActive(puzzle.State == PuzzleState.Locked);
-        cardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["num"] = $"{displayNumber}" });
+        cardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", ("num", $"{displayNumber}"));
         CompletedTick.SetActive(isCompleted && !PuzzleController.Instance.IsRewardAvailable(puzzle.PageId));
         if (isCompleted && PuzzleController.Instance.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId)) redDot.ShowDot();
         else redDot.UpdateNum(0);

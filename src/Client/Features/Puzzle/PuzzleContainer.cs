@@ -159,8 +159,7 @@ public sealed class PuzzleCompletionView : Component
             PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleCompletedSound);
             PuzzleViewManager.ShowPuzzleCompletedUIConfetti();
         }).Target(this);
-        puzzleCompletedText.GetComponent<Label>()!.UpdateTokenAndRefresh("PUZZLE_DONE",
-            new Dictionary<string, string> { ["NUM"] = $"{completed}", ["ALL"] = $"{total}" });
+        puzzleCompletedText.GetComponent<Label>()!.UpdateTokenAndRefresh("PUZZLE_DONE", ("NUM", $"{completed}"), ("ALL", $"{total}"));
         (overlayLayer.Opacity, congrataulationText.Opacity, puzzleCompletedText.Opacity) = (0, 0, 0);
         puzzleCompletedText.Frame.AnchoredPosition = place_ - new Vector2(0, PuzzleCompletedStartOffsetY);
         await new Sequence().Append(overlayLayer.Fade(1, OverlayFadeDuration).Ease(Ease.OutSine))

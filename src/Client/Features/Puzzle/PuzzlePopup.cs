@@ -237,7 +237,7 @@ public sealed class PuzzleCompletedPopup : PopupBase
 
     public void Init(int displayNumber, string puzzleImageSpriteName)
     {
-        puzzleNames.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["num"] = $"{displayNumber}" });
+        puzzleNames.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", ("num", $"{displayNumber}"));
         PuzzleImage.Image = PuzzleController.Instance.Assets.GetSprite(puzzleImageSpriteName);
     }
 }

@@ -37,10 +37,8 @@ public sealed class EarlyEventUnlockPanel : Component
         if (pack == null) return;
         var pause = Quest.GetEarlyCoolDownTimeLeft(type);
         button.Interactable = pause < 1 && !(type == PurchaseType.CASH && InGameRewardCollectionController.CanCollectInGame);
-        description.UpdateTokenAndRefresh(pause < 1 ? "REDUCE_TIME_BY" : "WAIT_TO_USE", new Dictionary<string, string>
-        {
-            ["TIME"] = Utils.FormatOneTime(pack.ReduceDuration), ["WAIT_TIME"] = Utils.FormatOneTime(pause / 1000),
-        });
+        description.UpdateTokenAndRefresh(pause < 1 ? "REDUCE_TIME_BY" : "WAIT_TO_USE",
+            ("TIME", Utils.FormatOneTime(pack.ReduceDuration)), ("WAIT_TIME", Utils.FormatOneTime(pause / 1000)));
     }
 
     private void OnClickAdsButton()
@@ -98,10 +96,8 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
     public void Init(EventMilestone milestone, EarlyUnlockPack pack, Action<long, long> onReduced)
     {
         (milestone_, CurrencyAmount, onReduced_) = (milestone, pack.Cost, onReduced);
-        EarlyUnlockSkipDesc.UpdateTokenAndRefresh("REDUCE_TIME_DESC", new Dictionary<string, string>
-        {
-            ["NUM"] = $"<sprite name=\"cash\"> {pack.Cost}", ["TIME"] = Utils.FormatOneTime(pack.ReduceDuration),
-        });
+        EarlyUnlockSkipDesc.UpdateTokenAndRefresh("REDUCE_TIME_DESC",
+            ("NUM", $"<sprite name=\"cash\"> {pack.Cost}"), ("TIME", Utils.FormatOneTime(pack.ReduceDuration)));
         CashAmountText.Text = $"{pack.Cost}";
     }
 

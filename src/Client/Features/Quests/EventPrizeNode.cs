@@ -37,8 +37,7 @@ public sealed class EventPrizeNode : Component
     {
         PrizeTextLayer.SetActive(isTold);
         if (isTold)
-            PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER",
-                new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().GetMaxMilestoneId()}" });
+            PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", ("NUM", $"{Quest.GetEventData().GetMaxMilestoneId()}"));
     }
 
     /// <param name="place">Where it was seen until now.</param>

@@ -14,6 +14,6 @@ public sealed class EventRewardTitle : Component
         EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().NameToken);
         bannerDayTaskText.Object.SetActive(!isEventEnd);
         bannerEventCompletedText.SetActive(isEventEnd);
-        if (!isEventEnd) bannerDayTaskText.UpdateTokenAndRefresh("DAY_TASK_COMPLETED_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });
+        if (!isEventEnd) bannerDayTaskText.UpdateTokenAndRefresh("DAY_TASK_COMPLETED_TOKEN", ("NUM", $"{milestoneId}"));
     }
 }

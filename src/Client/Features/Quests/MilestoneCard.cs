@@ -41,7 +41,7 @@ public class MilestoneCard : Component
         Milestone = milestone;
         var quest = Quest.GetEventData();
         (selectedMilestoneState_, hasClickedUnlockNow_) = (quest.GetMilestoneState(milestone), false);
-        MilestoneName.UpdateTokenAndRefresh("MILESTONE_TASKS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id}" });
+        MilestoneName.UpdateTokenAndRefresh("MILESTONE_TASKS_TOKEN", ("NUM", $"{milestone.Id}"));
         MilestoneName.Object.SetActive(quest.HasUnlocked);
         changeTaskState(milestone);
         CollectLayer.SetActive(quest.HasUnlocked && milestone.IsAvailable);
@@ -67,7 +67,7 @@ public class MilestoneCard : Component
         PromotionLayerText.UpdateTokenAndRefresh(quest.DescriptionToken);
         var isLevelLocked = quest.GetEventState() == QuestEventState.NOT_ELIGIBLE;
         XpLevelLockedText.Object.SetActive(isLevelLocked);
-        if (isLevelLocked) XpLevelLockedText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{quest.LevelToUnlock}" });
+        if (isLevelLocked) XpLevelLockedText.UpdateTokenAndRefresh("MODE_UNLOCK", ("NUM", $"{quest.LevelToUnlock}"));
         if (!quest.HasUnlocked) QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(JumpingDice, JumpingDice.Object.Parent!);
     }
 
@@ -176,7 +176,7 @@ public class MilestoneCard : Component
         TimeToUnlockMilestone.Object.SetActive(left > 0);
         LevelLockedText.Object.SetActive(left <= 0);
         if (left > 0) TimeToUnlockMilestone.UpdateTokenAndRefresh("UNLOCK_TIMER_TOKEN", TimeLeft("NUM", left));
-        else LevelLockedText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
+        else LevelLockedText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", ("NUM", $"{milestone.Id - 1}"));
         if (EarlyUnlockLayer.Object.ActiveSelf) EarlyUnlockLayer.CheckForCoolDurAndUpdateTime();
         if (ShouldRefreshMilestoneUnlock(milestone)) Log.Watch(OnUnlockTimeHitZero(milestone));
     }

@@ -21,7 +21,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
         event_ = Quest.GetEventId();
         Follow(Quest.Changed, CloseWhenOver);
         Schedule(CloseWhenOver, 1, 1);
-        Promise.UpdateTokenAndRefresh("QUEST_PASS_TEXT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
+        Promise.UpdateTokenAndRefresh("QUEST_PASS_TEXT", ("TIME", LobbyCard.TimeText(Quest.SecondsLeft)));
     }
 
     public void OnPopupDisable()

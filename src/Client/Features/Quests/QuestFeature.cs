@@ -40,10 +40,8 @@ public sealed class QuestFeature : Feature
         {
             Name = "quest", Picture = () => Picture, Colour = "berry", Priority = 2,
             IsThere = () => Quest.Is(QuestEventState.EVENT_STARTED) && Quest.IsInGameSurfacingAllowed && Quest.GetEventData().GetCurrentMilestone() != null,
-            Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN", new Dictionary<string, string>
-            {
-                ["CURRENT"] = $"{Quest.GetEventData().GetCurrentMilestone()!.Id}", ["TOTAL"] = $"{Quest.GetEventData().Milestones.Count}",
-            }),
+            Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN",
+                ("CURRENT", $"{Quest.GetEventData().GetCurrentMilestone()!.Id}"), ("TOTAL", $"{Quest.GetEventData().Milestones.Count}")),
             Tasks = () => Quest.GetEventData().GetCurrentMilestone()!.TasksData.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf),
             Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
         },
@@ -67,7 +65,7 @@ public sealed class QuestFeature : Feature
         : Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
 
     private static string TellTime() => Quest.IsFutureEventValid()
-        ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(Quest.SecondsLeft) })
+        ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", ("NUM", LobbyCard.TimeText(Quest.SecondsLeft)))
         : LobbyCard.TimeText(Quest.SecondsLeft);
 
     /// <summary>Each is said once: a new quest, rewards that wait, a milestone that has opened.</summary>

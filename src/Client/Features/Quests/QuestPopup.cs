@@ -116,7 +116,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
             return;
         }
         EventTimer.UpdateTokenAndRefresh(state == QuestEventState.PROMOTION_STAGE ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT",
-            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
+            ("TIME", LobbyCard.TimeText(Quest.SecondsLeft)));
         cardPrimary_!.updateTimers();
     }
 
@@ -273,7 +273,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         CollectAmount.Object.SetActive(look.Text is { Length: > 0 });
         (CollectIcon.Art, CollectAmount.Text) = (look.Art ?? "", look.Text ?? "");
         if (state == QuestEventState.NOT_ELIGIBLE)
-            CollectButton.Label!.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().LevelToUnlock}" });
+            CollectButton.Label!.UpdateTokenAndRefresh("MODE_UNLOCK", ("NUM", $"{Quest.GetEventData().LevelToUnlock}"));
         else CollectButton.Label!.UpdateTokenAndRefresh(state switch
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",

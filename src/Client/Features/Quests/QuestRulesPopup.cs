@@ -6,8 +6,7 @@ public sealed class QuestRulesPopup : PopupBase, IPopupEnable
     [Bound] private Label finalDay_ = null!;
 
     public void OnPopupEnable() =>
-        finalDay_.UpdateTokenAndRefresh("QUEST_RULE_FINAL_DAY",
-            new Dictionary<string, string> { ["NUM"] = $"{QuestController.Instance.GetEventData().GetMaxMilestoneId()}" });
+        finalDay_.UpdateTokenAndRefresh("QUEST_RULE_FINAL_DAY", ("NUM", $"{QuestController.Instance.GetEventData().GetMaxMilestoneId()}"));
 }
 
 /// <summary>The same with the pass, page by page.</summary>

@@ -36,7 +36,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
             : isThisMilestoneSkip ? "UNLOCK_TOKEN"
             : "SKIP_TITLE_TOKEN");
         SkipLayerMessage.UpdateTokenAndRefresh(isThisMilestoneSkip ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {getSkipValue()}" });
+            ("NUM", $"<sprite name=\"{sprite}\"> {getSkipValue()}"));
         InsufficientMsg.UpdateTokenAndRefresh(isThisMilestoneSkip ? "INSUFFICIENT_UNLOCK_MESSAGE_TOKEN" : "INSUFFICIENT_MESSAGE_TOKEN");
     }
 

@@ -16,5 +16,5 @@ public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
     }
 
     private static void Say(Label label, string token, int number) =>
-        label.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });
+        label.UpdateTokenAndRefresh(token, ("NUM", $"{number}"));
 }

@@ -139,10 +139,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void Say(PlayerRaceEventData[] racers, int target)
     {
         void Tell(string token, int points, string name = "") =>
-            LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string>
-            {
-                ["NUM"] = $"{points}", ["RANK"] = $"{points}", ["NAME"] = Label.Quote(name),
-            });
+            LevelUpInfoText.UpdateTokenAndRefresh(token, ("NUM", $"{points}"), ("RANK", $"{points}"), ("NAME", Label.Quote(name)));
         Tweens.Kill(LevelUpInfoObject);
         LevelUpInfoObject.Scale = new(1);
         var me = Array.Find(racers, RaceLevelController.IsMe)!;

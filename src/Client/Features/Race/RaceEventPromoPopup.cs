@@ -19,7 +19,7 @@ public sealed partial class RaceEventPromoPopup : PopupBase, IPopupEnable
         Race.OnIntroShown();
         titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
-        descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
+        descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, ("NUM", $"{race.target}"));
         // Where the text has a picture, it's that of what is collected.
         if (Race.Assets.ArtOf("collectibleTemplate") is { } collectible) descText.Text = Sprite.Replace(descText.Text, $"<sprite name=\"{collectible}\">");
         for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewardList.ElementAtOrDefault(i));

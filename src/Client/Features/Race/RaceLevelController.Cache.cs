@@ -32,7 +32,7 @@ public sealed partial class RaceLevelController
 
     /// <summary>The name of somebody who has no profile.</summary>
     private static string NameOf(int seat) =>
-        LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{seat + 1}" });
+        LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", ("NUM", $"{seat + 1}"));
 
     private PlayerRaceEventData? GetPlayerInfoByPid(string pid) => Array.Find(Event.playersInfo, racer => racer.Pid == pid);
 

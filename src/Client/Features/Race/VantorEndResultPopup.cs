@@ -35,7 +35,7 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         subHeaderText1.Object.SetActive(initParams.SubHeaderText1Token.Length > 0);
         subHeaderText1.UpdateTokenAndRefresh(initParams.SubHeaderText1Token);
         subHeaderText2.UpdateTokenAndRefresh(initParams.SubHeaderText2Token);
-        rewardImageText.UpdateTokenAndRefresh(initParams.RewardImageTextToken, new Dictionary<string, string> { ["RANK"] = $"{initParams.Rank}" });
+        rewardImageText.UpdateTokenAndRefresh(initParams.RewardImageTextToken, ("RANK", $"{initParams.Rank}"));
         collectBtn.Object.SetActive(initParams.ShowCollectBtn);
         okBtn.Object.SetActive(!initParams.ShowCollectBtn);
         collectBtn.Interactable = okBtn.Interactable = true;

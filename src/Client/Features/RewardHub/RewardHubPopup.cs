@@ -100,8 +100,7 @@ public sealed class GiftsFeature : Feature
         IsThere = () => ExperimentController.Variant(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.GetAdsCountLeft(Clips) > 0
             && AdsController.Instance.GetAdsMaxCount(Clips) > 0,
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount)}   "
-            + LanguageManager.Instance.GetText("WATCH_AD_POPUP_TXT02",
-                new Dictionary<string, string> { ["NUM"] = $"{AdsController.Instance.GetAdsCountLeft(Clips)}" }),
+            + LanguageManager.Instance.GetText("WATCH_AD_POPUP_TXT02", ("NUM", $"{AdsController.Instance.GetAdsCountLeft(Clips)}")),
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         OnCardClick = OnCashOnAdsClicked,
     };

@@ -98,7 +98,7 @@ public sealed class InGameStreakCardUI : Component
     public void ShowDecayAction(InGameStreakDecayConfig decay, Action whenSeen) => Enqueue(() =>
     {
         actionPerformedImage.Art = "Art/hourglass";
-        actionPerformedText.UpdateTokenAndRefresh("IGS_DECAY_ACTION_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{decay.zeroSpTurns}" });
+        actionPerformedText.UpdateTokenAndRefresh("IGS_DECAY_ACTION_TOKEN", ("NUM", $"{decay.zeroSpTurns}"));
         ShowCount(-decay.zeroSpPenalty);
     }, whenSeen);
 

@@ -21,7 +21,7 @@ public sealed class InGameStreakInfoPopup : PopupBase, IPopupEnable
         decayWarningTxt.Object.Parent!.SetActive(decay != null);
         if (decay == null) return;
         decayTokenAmountTxt.Text = $"−{decay.zeroSpPenalty}";
-        decayWarningTxt.UpdateTokenAndRefresh("IGS_NOPROGRESS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{decay.zeroSpTurns}" });
+        decayWarningTxt.UpdateTokenAndRefresh("IGS_NOPROGRESS_TOKEN", ("NUM", $"{decay.zeroSpTurns}"));
     }
 
     private void RebuildItems(SceneObject parent, List<InGameStreakInfoPopupItemData> items)

@@ -76,7 +76,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         pkg_id = pack.pkgId, subscriptionName = "GemsDrop" + pack.pkgId, product_type = "subscription", price = pack.amount, image = "Art/bag-cash",
         thanks = "SUBSCRIPTION_ACTIVATED_TOKENS",
         description_text = LanguageManager.Instance.GetText("SUBSCRIPTION_CHECKOUT",
-            new Dictionary<string, string> { ["NUM"] = $"{(int)(Data.configs.Find(known => known.pkgId == pack.pkgId)?.Duration ?? DurationType.Month)}" }),
+            ("NUM", $"{(int)(Data.configs.Find(known => known.pkgId == pack.pkgId)?.Duration ?? DurationType.Month)}")),
     };
 
     private void Tell()
@@ -240,7 +240,7 @@ public sealed class SubscriptionsFeature : Feature
             Name = "subscriptions", Tab = StoreSectionType.Cash, Order = 1, Token = "DAILY_CASH_DROP",
             GetCardsData = () => Drops.GetCardsData().Select(pack => new StoreFeatureCardData
             {
-                title = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
+                title = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", ("NUM", $"{(int)pack.Duration}")),
                 Picture = pack.Duration < DurationType.Month ? "Art/cash-medium" : pack.Duration < DurationType.BiMonthly ? "Art/bag-cash" : "Art/cash-large",
                 IsOwned = pack.timeLeft > 0, price = BundleController.PriceOf(pack.pkgId, pack.price),
                 OnCardClicked = _ => OpenFromStore(pack.pkgId), Show = () => OpenFromStore(pack.pkgId),

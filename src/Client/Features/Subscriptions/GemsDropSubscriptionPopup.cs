@@ -59,8 +59,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         {
             TW.StatsController.CountV2("popup", 1, "subscription_popup_v2", "show", pack.pkgId, source);
             var card = Views.Copy(Pack, cardsContainer);
-            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS",
-                new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" });
+            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", ("NUM", $"{(int)pack.Duration}"));
             card.Object.FindDeep("Note")!.GetComponent<Label>()!.Text = PriceOf(pack);
             card.Object.FindDeep("Mark")!.SetActive(pack.timeLeft > 0);
             card.SetSilently(pack.pkgId == chosen_);
@@ -90,10 +89,8 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         buyButton.Object.SetActive(!isRunning);
         buyButton.Label!.UpdateTextAndRefresh(GetLocalPrizeString(pack));
         Renews.SetSilently(pack.renews);
-        footerText1.UpdateTokenAndRefresh(isRunning ? "SUBSCRIPTION_RUNS_NOTE" : "SUBSCRIPTION_TERMS", new Dictionary<string, string>
-        {
-            ["TOTAL"] = Utils.GetLocaleNumber(pack.totalRewardValue), ["NUM"] = $"{(int)pack.Duration}", ["PRICE"] = PriceOf(pack),
-        });
+        footerText1.UpdateTokenAndRefresh(isRunning ? "SUBSCRIPTION_RUNS_NOTE" : "SUBSCRIPTION_TERMS",
+            ("TOTAL", Utils.GetLocaleNumber(pack.totalRewardValue)), ("NUM", $"{(int)pack.Duration}"), ("PRICE", PriceOf(pack)));
         ShowTime();
     }
 
@@ -101,7 +98,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     {
         if (CurrentPack is { timeLeft: > 0 } pack)
             TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN",
-                new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim() });
+                ("TIME", Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim()));
     }
 
     private void OnBuyButtonClick()
@@ -133,7 +130,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     {
         DurationType.Week => "SUBSCRIPTION_PRICE_WEEK_TOKEN", DurationType.BiWeekly => "SUBSCRIPTION_PRICE_BIWEEKLY_TOKEN",
         DurationType.Month => "SUBSCRIPTION_PRICE_MONTH_TOKEN", _ => "SUBSCRIPTION_PRICE_BIMONTHLY_TOKEN",
-    }, new Dictionary<string, string> { ["NUM"] = PriceOf(pack) });
+    }, ("NUM", PriceOf(pack)));
 
     internal static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price);
 }
@@ -200,10 +197,8 @@ public sealed class GemsDropDailyBonusCard : Component
             return;
         }
         totalValueText.Text = Utils.GetLocaleNumber(pack.totalRewardValue);
-        perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string>
-        {
-            ["NOW"] = Utils.GetLocaleNumber(pack.OneTimeReward), ["NUM"] = Utils.GetLocaleNumber(pack.DailyReward), ["DAYS"] = $"{(int)pack.Duration}",
-        });
+        perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3",
+            ("NOW", Utils.GetLocaleNumber(pack.OneTimeReward)), ("NUM", Utils.GetLocaleNumber(pack.DailyReward)), ("DAYS", $"{(int)pack.Duration}"));
         buyButton.Label!.Text = GemsDropSubscriptionPopup.PriceOf(pack);
     }
 

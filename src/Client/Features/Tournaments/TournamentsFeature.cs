@@ -68,7 +68,7 @@ public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
     {
         if (cup_ is not { } cup) return;
         var left = cup.RegistrationStartTime - UserController.Instance.ServerNow;
-        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, left) / 1000) });
+        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", ("TIME", Utils.FormatOneTime(Math.Max(0, left) / 1000)));
         if (left > 0) return;
         // The next one takes its place.
         cup_ = null;

@@ -113,7 +113,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         RoundPill.SetActive(Mine?.matches.Length > 0);
         if (Mine is { matches.Length: > 0 } mine) Round.UpdateTokenAndRefresh(
             mine.rank > 0 ? "LEAGUE_PLACE" : mine.matches[^1].round switch { 1 => "ZEDERU_QUARTER_FINAL", 2 => "ZEDERU_SEMI_FINAL", _ => "ZEDERU_FINAL" },
-            new Dictionary<string, string> { ["RANK"] = $"{mine.rank}" });
+            ("RANK", $"{mine.rank}"));
         ShowTime();
     }
 
@@ -157,7 +157,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         var more = step == Step.Enter ? $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(Shown.price)}" : time;
         ActionButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText(token)} {more}".TrimEnd());
         Status.Object.SetActive(step == Step.None);
-        Status.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = time });
+        Status.UpdateTokenAndRefresh(token, ("TIME", time));
     }
 
     private async Task Act()
@@ -236,7 +236,7 @@ public sealed class TournamentCard : Component
         Icon.Art = "Art/" + cup.picture;
         Name.UpdateTextAndRefresh(ZederuController.NameOf(cup.name));
         When.UpdateTokenAndRefresh(opensIn > 0 ? "ZEDERU_OPENS_IN" : "ZEDERU_BEGINS_IN",
-            new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, opensIn > 0 ? opensIn : startsIn)) });
+            ("TIME", Utils.FormatOneTime(Math.Max(0, opensIn > 0 ? opensIn : startsIn))));
         Prize.Text = Utils.GetLocaleNumber(cup.prize);
         Price.Text = Utils.GetLocaleNumber(cup.price);
         var canEnter = opensIn <= 0 && !cup.isEntered && cup.players < cup.places;

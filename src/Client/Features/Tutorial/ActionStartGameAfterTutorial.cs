@@ -33,7 +33,7 @@ public sealed class ActionStartGameAfterTutorial : LobbyAction
     }
 
     private static string NameOf(int player) =>
-        LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{player}" });
+        LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", ("NUM", $"{player}"));
 
     /// <summary>Others choose something that they can play.</summary>
     private static bool CanPlay(long bet) =>

@@ -59,7 +59,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTrack(Event.currPoint);
         mileStoneInfo.Text = Event.isCompleted ? "" : $"{Event.normalizedPoints}/{Event.nextTargetNormalized}";
         nextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT",
-            new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
+            ("NUM", $"{Event.nextTargetNormalized - Event.normalizedPoints}"));
     }
 
     private void ShowTrack(int points) =>

@@ -53,7 +53,7 @@ public sealed class StreakEventProgressBar : Component
     private void ShowRest(int points)
     {
         var to = GetStretch(points).To;
-        nextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", new Dictionary<string, string> { ["NUM"] = $"{to - points}" });
+        nextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", ("NUM", $"{to - points}"));
     }
 
     /// <summary>After the last one there is no other stretch.</summary>

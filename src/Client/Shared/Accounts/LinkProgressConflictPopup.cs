@@ -116,7 +116,7 @@ public sealed class AccountSnapshotCard : Component
         otherIcon.SetActive(!isDeviceAccount);
         profilePicComponent.Show(account.pid, account.avatarId, account.profileUrl);
         nameText.Text = account.name;
-        levelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{account.level}" });
+        levelText.UpdateTokenAndRefresh("LEVEL_TOKEN", ("NUM", $"{account.level}"));
         (coinsText.Text, cashText.Text) = (Utils.GetLocaleNumber(account.coins), Utils.GetLocaleNumber(account.cash));
         GetComponent<Button>()!.SetClickListener(() => onSelected(this));
         SetSelected(false);

@@ -17,7 +17,7 @@ public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable, IPopupDisa
         (amountText.Text, RewardPicture.Art) = (seen.Text, seen.Art);
         var count = accounts.GetConfig()!.nudges!.playerCount;
         playerCountText.Object.SetActive(!string.IsNullOrEmpty(count));
-        playerCountText.UpdateTokenAndRefresh("JOIN_PLAYERS", new Dictionary<string, string> { ["NUM"] = count ?? "" });
+        playerCountText.UpdateTokenAndRefresh("JOIN_PLAYERS", ("NUM", count ?? ""));
     }
 
     public void OnPopupDisable()

@@ -37,7 +37,7 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
             SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN",
             _ => "INCORRECT_SNAP_ID",
         };
-        AlertMessage.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
+        AlertMessage.UpdateTokenAndRefresh(token, ("NUM", $"{Migration.getNumberOfAttemptsLeft()}"));
     }
 
     private static IEnumerator ShowThings(DuzuRewards granted)

@@ -248,7 +248,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     internal static string NameOf(noAdsPack pack) =>
         pack.duration < 0
             ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME")
-            : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.Days}" });
+            : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", ("NUM", $"{pack.Days}"));
 }
 
 /// <summary>What takes the place of the offer of such a time, ready to be shown; null when there is nothing. A row of another feature's.</summary>

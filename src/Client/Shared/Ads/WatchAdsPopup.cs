@@ -22,7 +22,7 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var left = Ads.GetAdsCountLeft(adsInfo_.PlacementId);
         AdsLeftText.Object.SetActive(left >= 0);
-        AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{left}" });
+        AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", ("NUM", $"{left}"));
     }
 
     public void OnPopupEnable()

@@ -39,11 +39,8 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
         var (description, most) = (BoosterController.GetBoosterAssetInfoByType(mBoosterType).Description,
             Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0);
         // Servers may set no limit.
-        BoosterDesc.UpdateTokenAndRefresh(description == CoinsBack && most == 0 ? CoinsBack + "_ALL" : description, new Dictionary<string, string>
-        {
-            ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}", ["MAX"] = Utils.GetLocaleNumber(most),
-            ["TIME"] = Boosters.GetAddTimeHourValue(mBoosterType),
-        });
+        BoosterDesc.UpdateTokenAndRefresh(description == CoinsBack && most == 0 ? CoinsBack + "_ALL" : description,
+            ("NUM", $"{Boosters.GetRewardValue(mBoosterType)}"), ("MAX", Utils.GetLocaleNumber(most)), ("TIME", Boosters.GetAddTimeHourValue(mBoosterType)));
         BoosterCell.SetTriggerSource(mTriggerSource);
         BoosterCell.Init(mBoosterType);
         UpdateBuyOptionState();

@@ -54,7 +54,7 @@ public class BoosterPrimitive : Component
         var canAdd = Boosters.CanShowAddTime(type);
         UpdateCtaButtonState(canAdd || Boosters.CanActivateBooster(type));
         CtaViewComp.ActivateAddButtonComp.Label!.UpdateTokenAndRefresh(canAdd ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE",
-            new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
+            ("TIME", Boosters.GetAddTimeHourValue(type)));
         UpdateTimer();
     }
 

@@ -234,13 +234,9 @@ public sealed partial class BundleController : AbstractController<BundleControll
     {
         BundlePackData.PercentOff => $"−{pack.Discount_Qty}%",
         { Length: > 0 } token when TWLanguageManager.Instance.ContainsToken(token) => LanguageManager.Instance.GetText(token,
-            new Dictionary<string, string>
-            {
-                ["NUM"] = token == "FREE_COIN" && long.TryParse(pack.Discount_Qty, out var coins)
+            ("NUM", token == "FREE_COIN" && long.TryParse(pack.Discount_Qty, out var coins)
                     ? Utils.GetLocaleNumber(coins)
-                    : pack.Discount_Qty,
-                ["DICE"] = pack.Discount_Qty,
-            }),
+                    : pack.Discount_Qty), ("DICE", pack.Discount_Qty)),
         _ => "",
     };
 

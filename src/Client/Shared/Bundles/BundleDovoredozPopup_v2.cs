@@ -57,7 +57,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     {
         var left = m_BundlePackData.SimulatedLeft(Random.Shared);
         bundlesLeftSection.SetActive(left != null);
-        bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{left}" });
+        bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", ("NUM", $"{left}"));
     }
 
     /// <summary>What the store has is bought there, where the player sees what else there is.</summary>

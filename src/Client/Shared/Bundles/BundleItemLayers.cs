@@ -157,10 +157,7 @@ public sealed class BundleFragmentsLayer : Component
     public void Init(JSONNode fragmentRange, string rarity)
     {
         BaseFragment.Art = Pictures.Find("fragment", rarity.Length > 0 ? rarity : "COMMON") ?? "";
-        description_.UpdateTokenAndRefresh("BUNDLE_FRAGMENTS", new Dictionary<string, string>
-        {
-            ["FROM"] = fragmentRange[0].Text, ["TO"] = fragmentRange[1].Text,
-        });
+        description_.UpdateTokenAndRefresh("BUNDLE_FRAGMENTS", ("FROM", fragmentRange[0].Text), ("TO", fragmentRange[1].Text));
     }
 }
 

@@ -58,10 +58,8 @@ public sealed class BundleSpotlight : Component
     private IEnumerator SetupAnimData(TokkaraPassReward thing)
     {
         var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
-        if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN", new Dictionary<string, string>
-        {
-            ["ASSET_NAME"] = LanguageManager.Instance.GetText(look.Token), ["DURATION"] = Utils.FormatTwoTime(rented.rentDur / 1000),
-        });
+        if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN",
+            ("ASSET_NAME", LanguageManager.Instance.GetText(look.Token)), ("DURATION", Utils.FormatTwoTime(rented.rentDur / 1000)));
         else assetTextRef.UpdateTokenAndRefresh(look.Token);
         Stand.SetActive(card == null);
         previewNodeRef.Object.SetActive(card != null);

@@ -167,7 +167,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         var missing = requiredSelectionCount - selectedItems.Count;
         selectionText.UpdateTokenAndRefresh(
             missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : selectedItems.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE",
-            new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
+            ("COUNT", $"{missing}"));
         selectionRequiredBuyButton.SetActive(missing > 0);
         SetPurchaseButtonEnabled(missing == 0);
         purchaseBuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(bundlePackData_.PackageId);

@@ -20,7 +20,7 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
     {
         (_offerPopupData, currencyType) = (offerPopupData, offerPopupData.offerCurrencyType);
         OfferText.Text = "+" + offerPopupData.offerText;
-        OfferText2.UpdateTokenAndRefresh("OFFER_POPUP_SEC_FOOT", new Dictionary<string, string> { ["NUM"] = offerPopupData.offerText });
+        OfferText2.UpdateTokenAndRefresh("OFFER_POPUP_SEC_FOOT", ("NUM", offerPopupData.offerText));
         TimerText.Text = offerPopupData.timeLeft;
         contentImage.Art = currencyType == ItemTypes.Coins ? "Art/coins-huge" : "Art/cash-large";
         Count("popup", Kingdom, "show");
@@ -56,7 +56,7 @@ public sealed class OfferPopupAnimated : PopupBase, IPopupDisable
     {
         (_offerPopupData, _offerType) = (offerPopupData, offerType);
         OfferText.UpdateTokenAndRefresh(offerToken);
-        OfferPercentageValue.UpdateTokenAndRefresh("FTO_OFFER_FLOWER_TEXT", new Dictionary<string, string> { ["NUM"] = offerPopupData.offerText });
+        OfferPercentageValue.UpdateTokenAndRefresh("FTO_OFFER_FLOWER_TEXT", ("NUM", offerPopupData.offerText));
         contentImage.Art = offerPopupData.offerCurrencyType == ItemTypes.Coins ? "Art/coins-huge" : "Art/cash-large";
         Count("popup", "show");
     }

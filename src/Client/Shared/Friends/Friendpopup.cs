@@ -135,11 +135,8 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetNewFriendRequestCount());
         Deletebtn.Interactable = markedForAction.Count > 0;
         DuzuFriendsCounts.Object.SetActive(FriendController.Instance.FriendsLimit > 0);
-        DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
-        {
-            ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()),
-            ["MAX_NUM"] = Utils.GetLocaleNumber(FriendController.Instance.FriendsLimit),
-        });
+        DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT",
+            ("NUM", Utils.GetLocaleNumber(People.GetInAppFriendsCount())), ("MAX_NUM", Utils.GetLocaleNumber(FriendController.Instance.FriendsLimit)));
         PopupComponent.PopupName = Tab switch
         {
             TabType.TYPE_INGAME => "invite_friends_game",

@@ -129,17 +129,11 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
         tkFriends.Object.SetActive(Tab != ManageTabType.Blocklist && Controller.FriendsLimit > 0);
         blockFriends.Object.SetActive(Tab == ManageTabType.Blocklist);
         fbFriends.Object.SetActive(Tab != ManageTabType.Blocklist && LoginAccountController.Instance.IsProviderLinked(LoginAccountProviders.Facebook));
-        fbFriends.UpdateTokenAndRefresh("FRIENDS_FROM_ACCOUNT", new Dictionary<string, string>
-        {
-            ["NAME"] = LoginAccountController.GetProviderDisplayName(LoginAccountProviders.Facebook),
-            ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetVisibleFbFriendsCount()),
-        });
-        blockFriends.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT",
-            new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
-        tkFriends.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
-        {
-            ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()),
-            ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit),
-        });
+        fbFriends.UpdateTokenAndRefresh("FRIENDS_FROM_ACCOUNT",
+            ("NAME", LoginAccountController.GetProviderDisplayName(LoginAccountProviders.Facebook)),
+            ("NUM", Utils.GetLocaleNumber(FriendController.People.GetVisibleFbFriendsCount())));
+        blockFriends.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT", ("COUNT", Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count)));
+        tkFriends.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT",
+            ("NUM", Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount())), ("MAX_NUM", Utils.GetLocaleNumber(Controller.FriendsLimit)));
     }
 }

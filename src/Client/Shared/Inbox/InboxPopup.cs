@@ -46,7 +46,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
         // A broad window is low: there it stands beside the tabs, and the letters have its room.
         var place = PopupLayer.IsBroad(Frame.Size) ? Head : PopupComponent.Content!;
         if (TakeAll.Parent != place) TakeAll.SetParent(place, false);
-        TakeAllText.UpdateTokenAndRefresh("INBOX_TAKE_ALL", new Dictionary<string, string> { ["NUM"] = $"{gifts}" });
+        TakeAllText.UpdateTokenAndRefresh("INBOX_TAKE_ALL", ("NUM", $"{gifts}"));
     }
 
     private void OnInfoClick()

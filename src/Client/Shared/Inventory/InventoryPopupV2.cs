@@ -198,7 +198,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             && InventoryController.Instance.IsEligibleForEmojiRevamp()
             ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI)
             : all;
-        if (found >= 0) layout_.m_collectionDataText.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{found}" });
+        if (found >= 0) layout_.m_collectionDataText.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", ("COUNT", $"{found}"));
         else if (m_activeCategory != InventoryAssetCategory.NONE)
         {
             var count = m_activeCategory == InventoryAssetCategory.OWNED
@@ -206,10 +206,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
                 : $"{counted.Count(card => card.IsOwned)}/{counted.Count}";
             layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {count}");
         }
-        else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string>
-        {
-            ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}",
-        });
+        else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN",
+            ("COUNT", $"{counted.Count(card => card.IsOwned)}"), ("ALL", $"{counted.Count}"));
     }
 
     private void SetCards(List<InventoryCardInfo> cards)

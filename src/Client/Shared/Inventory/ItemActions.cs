@@ -137,8 +137,7 @@ public sealed class ItemActions : Component
         watchAdEnabledText.Object.SetActive(isAdsAvailable);
         watchAdDisabledText.Object.SetActive(!isAdsAvailable);
         var (watched, clips) = loan != null ? (loan.Watched, loan.Clips) : (card.Fragments, card.MaxFragments);
-        watchAdEnabledText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET",
-            new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
+        watchAdEnabledText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", ("NUM", $"{watched}"), ("ALL", $"{clips}"));
     }
 
     private void SetRental(InventoryCardInfo card, ClipLoan? loan)
@@ -149,7 +148,7 @@ public sealed class ItemActions : Component
         SetPrice(rental, RentCurrencyImg, RentAmountText);
         if (rental != null)
             rentDurationText.UpdateTokenAndRefresh("BORROW_TOKEN",
-                new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(RentItemController.Instance.GetExpiry(card.Kind, card.assetId) / 1000) });
+                ("TIME", Utils.FormatOneTime(RentItemController.Instance.GetExpiry(card.Kind, card.assetId) / 1000)));
     }
 
     private static void SetPrice(ItemPrice? price, Picture currency, Label cost)
@@ -170,8 +169,7 @@ public sealed class ItemActions : Component
         var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeftLayer.SetActive(left > 0 || isOffered);
         if (isOffered)
-            TimeLeftText.UpdateTokenAndRefresh("END_TIMER_TOKEN",
-                new Dictionary<string, string> { ["NUM"] = Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim() });
+            TimeLeftText.UpdateTokenAndRefresh("END_TIMER_TOKEN", ("NUM", Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim()));
         else TimeLeftText.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }

@@ -55,7 +55,7 @@ public sealed class LoadingSceneComponent : SceneComponent
             FirstLoadOfSession = false;
             var configurations = ConfigurationController.Instance;
             var build = $"{DuzuCache.ClientVersion}.b{configurations.BaseConfiguration.version}.g0.x{configurations.LevelConfiguration.Version}";
-            BuildVersionLabel.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = build });
+            BuildVersionLabel.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", ("BUILD", build));
             ShowWinner(DuzuCache.PacWinnerName);
             ReportOldDeviceId();
         }

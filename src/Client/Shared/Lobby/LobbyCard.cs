@@ -66,7 +66,7 @@ public class LobbyCard : Component
     protected string? Lock => Entry switch
     {
         EventHubUI { LevelLock: { } level } =>
-            LanguageManager.Instance.GetText("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(level)}" }),
+            LanguageManager.Instance.GetText("MODE_UNLOCK", ("NUM", $"{LobbyEntries.Ask(level)}")),
         EventHubUI { Lock: { } text } => LobbyEntries.Ask(text, ""),
         _ => null,
     };

@@ -46,7 +46,7 @@ public sealed class PaymentFeedback : PopupBase, IPopupEnable
     {
         Show("CONGRATULATIONS_TOKEN", Successfull);
         (Goods.Art, Currency.Art) = (picture, currency);
-        GotText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(newVal - oldVal) });
+        GotText.UpdateTokenAndRefresh(token, ("NUM", Utils.GetLocaleNumber(newVal - oldVal)));
         (OldAmount.Text, NewAmount.Text) = (Utils.GetLocaleNumber(oldVal), Utils.GetLocaleNumber(newVal));
     }
 

@@ -100,7 +100,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         comingSoonLayer.SetActive(isComing);
         if (isHidden)
         {
-            levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
+            levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", ("NUM", $"{level - 1}"));
             Large.Stop();
         }
         else Large.Play(RequestOf(card_, level));
@@ -232,7 +232,7 @@ public sealed class LevelTile : Component
     {
         level_ = 0;
         Look.Art = Art.Pictures.Named(card.LookAt(level))!;
-        Number.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level}" });
+        Number.UpdateTokenAndRefresh("LEVEL_TOKEN", ("NUM", $"{level}"));
         Reached.Object.SetActive(level <= card.Level);
         GetComponent<Toggle>()!.IsOn = isSelected;
         level_ = level;

@@ -137,10 +137,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private void UpdateProfileMetaUI()
     {
-        GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", new Dictionary<string, string>
-        {
-            ["WON"] = Utils.GetLocaleNumber(person_.won), ["TOTAL"] = Utils.GetLocaleNumber(person_.played),
-        });
+        GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", ("WON", Utils.GetLocaleNumber(person_.won)), ("TOTAL", Utils.GetLocaleNumber(person_.played)));
         TotalEarning.Text = Utils.GetLocaleNumber(person_.earnings);
         PawnCapture.Text = Utils.GetLocaleNumber(person_.captures);
         foreach (var (label, table) in new[] { (TwoPlayerWon, GameType.TYPE_1v1), (TwoVsTwoPlayerWon, GameType.TYPE_2v2), (FourPlayerWon, GameType.TYPE_4p) })

@@ -70,7 +70,7 @@ public sealed class InviteScreen : Component
             if (milestone != null) isOnFirstSide = !isOnFirstSide;
         }
         Head.Object.MoveToFront();
-        CrownText.UpdateTokenAndRefresh("REFERRAL_FRIENDS", new Dictionary<string, string> { ["NUM"] = $"{Referral.CreatorTarget}" });
+        CrownText.UpdateTokenAndRefresh("REFERRAL_FRIENDS", ("NUM", $"{Referral.CreatorTarget}"));
         Arrange(isBroad_);
     }
 

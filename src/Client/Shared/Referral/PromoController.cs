@@ -99,10 +99,7 @@ public sealed class PromoController : AbstractController<PromoController>
         TW.StatsController.CountV2("button", 1, "refer_n_invite", place, "native");
         SoundManager.Instance.PlayClickSound();
         var code = GetUserPromoCode();
-        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string>
-        {
-            ["CODE"] = code, ["LINK"] = GenerateReferralLink(code),
-        });
+        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", ("CODE", code), ("LINK", GenerateReferralLink(code)));
         Toast.Show("INVITATION_COPIED");
     }
 

@@ -49,7 +49,7 @@ public sealed class BecomeCreatorPopup : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        Title.UpdateTokenAndRefresh("REFERAL_BECOME_CREATOR", new Dictionary<string, string> { ["NUM"] = $"{ReferralController.Instance.CreatorTarget}" });
+        Title.UpdateTokenAndRefresh("REFERAL_BECOME_CREATOR", ("NUM", $"{ReferralController.Instance.CreatorTarget}"));
         KnowMoreButton.SetActive(ReferralController.Instance.HasHelpVideo);
     }
 
@@ -63,8 +63,7 @@ public sealed class InsufficientOrbsPopup : PopupBase
     [Bound] private Label Missing = null!;
 
     public void Init(EconomyOrbs price, long missing) =>
-        Missing.UpdateTokenAndRefresh(price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING",
-            new Dictionary<string, string> { ["NUM"] = $"{missing}" });
+        Missing.UpdateTokenAndRefresh(price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING", ("NUM", $"{missing}"));
 
     private void OnInvite()
     {
@@ -82,9 +81,9 @@ public sealed class CongratulationPopup : PopupBase
     public void SetFriendNameAndReward(RefFriendData friend, long rewardCoins)
     {
         ProfilePic.Show(friend.refDataPid, 0);
-        NameText.UpdateTokenAndRefresh("REFERRAL_WELCOME_TEXT", new Dictionary<string, string> { ["FRIEND"] = Label.Quote(friend.refDataName) });
+        NameText.UpdateTokenAndRefresh("REFERRAL_WELCOME_TEXT", ("FRIEND", Label.Quote(friend.refDataName)));
         RewardText.Object.SetActive(rewardCoins > 0);
-        RewardText.UpdateTokenAndRefresh("BANK_REWARD_CHIPS", new Dictionary<string, string> { ["CHIPS"] = Utils.GetLocaleNumber(rewardCoins) });
+        RewardText.UpdateTokenAndRefresh("BANK_REWARD_CHIPS", ("CHIPS", Utils.GetLocaleNumber(rewardCoins)));
     }
 
     private void OkayFunction()
@@ -166,7 +165,7 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", people_.Length, "referral", "friends_joined");
-        Message.UpdateTokenAndRefresh("REFERRAL_NEW_FRIENDS", new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
+        Message.UpdateTokenAndRefresh("REFERRAL_NEW_FRIENDS", ("NUM", $"{people_.Length}"));
         foreach (var card in m_friendsJoined) card.Object.Destroy();
         m_friendsJoined.Clear();
         foreach (var person in people_)
@@ -239,7 +238,7 @@ public sealed class ReferralFeaturePromo : Component
         var news = ReferralController.Instance.GetLobbyToolTipData();
         Prize.Art = ReferralStoreController.PictureOf(ReferralController.Instance.Store.PremiumLook!);
         News.UpdateNum(news.RedDotCount);
-        Note.UpdateTokenAndRefresh(TokenOf(news.Type), new Dictionary<string, string> { ["NUM"] = $"{news.RedDotCount}" });
+        Note.UpdateTokenAndRefresh(TokenOf(news.Type), ("NUM", $"{news.RedDotCount}"));
     }
 
     internal static string TokenOf(LobbyToolTipType news) => news switch

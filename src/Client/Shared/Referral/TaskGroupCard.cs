@@ -64,7 +64,7 @@ public sealed class TaskGroupCard : Component
         var total = tasks_.GetTotalTasks(IsGrandmaTask);
         var done = isMine_ ? tasks_.InProgressTasks.Values.Count(task => task.State == FeatureUserState.USER_COMPLETED) : tasks_.Completed;
         (TaskProgress.Max, TaskProgress.Value) = (total, done);
-        ProgressText.UpdateTokenAndRefresh("REFERRAL_TASK_NUM", new Dictionary<string, string> { ["COMPLETE"] = $"{done}", ["TOTAL"] = $"{total}" });
+        ProgressText.UpdateTokenAndRefresh("REFERRAL_TASK_NUM", ("COMPLETE", $"{done}"), ("TOTAL", $"{total}"));
         RedDot.UpdateNum(isMine_ ? 0 : Referral.CountToCollect(pid_));
     }
 
@@ -191,7 +191,7 @@ public sealed class TaskCard : Component
         var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TITLE_TOKEN ?? "");
         var isDone = task.State == FeatureUserState.USER_COMPLETED && (isMine || !ReferralController.CanCollect(pid, id, task));
         Icon.Art = PictureOf(token);
-        TaskName.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["COUNT"] = $"{target}" });
+        TaskName.UpdateTokenAndRefresh(token, ("COUNT", $"{target}"));
         var reward = TokkaraPassReward.FromFlat(config.GetRewardJsonById(1, isMine ? "own" : "other"));
         RewardIcon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         var points = Math.Min(target, task.PlayerFeatureInfoMap.Values.FirstOrDefault()?.Points ?? 0);

@@ -30,10 +30,7 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
 
     private void CheckLimit()
     {
-        LimitText.UpdateTokenAndRefresh("TEXT_LIMIT_TOKEN", new Dictionary<string, string>
-        {
-            ["NUM"] = $"{FeedbackInput.Text.Length}", ["TOTAL"] = $"{GiveFeedback.LongestText}",
-        });
+        LimitText.UpdateTokenAndRefresh("TEXT_LIMIT_TOKEN", ("NUM", $"{FeedbackInput.Text.Length}"), ("TOTAL", $"{GiveFeedback.LongestText}"));
         SendButton.Interactable = FeedbackInput.Text.Trim().Length > 0;
     }
 

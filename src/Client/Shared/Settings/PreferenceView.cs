@@ -76,12 +76,12 @@ public sealed class PreferenceView : Component
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         ShowPlayerId(userIDText);
-        versionText.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
+        versionText.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", ("BUILD", $"{DuzuCache.ClientVersion}"));
     }
 
     internal static void ShowPlayerId(Label label)
     {
-        label.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
+        label.UpdateTokenAndRefresh("PLAYER_ID", ("ID", DuzuCache.Pid));
         label.Object.SetActive(DuzuCache.Pid.Length > 0);
     }
 

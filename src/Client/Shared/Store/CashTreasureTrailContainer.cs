@@ -186,11 +186,11 @@ public sealed class CashTreasureTrailContainer : Component
     {
         currentMileStone = card;
         mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
+            ("NUM", $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}"));
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
         else
             mileStoneDescriptionText.UpdateTokenAndRefresh(card == treasureTrailCardsRef[^1] ? "BUY_CASH_EXTRA_DESC_GRAND" : "BUY_CASH_EXTRA_DESC",
-                new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - Trails.ShownPoints), ["REWARD"] = card.RewardNames });
+                ("CASH", Utils.GetLocaleNumber(card.mileStoneCash - Trails.ShownPoints)), ("REWARD", card.RewardNames));
         if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, Trails.ShownPoints, 0);
         PreviewButton.Object.SetActive(card is { HasPreview: true });
         foreach (var one in treasureTrailCardsRef) one.UpdateNextMeilStone(one == card);

@@ -34,10 +34,7 @@ public sealed class DailyStoreRewardCard : Component
         ClockView.SetActive(!gift.ClaimStatus);
         RedDot.SetActive(gift.ClaimStatus && !isForClip);
         AssetAmount.UpdateTokenAndRefresh(gift.ClaimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT",
-            new Dictionary<string, string>
-            {
-                ["GIFT"] = $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}",
-            });
+            ("GIFT", $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}"));
         UpdateCoolDownTimer();
     }
 

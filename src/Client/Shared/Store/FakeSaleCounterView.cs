@@ -12,7 +12,7 @@ public sealed class FakeSaleCounterView : Component
         Object.SetActive(sale is { MaxSaleCount: > 0, SaleDur: > 0 });
         if (sale == null) return;
         var currentItemCount = CountAt(sale, Utils.SecondsNow());
-        itemCountText.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{currentItemCount:D3}" });
+        itemCountText.UpdateTokenAndRefresh("CHAR_LEFT", ("NUM", $"{currentItemCount:D3}"));
         itemCountText.Color = ViewValues.Color(currentItemCount < sale.MaxSaleCount / 4f ? "berryLine" : "ink");
     }
 

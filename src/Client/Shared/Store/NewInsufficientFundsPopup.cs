@@ -28,10 +28,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         var isCash = currency == ItemTypes.Cash;
         HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         MissingText.UpdateTokenAndRefresh("STORE_MISSING",
-            new Dictionary<string, string>
-            {
-                ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing(currency, price), compress: false)}",
-            });
+            ("NUM", $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing(currency, price), compress: false)}"));
         OtherWay.Object.SetActive(other != null);
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 

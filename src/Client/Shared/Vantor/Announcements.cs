@@ -13,8 +13,7 @@ public static class Announcements
     public static LobbyEntry Of(string name, Func<BaseEventController> live, string picture, string title, string info) => new()
     {
         Name = name, Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = title, IsThere = () => live().IsAnnounced,
-        Note = () => LanguageManager.Instance.GetText("START_TIMER_TOKEN",
-            new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(live().SecondsLeft) }),
+        Note = () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", ("NUM", Utils.FormatOneTime(live().SecondsLeft))),
         OnCardClick = () => ActionShowGenericPopup.Create(title, info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction(),
     };
 }

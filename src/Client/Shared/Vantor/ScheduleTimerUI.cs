@@ -30,7 +30,7 @@ public sealed class ScheduleTimerUI : Component
             eventTimer.UpdateTextAndRefresh(LobbyCard.TimeText(schedule_.GetSecondsLeft()));
         else if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION)
             eventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN",
-                new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
+                ("NUM", LobbyCard.TimeText(schedule_.GetSecondsLeft())));
         else
         {
             eventTimer.Text = "";

@@ -21,7 +21,7 @@ public sealed partial class Board
         boardOwnerTextParent.SetActive(owner.Length > 0);
         if (owner.Length == 0) return;
         if (owner == game.GetMyPlayer()?.Name) boardOwnerTextLocalize.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
-        else boardOwnerTextLocalize.UpdateTokenAndRefresh("PLAYER_BOARD", new Dictionary<string, string> { ["NAME"] = Label.Quote(owner) });
+        else boardOwnerTextLocalize.UpdateTokenAndRefresh("PLAYER_BOARD", ("NAME", Label.Quote(owner)));
     }
 
     public void ResetBoardOwnerName() => boardOwnerTextParent.SetActive(false);

@@ -96,7 +96,7 @@ public sealed class ActionShowBlockedToast : ChatAction
     {
         if (Chat is not { } chat || Game?.GetPlayerById(pid) is not { } player) return;
         var token = hasBlockedNotMuted ? blocked ? "PLAYER_BLOCKED_TOKEN" : "PLAYER_UNBLOCKED_TOKEN" : blocked ? "PLAYER_MUTE_TOKEN" : "PLAYER_UNMUTE_TOKEN";
-        Toast.Show(token, new Dictionary<string, string> { ["PLAYER_NAME"] = Label.Quote(player.Name) });
+        Toast.Show(token, ("PLAYER_NAME", Label.Quote(player.Name)));
         if (!hasBlockedNotMuted) Seat(player.Index)?.GetMuteComponent().setMuteLayer();
         chat.ReInit();
     }

@@ -102,11 +102,8 @@ public sealed partial class GameController : IRoomSwitcher
     public string GetInviteString() =>
         UserController.GetCurrentUser() == null
             ? ""
-            : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE", new Dictionary<string, string>
-            {
-                ["LINK"] = PromoController.GenerateReferralLink(UserController.GetCurrentUser()!.PromoCode, GetPrivateKey()),
-                ["CODE"] = GetPrivateKey(),
-            });
+            : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE",
+                ("LINK", PromoController.GenerateReferralLink(UserController.GetCurrentUser()!.PromoCode, GetPrivateKey())), ("CODE", GetPrivateKey()));
 
     /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
     public void StartShare()

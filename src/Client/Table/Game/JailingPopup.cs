@@ -36,10 +36,10 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
             _ => ("JAIL_TITLE", "JAIL_BLOCK_TEXT", ""),
         };
         Title.UpdateTokenAndRefresh(title);
-        InfoText.UpdateTokenAndRefresh(text, new Dictionary<string, string> { ["NUM"] = number });
+        InfoText.UpdateTokenAndRefresh(text, ("NUM", number));
         CloseBtn.Object.SetActive(type == JailingPopupType.COIN_SEIZE);
         BailNowBtn.Object.SetActive(type == JailingPopupType.BAIL);
-        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2", new Dictionary<string, string> { ["NUM"] = Utils.GetPrice("$", data.bailAmount) });
+        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2", ("NUM", Utils.GetPrice("$", data.bailAmount)));
         PopupComponent.HideOnBackButton = false;
         PopupComponent.HideCloseButton();
         CloseBtnTimer = SecondsToRead;

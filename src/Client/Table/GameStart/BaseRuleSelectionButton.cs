@@ -58,7 +58,7 @@ public sealed class BaseRuleSelectionButton : Component
     private void Say(string token, string name, string value)
     {
         Note.Object.SetActive(true);
-        Note.UpdateTokenAndRefresh(token, new Dictionary<string, string> { [name] = value });
+        Note.UpdateTokenAndRefresh(token, (name, value));
     }
 
     /// <summary>Forgets what the button said before.</summary>

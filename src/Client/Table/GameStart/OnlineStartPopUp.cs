@@ -136,8 +136,8 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
 
     private void LabelTabs(string first, string second)
     {
-        HeadFirstButton.Label!.UpdateTokenAndRefresh(first, new Dictionary<string, string> { ["NUM"] = "2" });
-        HeadSecondButton.Label!.UpdateTokenAndRefresh(second, new Dictionary<string, string> { ["NUM"] = "4" });
+        HeadFirstButton.Label!.UpdateTokenAndRefresh(first, ("NUM", "2"));
+        HeadSecondButton.Label!.UpdateTokenAndRefresh(second, ("NUM", "4"));
     }
 
     private void OnTabPressed(bool isFirst)

@@ -19,7 +19,7 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
         else
         {
             var players = game.IsOfflineGame ? game.PlayersList.Count : game.GameType == GameType.TYPE_1v1 ? 2 : 4;
-            PlayerCountText.UpdateTokenAndRefresh("MAX_PLAYERS_GAME", new Dictionary<string, string> { ["PLAYERS"] = $"{players}" });
+            PlayerCountText.UpdateTokenAndRefresh("MAX_PLAYERS_GAME", ("PLAYERS", $"{players}"));
         }
         Stakes.SetActive(!game.IsOfflineGame);
         EntryFeeText.Text = Utils.GetShortNumber(game.BetAmount);

@@ -71,8 +71,7 @@ public sealed class EPPTooltip : Component
         foreach (var reward in offer.Items.Take(3)) Views.Copy(Item, Items).Art = RewardRendererHelper.GetRenderValues(reward).Art;
         var timesBought = GetEPPPurchaseAmt(offer.PackageId);
         Bought.SetActive(timesBought > 0);
-        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT",
-            new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
+        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", ("NUM", Utils.GetLocaleNumber(timesBought, compress: false)));
         buyButton.Label!.Text = offer.Price;
         TW.StatsController.CountV2("debug", 1, Kingdom, "setup", offer.PackageId, "success");
         TW.StatsController.CountV2("popup", 1, Kingdom, "enabled", $"{SlideTime}");

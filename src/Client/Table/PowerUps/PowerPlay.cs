@@ -54,7 +54,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <param name="text">Says what it lasts.</param>
     /// <param name="token">The sentence.</param>
     public void UpdateSubHeaderText(Label text, string token) =>
-        text.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(GetBoosterTimer()) });
+        text.UpdateTokenAndRefresh(token, ("TIME", Utils.FormatOneTime(GetBoosterTimer())));
 
     /// <summary>From 1 to 0 while it runs.</summary>
     public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (float)GetBoosterTimer()) : 0;

@@ -333,7 +333,7 @@ public sealed partial class PowerupLayer : Component
     {
         if (PowerUps.Find(toggle => toggle.IsOn) is { } chosen) Info.UpdateTokenAndRefresh(chosen.Power.toolTipToken);
         else if (Game?.GetMyPlayer() is { CanPayPowerup: false }) Info.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
-        else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", new Dictionary<string, string> { ["COUNT"] = $"{powerupCount_}" });
+        else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", ("COUNT", $"{powerupCount_}"));
     }
 
     private void ToggleOverlay()

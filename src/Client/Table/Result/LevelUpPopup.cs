@@ -47,7 +47,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
     internal static IEnumerator TellOpened()
     {
         yield return Wait.Until(() => LobbyAction.IsLobbyFree() && !NewsPlace.IsTaken);
-        if (opened_.Length > 0) Toast.Show("LEVEL_UP_OPENS", new() { ["GAME"] = opened_ });
+        if (opened_.Length > 0) Toast.Show("LEVEL_UP_OPENS", ("GAME", opened_));
         opened_ = "";
     }
 
@@ -70,7 +70,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         CoinsText.Text = "+" + Utils.GetLocaleNumber(coins);
         var names = OpenedBy(before, reached);
         OpensText.Object.SetActive(names.Length > 0);
-        OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", new Dictionary<string, string> { ["GAME"] = names });
+        OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", ("GAME", names));
     }
 
     private void OnClickOkay()

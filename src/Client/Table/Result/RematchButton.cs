@@ -190,7 +190,7 @@ public sealed class RematchButton : Component
         var label = GetComponent<Button>()!.Label!;
         for (var left = StartsIn; left > 0; left--)
         {
-            label.UpdateTokenAndRefresh("GAME_STARTS_IN_V2", new Dictionary<string, string> { ["TIME"] = $"{left}" });
+            label.UpdateTokenAndRefresh("GAME_STARTS_IN_V2", ("TIME", $"{left}"));
             yield return Wait.Seconds(1);
         }
         label.UpdateTokenAndRefresh("GAME_STARTING_GAME");

@@ -23,10 +23,8 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         gameInstanceId = GameController.Instance.lastGameGenusValue.Trim() is { Length: > 0 } game ? game : request.RoomId;
         (responseCallback, betamountValue) = (answer, request.BetAmount);
         ProfilePic.Show("", request.Avatar);
-        Body.UpdateTokenAndRefresh(request.BetAmount > 0 ? "REMATCH_INVITE_TEXT" : "REMATCH_INVITE_NO_BET", new Dictionary<string, string>
-        {
-            ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount),
-        });
+        Body.UpdateTokenAndRefresh(request.BetAmount > 0 ? "REMATCH_INVITE_TEXT" : "REMATCH_INVITE_NO_BET",
+            ("NAME", Label.Quote(request.Name)), ("CHIPS", Utils.GetLocaleNumber(request.BetAmount)));
         timerPanel.Init(new()
         {
             EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => TimeIsOver(timeIsOver),

@@ -114,7 +114,7 @@ public sealed class ResultCard : Component
 
     /// <summary>One behind the other.</summary>
     private void AddNote(string token, long number) =>
-        AddNote(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) }));
+        AddNote(LanguageManager.Instance.GetText(token, ("NUM", Utils.GetLocaleNumber(number))));
 
     private void AddNote(string text)
     {

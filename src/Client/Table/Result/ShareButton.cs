@@ -49,11 +49,8 @@ public sealed class ShareButton : Component
     {
         var language = LanguageManager.Instance;
         return language.GetText(Match.Last.IsTournamentRoom() ? "SHARE_MATCH_TOURNAMENT" : mine is { Rank: 1 } ? "SHARE_MATCH_WON" : "SHARE_MATCH_PLAYED",
-            new Dictionary<string, string>
-            {
-                ["RULE"] = language.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}"),
-                ["TYPE"] = table == GameType.TYPE_4p ? language.GetText("FTUE_FOUR") : table.GetDescription(),
-                ["COINS"] = Utils.GetLocaleNumber(mine?.Reward ?? 0), ["LINK"] = InviteLink,
-            });
+            ("RULE", language.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}")),
+            ("TYPE", table == GameType.TYPE_4p ? language.GetText("FTUE_FOUR") : table.GetDescription()), ("COINS", Utils.GetLocaleNumber(mine?.Reward ?? 0)),
+            ("LINK", InviteLink));
     }
 }

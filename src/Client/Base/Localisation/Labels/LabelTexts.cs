@@ -13,6 +13,9 @@ public static class LabelTexts
         bool forceSmartCheckForLatin = false, bool argsTreatment = true) =>
         Support(label).UpdateTokenAndRefresh(token, argsMap, forceSmartCheckForLatin, argsTreatment);
 
+    public static void UpdateTokenAndRefresh(this Label label, string token, params (string Name, string Value)[] words) =>
+        label.UpdateTokenAndRefresh(token, Texts.Named(words));
+
     /// <summary>Shows a text as it stands.</summary>
     public static void UpdateTextAndRefresh(this Label label, string text) => Support(label).UpdateTextAndRefresh(text);
 

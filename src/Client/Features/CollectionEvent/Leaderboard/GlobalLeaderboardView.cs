@@ -116,8 +116,7 @@ public sealed class GlobalLeaderboardCooldownView : Component
     private void ShowTime()
     {
         var left = _cooldownEndTime - VantorController.SecondsNow;
-        TimerText.UpdateTokenAndRefresh(left > 0 ? "COLLECTION_RESULTS_IN" : "CE_LEADERBOARD_REFRESH",
-            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, left)) });
+        TimerText.UpdateTokenAndRefresh(left > 0 ? "COLLECTION_RESULTS_IN" : "CE_LEADERBOARD_REFRESH", ("TIME", LobbyCard.TimeText(Math.Max(0, left))));
     }
 }
 

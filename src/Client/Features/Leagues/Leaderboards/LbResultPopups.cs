@@ -19,8 +19,8 @@ public abstract class LbResultPopup : PopupBase
 
     protected void Show(LbResult result, Label standing, Label beaten, string beatenToken)
     {
-        standing.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = Utils.GetLocaleNumber(result.pastRank) });
-        beaten.UpdateTokenAndRefresh(beatenToken, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(result.playersBeaten) });
+        standing.UpdateTokenAndRefresh("LEAGUE_PLACE", ("RANK", Utils.GetLocaleNumber(result.pastRank)));
+        beaten.UpdateTokenAndRefresh(beatenToken, ("NUM", Utils.GetLocaleNumber(result.playersBeaten)));
         // "You beat 0 friends." would be mockery.
         beaten.Object.SetActive(result.playersBeaten > 0 || beatenToken == PlayMore);
         ShowTrophy(lbTrophy, result.pastRank);

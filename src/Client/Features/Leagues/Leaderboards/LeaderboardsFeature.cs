@@ -42,8 +42,7 @@ public sealed class LeaderboardsFeature : Feature
     /// <summary>The player's place, as long as it can change.</summary>
     private static string Note() => State switch
     {
-        LbState.RUNNING => LanguageManager.Instance.GetText("LEAGUE_PLACE",
-            new Dictionary<string, string> { ["RANK"] = $"{Boards.GetMyPlayerInfo(Boards.ShownBoard)?.Rank}" }),
+        LbState.RUNNING => LanguageManager.Instance.GetText("LEAGUE_PLACE", ("RANK", $"{Boards.GetMyPlayerInfo(Boards.ShownBoard)?.Rank}")),
         LbState.UNASSIGNED => LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"),
         _ => "",
     };

@@ -16,7 +16,7 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(ended.assetType), ended.assetId)!;
         _ = Enum.TryParse(ended.rentItemExpirySource, out rentalSource);
         AssetPlaceHolder.SetImage(card_);
-        BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", new Dictionary<string, string> { ["NAME"] = LanguageManager.Instance.GetText(card_.Item.Title) });
+        BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", ("NAME", LanguageManager.Instance.GetText(card_.Item.Title)));
         checkNowButton.Label!.UpdateTokenAndRefresh(rentalSource == RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
         // To whoever has paid for it once; the others had it for something else.
         var price = rentalSource is RentSource.Store or RentSource.Event ? RentItemController.Instance.GetPurchaseInfo(card_.Kind, card_.assetId) : null;

@@ -15,7 +15,7 @@ public sealed class FragmentLayer : Component
     {
         AssetNameText.UpdateTokenAndRefresh(card.Item.Title);
         AssetLevelText.Object.SetActive(card.IsOwned);
-        if (card.MaxFragments > 0) AssetLevelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{card.Level}" });
+        if (card.MaxFragments > 0) AssetLevelText.UpdateTokenAndRefresh("LEVEL_TOKEN", ("NUM", $"{card.Level}"));
         else AssetLevelText.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
         upgradeAvailableLayer.SetActive(card.IsUpgradePossible);
         ReadyToClaim.SetActive(card.state == InventoryCardState.FRAGMENTS_COMPLETE);

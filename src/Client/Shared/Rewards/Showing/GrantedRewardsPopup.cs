@@ -93,7 +93,7 @@ public sealed class DuzuRewardsPopup : GrantedRewardsPopup
             .OrderBy(reward => reward.Index).Select(reward => reward.Item).ToList();
         granted.Unplaced = [.. all.Skip(rewardCurrentlySupportedByUI).Select(DuzuRewards.KeyOf)];
         MoreRewardText.Object.SetActive(granted.Unplaced.Count > 0);
-        MoreRewardText.UpdateTokenAndRefresh("PLUS_REWARD_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{granted.Unplaced.Count}" });
+        MoreRewardText.UpdateTokenAndRefresh("PLUS_REWARD_TOKEN", ("NUM", $"{granted.Unplaced.Count}"));
         return [.. all.Take(rewardCurrentlySupportedByUI)];
     }
 

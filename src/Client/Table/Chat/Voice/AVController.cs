@@ -60,9 +60,9 @@ public sealed class AVController : AbstractController<AVController>
     /// <summary>What it lasts now.</summary>
     public static int DaysOf(VoicePack pack) => (int)(pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysDiscounted : pack.RewardInDaysActual);
     public static string NameOf(VoicePack pack) =>
-        LanguageManager.Instance.GetText("VOICE_PACK", new Dictionary<string, string> { ["NUM"] = $"{DaysOf(pack)}" });
+        LanguageManager.Instance.GetText("VOICE_PACK", ("NUM", $"{DaysOf(pack)}"));
 
-    public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{number}" });
+    public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", ("NUM", $"{number}"));
 
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(VoiceChatInfo.VoiceChatAvailableTime)) / 1000;
     /// <summary>The player can open a table where friends talk.</summary>

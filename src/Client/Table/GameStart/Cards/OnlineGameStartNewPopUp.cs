@@ -65,7 +65,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         nudge4P.SetActive(Current == Screen.Online && gameType_ != GameType.TYPE_4p && BetSelectionUIController.Instance.CanShow4pNudge());
         if (!nudge4P.ActiveSelf) return;
-        nudge4PText.UpdateTokenAndRefresh("BET_SCREEN_4P_NUDGE_WIN", new Dictionary<string, string> { ["COIN"] = "<sprite name=\"coin\">" });
+        nudge4PText.UpdateTokenAndRefresh("BET_SCREEN_4P_NUDGE_WIN", ("COIN", "<sprite name=\"coin\">"));
         CountNudge("popup", "show");
     }
 

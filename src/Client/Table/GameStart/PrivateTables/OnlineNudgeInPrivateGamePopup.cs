@@ -18,8 +18,7 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
     public void Init(bool showToast, bool hasTable = true)
     {
         foreach (var label in Question)
-            label.UpdateTokenAndRefresh(hasTable ? "PRIVATE_ONLINE_NUDGE" : "FRIEND_ONLINE_NUDGE",
-                new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(OnlineNudgeContainer.Bet) });
+            label.UpdateTokenAndRefresh(hasTable ? "PRIVATE_ONLINE_NUDGE" : "FRIEND_ONLINE_NUDGE", ("COINS", Utils.GetLocaleNumber(OnlineNudgeContainer.Bet)));
         toast.SetActive(showToast);
         fullScreen.SetActive(!showToast);
         TW.StatsController.CountV2("popup", 1, "ftue_online_nudge");

@@ -112,7 +112,7 @@ public sealed class WaitingLayerComponent : Component
         if (owner.Length == 0) return;
         SelectedBoardMessageBG.SetActive(true);
         if (owner == game.GetMyPlayer()?.Name) SelectedBoardMessageLocalize.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
-        else SelectedBoardMessageLocalize.UpdateTokenAndRefresh("PLAYER_BOARD", new Dictionary<string, string> { ["NAME"] = Label.Quote(owner) });
+        else SelectedBoardMessageLocalize.UpdateTokenAndRefresh("PLAYER_BOARD", ("NAME", Label.Quote(owner)));
     }
 
     private void SlideAway(SceneObject? parentGo)

@@ -22,7 +22,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
         var question = popup.GetComponent<LocalAdsIntroPopup>()!;
         (question.watch_, question.adsLeftCount_) = (watch, adsLeft);
         question.Description.UpdateTokenAndRefresh(description);
-        question.AdsLefttext.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsLeft}" });
+        question.AdsLefttext.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", ("NUM", $"{adsLeft}"));
         PopupController.Instance.ShowPopup(popup);
     }
 

@@ -33,8 +33,7 @@ public sealed class GameClip : Component
         RecoverTooltip.Object.SetActive(!hasWon);
         var button = hasWon ? DoubleupTooltip : RecoverTooltip;
         (totalAmount_, button.Interactable) = (coins, true);
-        button.Label!.UpdateTokenAndRefresh(hasWon ? "GAME_CLIP_WON" : "GAME_CLIP_LOST",
-            new Dictionary<string, string> { ["COINS"] = $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(coins)}" });
+        button.Label!.UpdateTokenAndRefresh(hasWon ? "GAME_CLIP_WON" : "GAME_CLIP_LOST", ("COINS", $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(coins)}"));
         return true;
     }
 
