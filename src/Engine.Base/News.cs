@@ -29,3 +29,8 @@ public sealed class News<T1, T2> : NewsOf<Action<T1, T2>>
 {
     public void Tell(T1 told, T2 too) => Log.Tell(Listeners, heard => heard(told, too));
 }
+
+public sealed class News<T1, T2, T3> : NewsOf<Action<T1, T2, T3>>
+{
+    public void Tell(T1 told, T2 too, T3 more) => Log.Tell(Listeners, heard => heard(told, too, more));
+}

@@ -11,8 +11,8 @@ public sealed class CountsTests
     {
         EachView.Prepare();
         var (rows, twice) = (new List<(string Counter, string Kingdom)>(), new SortedSet<string>());
-        void Note(string counter, string kingdom, string phylum, string class_, string family, string genus) => rows.Add((counter, kingdom));
-        TW.StatsController.OnCountV2 += Note;
+        void Note(string[] statistic) => rows.Add((statistic[0], statistic[1]));
+        TW.StatsController.OnCountV2.Add(Note);
         try
         {
             foreach (var (_, _, popup) in EachView.Show(new Vector2(720, 1280), "Popups"))
@@ -22,7 +22,7 @@ public sealed class CountsTests
                 rows.Clear();
             }
         }
-        finally { TW.StatsController.OnCountV2 -= Note; }
+        finally { TW.StatsController.OnCountV2.Remove(Note); }
         // Servers know these by both.
         Assert.Equal(["daily_challenges", "promo_popup"], twice);
     }

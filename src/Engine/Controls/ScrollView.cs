@@ -26,9 +26,9 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     public ScrollEnds Ends { get; set; }
 
     /// <summary>Whichever scroll view it was.</summary>
-    public static event Action? AnyScrolled;
+    public static News AnyScrolled { get; } = new();
     public event Action? Scrolled;
-    internal static void TellAnyScrolled() => Log.Tell(AnyScrolled);
+    internal static void TellAnyScrolled() => AnyScrolled.Tell();
     public event Action<Touch>? DragBegan;
     public event Action<Touch>? DragEnded;
 

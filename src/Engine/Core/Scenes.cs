@@ -62,8 +62,8 @@ public sealed class Scenes
     public IReadOnlyList<Scene> Loaded => loaded_;
 
     /// <summary>After the creation hooks of the scene's objects, before their first frame.</summary>
-    public event Action<Scene>? SceneLoaded;
-    public event Action<Scene>? SceneUnloaded;
+    public News<Scene> SceneLoaded { get; } = new();
+    public News<Scene> SceneUnloaded { get; } = new();
 
     public Scene? Find(string name) => loaded_.Find(s => s.Name == name);
 
@@ -124,7 +124,7 @@ public sealed class Scenes
         });
         if (Active == scene && before != Permanent) Active = before;
         scene.IsLoaded = true;
-        Log.Tell(SceneLoaded, scene);
+        SceneLoaded.Tell(scene);
     }
 
     private void Unload(Scene scene)
@@ -135,7 +135,7 @@ public sealed class Scenes
         if (Active == scene) Active = loaded_.Count > 0 ? loaded_[^1] : Permanent;
         // What the last hooks made there would run on, unseen.
         foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
-        Log.Tell(SceneUnloaded, scene);
+        SceneUnloaded.Tell(scene);
     }
 
     internal int Count => loaded_.Count + 1;

@@ -34,7 +34,7 @@ public sealed class Pointers(Stage stage)
     /// <summary>Escape, or the device's back key. The last handler comes first and says whether it dealt with it.</summary>
     public event Func<bool>? Back;
     /// <summary>Keys that no text field took.</summary>
-    public event Action<KeyInput>? KeyPressed;
+    public News<KeyInput> KeyPressed { get; } = new();
 
     /// <summary>Who gets the keyboard.</summary>
     public IKeyboard? Focus
@@ -259,7 +259,7 @@ public sealed class Pointers(Stage stage)
         if (focus_ is { } focus && HasWay(focus)) Log.Guard(() => taken = focus.OnKey(key));
         if (taken) return;
         if (key.Key == Key.Escape) GoBack();
-        else Log.Tell(KeyPressed, key);
+        else KeyPressed.Tell(key);
     }
 
     /// <summary>Hands the keyboard to the next control that can be reached, in the order of the tree; from the last to the first.</summary>

@@ -112,7 +112,7 @@ public class Label : Graphic, IMeasured
     public Vector2 ShadowOffset { get => shadowOffset_; set => Set(ref shadowOffset_, value); }
 
     /// <summary>After the text was laid out anew.</summary>
-    public event Action? LaidOut;
+    public News LaidOut { get; } = new();
 
     protected internal override bool IsCostly => outline_ > 0;
     protected internal override float Overflow => Math.Max(outline_, size_ * .4f) + Math.Abs(shadowOffset_.Y) + Excess;
@@ -262,7 +262,7 @@ public class Label : Graphic, IMeasured
         if ((shortens_ || !rich_ && least_ > 0) && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
         // A listener may change the text.
         var layout = layout_;
-        Log.Tell(LaidOut);
+        LaidOut.Tell();
         return layout;
     }
 

@@ -20,8 +20,8 @@ public static partial class Texts
     /// <summary>Whether its sentences do: Urdu's, too, though it is laid out like English.</summary>
     public static bool SentencesRunLeft { get => field || RightToLeft; set; }
 
-    public static event Action? Changed;
-    public static void Refresh() => Log.Tell(Changed);
+    public static News Changed { get; } = new();
+    public static void Refresh() => Changed.Tell();
 
     /// <summary>
     /// Whether a text as a whole runs from right to left: in a language that does so, unless no letter of it does;
@@ -70,11 +70,9 @@ public class TokenText : Component
 
     protected internal override void OnEnabled()
     {
-        Texts.Changed += Refresh;
+        Follow(Texts.Changed, Refresh);
         Refresh();
     }
-
-    protected internal override void OnDisabled() => Texts.Changed -= Refresh;
 
     public virtual void Refresh()
     {

@@ -20,7 +20,7 @@ public static class Network
         {
             var before = Reachability;
             field = value;
-            if (Reachability != before) Log.Tell(Changed, Reachability);
+            if (Reachability != before) Changed.Tell(Reachability);
         }
     }
 
@@ -32,7 +32,7 @@ public static class Network
     public static Reachability Reachability => Pretended ?? (real_ ??= Look());
 
     /// <summary>On the main thread.</summary>
-    public static event Action<Reachability>? Changed;
+    public static News<Reachability> Changed { get; } = new();
 
     private static Reachability Look()
     {
@@ -56,6 +56,6 @@ public static class Network
     {
         var before = Reachability;
         real_ = Look();
-        if (Reachability != before) Log.Tell(Changed, Reachability);
+        if (Reachability != before) Changed.Tell(Reachability);
     }
 }

@@ -32,7 +32,7 @@ public static unsafe class Application
 
     internal static void TellPlace(WindowPlace place) => Log.Tell(WindowPlaced, WindowPlace = place);
 
-    public static event Action? LowMemory;
+    public static News LowMemory { get; } = new();
 
     /// <summary>A link of the game's own kind was opened while it runs. The one that started it is <see cref="LaunchLink"/>.</summary>
     public static event Action<string>? LinkOpened;
@@ -75,7 +75,7 @@ public static unsafe class Application
     internal static void TellLowMemory()
     {
         Art.DropIdle();
-        Log.Tell(LowMemory);
+        LowMemory.Tell();
     }
 
     /// <summary>Ends the program after this frame.</summary>

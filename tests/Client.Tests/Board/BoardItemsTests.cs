@@ -17,7 +17,7 @@ public sealed class BoardItemsTests : BoardWorld
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
         var gone = new List<BoardIntroItemType>();
-        BoardIntroItemController.Instance.Gone += (type, _) => gone.Add(type);
+        BoardIntroItemController.Instance.Gone.Add((type, _) => gone.Add(type));
         BoardIntroItemController.Instance.ProcessGameStartPacket(new() { PowerupTileCell = 5, SafeTileIntroCell = 9 });
         stage.Advance(4);
         Picture("intro-items");

@@ -82,7 +82,7 @@ public sealed class VoiceChatTests : OnlineLobby
     {
         static SettingSwitch Switch() => FeatureList.Rows<SettingSwitch>().Single(row => row.Name == "microphone");
         var (heard, told) = (0, 0);
-        PopupController.Instance.OnPopUpViewStateChangedEvent += (name, isShown, _) => told += isShown && name != "vc_permission" ? 1 : 0;
+        PopupController.Instance.OnPopUpViewStateChangedEvent.Add((name, isShown, _) => told += isShown && name != "vc_permission" ? 1 : 0);
         for (var i = 0; i < 2; i++)
         {
             AVController.CheckOrAskRequiredPermissions(isGranted => heard += isGranted ? 1 : 0);

@@ -179,7 +179,7 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     {
         Hear(0, 3);
         var codes = new List<TeamUpdateStatusCode>();
-        GlobalTeamController.Instance.OnTeamUpdateResponse += (_, code) => codes.Add(code);
+        GlobalTeamController.Instance.OnTeamUpdateResponse.Add((_, code) => codes.Add(code));
         Hear(3, 2);
         Assert.Equal([TeamUpdateStatusCode.TeamUpdateSuccess, TeamUpdateStatusCode.TeamFull], codes);
         Assert.True(GlobalTeamController.Instance.IsTeamCompleted("team-731"));

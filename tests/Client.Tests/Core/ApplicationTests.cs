@@ -28,8 +28,8 @@ public sealed class ApplicationTests : ClientWorld
         int reloaded = 0, resumed = 0;
         void Reloaded() => reloaded++;
         void Resumed() => resumed++;
-        PlayerSession.Ended += Reloaded;
-        ApplicationController.OnApplicationResumed += Resumed;
+        PlayerSession.Ended.Add(Reloaded);
+        ApplicationController.OnApplicationResumed.Add(Resumed);
         try
         {
             // A step that never ends must not outlive the session.
@@ -42,8 +42,8 @@ public sealed class ApplicationTests : ClientWorld
         }
         finally
         {
-            PlayerSession.Ended -= Reloaded;
-            ApplicationController.OnApplicationResumed -= Resumed;
+            PlayerSession.Ended.Remove(Reloaded);
+            ApplicationController.OnApplicationResumed.Remove(Resumed);
         }
     }
 

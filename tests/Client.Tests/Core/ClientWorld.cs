@@ -19,7 +19,7 @@ public abstract class ClientWorld : IDisposable
         DuzuCache.LastGameRoom = "";
         TW.DiskCacheHandler.Forget();
         stage = new Stage(start: now ?? Calendar.Now.UtcDateTime);
-        TW.StatsController.OnCountV2 += Count;
+        TW.StatsController.OnCountV2.Add(Count);
         // The question comes once in a player's life, and over anything.
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
         TestCheckoutPopup.HasOtherEnds = true;
@@ -58,8 +58,7 @@ public abstract class ClientWorld : IDisposable
         stage.Step(0);
     }
 
-    private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>
-        counted.Add(string.Join('/', counter, kingdom, phylum, classs, family, genus));
+    private void Count(string[] statistic) => counted.Add(string.Join('/', statistic));
 
     /// <summary>Ends the process and starts it again: what is on disk remains.</summary>
     protected static void Restart(bool flush = true)
@@ -80,7 +79,7 @@ public abstract class ClientWorld : IDisposable
 
     public virtual void Dispose()
     {
-        TW.StatsController.OnCountV2 -= Count;
+        TW.StatsController.OnCountV2.Remove(Count);
         TW.StatsController.GetInstance()?.ReleaseReference();
         stage.Dispose();
         PlayerSession.End();

@@ -17,8 +17,8 @@ public sealed class SceneControllerTests : ClientWorld
     public void A_switch_keeps_the_popup_scene_and_drops_the_old_one()
     {
         var lobbies = 0;
-        scenes_.OnLobbySceneLoaded += _ => throw new InvalidOperationException("a listener that fails");
-        scenes_.OnLobbySceneLoaded += _ => lobbies++;
+        scenes_.OnLobbySceneLoaded.Add(_ => throw new InvalidOperationException("a listener that fails"));
+        scenes_.OnLobbySceneLoaded.Add(_ => lobbies++);
         scenes_.loadLobbyScene();
         Assert.True(scenes_.IsInLobby());
         Assert.False(scenes_.isCurrentSceneLoaded());

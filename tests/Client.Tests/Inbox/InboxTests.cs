@@ -110,7 +110,7 @@ public sealed class InboxTests : OnlineLobby
         play.Tap("TakeButton");
         Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")));
         var returned = false;
-        InboxController.Instance.UnseenMsgChange += count => returned |= count > 0;
+        InboxController.Instance.UnseenMsgChange.Add(count => returned |= count > 0);
         late.Arrive();
         Await(() => NetworkController.Instance.OpenCalls == 0);
         stage.Advance(2);

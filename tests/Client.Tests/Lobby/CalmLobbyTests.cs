@@ -13,14 +13,14 @@ public sealed class CalmLobbyTests : OnlineLobby
     {
         var seen = new List<string>();
         void Note(string name, bool isShown, int hash) { if (isShown) seen.Add(name); }
-        PopupController.Instance.OnPopUpViewStateChangedEvent += Note;
+        PopupController.Instance.OnPopUpViewStateChangedEvent.Add(Note);
         comeBack();
         for (var end = Clock.Time + 30; Clock.Time < end; stage.Advance(1))
         {
             Await(AllIsAnswered);
             if (PopupController.Instance.StackCount > 0) Answer();
         }
-        PopupController.Instance.OnPopUpViewStateChangedEvent -= Note;
+        PopupController.Instance.OnPopUpViewStateChangedEvent.Remove(Note);
         return seen;
     }
 

@@ -320,14 +320,14 @@ public abstract class OnlineLobby : ClientWorld
         Await(RouterController.Instance.IsConnected);
         var answers = 0;
         void Answer() => answers++;
-        VantorController.Instance.PlayerMetaChanged += Answer;
+        VantorController.Instance.PlayerMetaChanged.Add(Answer);
         // The first may be the answer to an earlier question, and features that are asked for one by one have answered before the last.
         for (var question = 1; question <= 3; question++)
         {
             VantorController.Instance.SendVantorServiceConnect();
             Await(() => answers >= question);
         }
-        VantorController.Instance.PlayerMetaChanged -= Answer;
+        VantorController.Instance.PlayerMetaChanged.Remove(Answer);
     }
 
     protected void VisitLobby()

@@ -18,7 +18,7 @@ public sealed class LanguageTests : ClientWorld
         literal.UpdateTextAndRefresh("as it is");
         var heard = 0;
         void Hear() => heard++;
-        LanguageManager.OnLanguageSet += Hear;
+        LanguageManager.OnLanguageSet.Add(Hear);
         LanguageManager.Instance.ChangeLanguage(Languages.GERMAN, true);
         LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
         Assert.Equal(("Spieler-ID: 77", "as it is", 1), (player.Text, literal.Text, heard));
@@ -26,7 +26,7 @@ public sealed class LanguageTests : ClientWorld
         Assert.Equal(("حسنًا", true), (ok.Text, ok.RightToLeft));
         // Whatever stands around it, the hours come first.
         Assert.Equal("\u20672س 5د\u2069", Utils.FormatTwoTime(7500));
-        LanguageManager.OnLanguageSet -= Hear;
+        LanguageManager.OnLanguageSet.Remove(Hear);
         Restart();
         Assert.Equal(Languages.ARABIC, DuzuCache.Language);
     }

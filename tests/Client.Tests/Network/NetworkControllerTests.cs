@@ -175,7 +175,7 @@ public sealed class NetworkControllerTests : ClientWorld
     {
         var told = 0;
         var network = NetworkController.Instance;
-        network.OnNetworkTypeChange += () => told++;
+        network.OnNetworkTypeChange.Add(() => told++);
         stage.Advance(1);
         try
         {

@@ -75,7 +75,7 @@ public sealed class PopupTests : ClientWorld
         Of(a).AddShowDelegate(() => popups_.ShowPopup(b));
         Of(empty).AddShowDelegate(() => popups_.HidePopup(empty));
         var told = new List<bool>();
-        popups_.OnPopUpViewStateChangedEvent += (_, isShown, hash) => { if (hash == POPUPS.Hash("empty")) told.Add(isShown); };
+        popups_.OnPopUpViewStateChangedEvent.Add((_, isShown, hash) => { if (hash == POPUPS.Hash("empty")) told.Add(isShown); });
         popups_.ShowPopup(a);
         popups_.ShowPopup(empty);
         Assert.Equal([false], told);
@@ -150,7 +150,7 @@ public sealed class PopupTests : ClientWorld
     {
         var popup = Message("broken");
         Of(popup).AddShowDelegate(() => throw new InvalidOperationException("content"));
-        popups_.OnPopUpViewStateChangedEventForLobby = (_, _, _) => throw new InvalidOperationException("lobby");
+        popups_.OnPopUpViewStateChangedEventForLobby.Add((_, _, _) => throw new InvalidOperationException("lobby"));
         Assert.True(popups_.ShowPopup(popup));
         Assert.True(popups_.TryClosingActivePopup());
         Assert.False(Of(popup).IsActive);
@@ -185,10 +185,10 @@ public sealed class PopupTests : ClientWorld
         foreach (var (name, score) in new[] { ("five", 5), ("nine", 9), ("seven", 7) })
             Assert.True(popups_.QueueForShow(Message(name, score: score), null, true));
         var order = new List<string>();
-        popups_.OnPopUpViewStateChangedEvent += (_, isShown, hash) =>
+        popups_.OnPopUpViewStateChangedEvent.Add((_, isShown, hash) =>
         {
             if (isShown) order.Add(new[] { "five", "seven", "nine" }.Single(n => POPUPS.Hash(n) == hash));
-        };
+        });
         popups_.StartQueuedLobbyPopUpShow(false);
         stage.Advance(3);
         Assert.Equal(shown, order);

@@ -32,9 +32,9 @@ public sealed class MatchMessagesTests : ClientWorld
     public void APowerUpIsPaidWithTheRollThatUsesIt(string powerup, int cash, int left, int price)
     {
         var told = new List<string>();
-        GamePlayer.OnPowerupStateChanged += told.Add;
+        GamePlayer.OnPowerupStateChanged.Add(told.Add);
         Hear("DRA", $$""" "UI":"","IN":0,"NI":-1,"DR":[4],"PUI":"{{powerup}}"{{(left == 2 ? ""","PUC":2,"PUP":25""" : "")}} """);
-        GamePlayer.OnPowerupStateChanged -= told.Add;
+        GamePlayer.OnPowerupStateChanged.Remove(told.Add);
         var me = match_.GetMyPlayer()!;
         Assert.Equal((cash, left, price, left == 2 ? 1 : 0), (me.Cash, me.PowerupCount, me.PowerupPrice, told.Count));
     }
@@ -136,7 +136,7 @@ public sealed class MatchMessagesTests : ClientWorld
     public void WhoHasDeclinedAMatchHearsNothingOfServers(bool hasDeclined)
     {
         var isOver = false;
-        match_.TryRoomJoinMaxRetryReached += () => isOver = true;
+        match_.TryRoomJoinMaxRetryReached.Add(() => isOver = true);
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0],
             tournamentGameMetaInfo: new() { TournamentProvider = "zederu", BracketId = "b", IsJoinRejected = hasDeclined });
         // Nobody waits longer to hear that it comes to nothing.
@@ -154,7 +154,7 @@ public sealed class MatchMessagesTests : ClientWorld
     public void OnlyAKickFromThisTableEndsTheGame()
     {
         var failed = 0;
-        match_.RematchPlugin.Failed += () => failed++;
+        match_.RematchPlugin.Failed.Add(() => failed++);
         Hear("FK", "\"FID\":\"rematchNotAvailable\"", "");
         Hear("FK", "\"RRT\":true", "another");
         stage.Advance(1);

@@ -43,7 +43,7 @@ public sealed class StageTests : IDisposable
         var (parent, child) = Family();
         child.SetActive(false);
         stage_.Scenes.Builder = _ => [parent];
-        stage_.Scenes.SceneLoaded += s => log_.Add("loaded " + s.Name);
+        stage_.Scenes.SceneLoaded.Add(s => log_.Add("loaded " + s.Name));
         var load = stage_.Scenes.LoadAsync("s");
         Assert.False(load.IsDone);
         stage_.Step(.01);
@@ -336,7 +336,7 @@ public sealed class StageTests : IDisposable
             item.AddComponent<Acting>().WhenDestroyed = () => late = new SceneObject("late").AddComponent<Acting>();
             return [item];
         };
-        stage_.Scenes.SceneLoaded += s => stage_.Scenes.Active = s;
+        stage_.Scenes.SceneLoaded.Add(s => stage_.Scenes.Active = s);
         var load = stage_.Scenes.LoadAsync("a");
         var unload = stage_.Scenes.UnloadAsync(load.Scene);
         stage_.Advance(.1);

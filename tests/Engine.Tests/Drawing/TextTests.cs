@@ -184,7 +184,7 @@ public sealed class TextTests : IDisposable
         var label = new SceneObject("label").AddComponent<Label>();
         label.Frame.Size = new(400, 100);
         label.Text = "long";
-        label.LaidOut += () => label.Text = "short";
+        label.LaidOut.Add(() => label.Text = "short");
         Assert.True(label.Standing.Fits);
     }
 

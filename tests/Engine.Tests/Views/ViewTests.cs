@@ -214,13 +214,13 @@ public sealed class ViewTests : IDisposable
         var heard = 0;
         static void Fail() => throw new InvalidOperationException("on purpose");
         void Hear() => heard++;
-        Texts.Changed += Fail;
-        Texts.Changed += Hear;
+        Texts.Changed.Add(Fail);
+        Texts.Changed.Add(Hear);
         try { Texts.Refresh(); }
         finally
         {
-            Texts.Changed -= Fail;
-            Texts.Changed -= Hear;
+            Texts.Changed.Remove(Fail);
+            Texts.Changed.Remove(Hear);
         }
         Assert.Equal(1, heard);
     }

@@ -12,5 +12,4 @@ public sealed class ThemeFeature(ContentFiles content) : Feature
         var theme = answer["themeData"] = JSONNode.Object();
         if (theme_.Now is { } season) (theme["Enabled"], theme["ThemeBundleName"], theme["ThemeVersion"]) = (true, season.Name, season.Version);
     }
-
 }

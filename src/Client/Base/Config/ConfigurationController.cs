@@ -46,16 +46,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
 
     public ServerConfigVersions ServerVersions { get; private set; } = new();
 
-    protected override void Initialize()
-    {
-        PlayerSession.Ended += m_configsInMemory.Clear;
-    }
-
-    protected override void OnDestroyed()
-    {
-        PlayerSession.Ended -= m_configsInMemory.Clear;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(PlayerSession.Ended, m_configsInMemory.Clear);
 
     /// <summary>Once in a process: all that is needed before login.</summary>
     public void PreloadConfigurations()

@@ -21,13 +21,7 @@ public sealed class FrameRateController : AbstractController<FrameRateController
         screenRefreshRate_ = (int)MathF.Round(Application.RefreshRate) + 1;
         Application.FrameRate = screenRefreshRate_;
         TrySet30Fps();
-        ScrollView.AnyScrolled += ControlFps;
-    }
-
-    protected override void OnDestroyed()
-    {
-        ScrollView.AnyScrolled -= ControlFps;
-        base.OnDestroyed();
+        Follow(ScrollView.AnyScrolled, ControlFps);
     }
 
     private void ControlFps() => SetIgnore(AfterScroll);

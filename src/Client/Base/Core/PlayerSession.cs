@@ -23,7 +23,7 @@ public sealed class PlayerSession
     public bool HasEnded => this != Current;
 
     /// <summary>For what belongs to the device and yet knows something of the player. The controllers have gone by then.</summary>
-    public static event Action? Ended;
+    public static News Ended { get; } = new();
 
     internal static void Add(IPart part) => parts_.Add(part);
     internal static void Remove(IPart part) => parts_.Remove(part);
@@ -34,7 +34,7 @@ public sealed class PlayerSession
         foreach (var part in NewestFirst()) Log.Guard(part.Reset);
         // Who failed, and who was made by another's end.
         foreach (var part in NewestFirst()) part.End();
-        Log.Tell(Ended);
+        Ended.Tell();
         Current = new();
     }
 
@@ -50,7 +50,7 @@ public sealed class PerSession<T> where T : class
     public PerSession(Func<T> make)
     {
         make_ = make;
-        PlayerSession.Ended += () => value_ = null;
+        PlayerSession.Ended.Add(() => value_ = null);
     }
 
     public T Value => value_ ??= make_();

@@ -5,7 +5,7 @@ public partial class LanguageManager : Component, Vantor.ExposedInterface.ILangu
 {
     private static LanguageManager? instance_;
 
-    public static event Action? OnLanguageSet;
+    public static News OnLanguageSet { get; } = new();
 
     public Languages CurrentLanguage { get; private set; }
     public Languages DefaultLanguage { get; set; } = Languages.ENGLISH;
@@ -38,7 +38,7 @@ public partial class LanguageManager : Component, Vantor.ExposedInterface.ILangu
         TWLanguageManager.Instance.Reload();
         if (lang == CurrentLanguage) return;
         CurrentLanguage = lang;
-        Log.Tell(OnLanguageSet);
+        OnLanguageSet.Tell();
     }
 
     public string GetText(string key, bool skipProcess = false) => TWLanguageManager.Instance.GetText(key, skipProcess);

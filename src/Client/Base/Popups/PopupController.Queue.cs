@@ -14,7 +14,7 @@ public partial class PopupController
     protected override void Initialize()
     {
         _lobbyAutoShowScheduler = FeatureList.Rows<AutoShow>().Single().Scheduler(this);
-        PlayerSession.Ended += ForgetVisit;
+        Follow(PlayerSession.Ended, ForgetVisit);
         Stage.Pointers.Back += OnBackPressed;
     }
 

@@ -151,8 +151,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         var canvas = blocker.AddComponent<Canvas>();
         (canvas.OverridesOrder, canvas.Layer) = (true, CanvasLayer.TopMost);
         inputBlocker_ = blocker;
-        Stage.Scenes.SceneUnloaded -= OnSceneUnloadedWhileBlocking;
-        Stage.Scenes.SceneUnloaded += OnSceneUnloadedWhileBlocking;
+        Follow(Stage.Scenes.SceneUnloaded, OnSceneUnloadedWhileBlocking);
         if (autoHideSeconds > 0) Schedule(() => { if (inputBlocker_ == blocker) HideInputBlocker(); }, autoHideSeconds);
     }
 
@@ -160,7 +159,6 @@ public partial class PopupController : AbstractController<PopupController>, IPop
 
     public void HideInputBlocker()
     {
-        Stage.Scenes.SceneUnloaded -= OnSceneUnloadedWhileBlocking;
         if (inputBlocker_ == null) return;
         TWLogger.Log("PopupController::HideInputBlocker " + inputBlocker_.Name);
         TW.StatsController.CountV2("debug", 1, "popup", "input_blocker", "hide", inputBlocker_.Name, "");

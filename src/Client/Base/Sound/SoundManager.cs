@@ -38,7 +38,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     protected override void Initialize()
     {
-        Stage.Scenes.SceneLoaded += scene =>
+        Follow(Stage.Scenes.SceneLoaded, scene =>
         {
             StopAllSounds();
             scene_++;
@@ -47,17 +47,10 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
             // The start has enough to do without them.
             if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME)
                 _ = Task.Run(() => Array.ForEach(frequent_, path => Find(path)));
-        };
-        Application.LowMemory += soundCache.Clear;
-        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupViewStateChanged;
+        });
+        Follow(Application.LowMemory, soundCache.Clear);
+        Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnPopupViewStateChanged);
         ApplySettings();
-    }
-
-    protected override void OnDestroyed()
-    {
-        Application.LowMemory -= soundCache.Clear;
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopupViewStateChanged;
-        base.OnDestroyed();
     }
 
     /// <summary>Plays as soon as it can, and lets the caller go on.</summary>

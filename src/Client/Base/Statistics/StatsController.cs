@@ -20,7 +20,7 @@ public sealed partial class StatsController
     public static SEND_OPTION option { get; set; }
 
     /// <summary>Every counter that isn't dropped: counter, kingdom, phylum, class, family, genus.</summary>
-    public static event Action<string, string, string, string, string, string>? OnCountV2;
+    public static News<string[]> OnCountV2 { get; } = new();
 
     public static StatsController? GetInstance() => m_controller;
 
@@ -31,7 +31,7 @@ public sealed partial class StatsController
     {
         if (counter == "debug" && blackListkingdomMap.Contains(kingdom)) return;
         if (!ignoreOptions && BlocksCounters) return;
-        OnCountV2?.Invoke(counter, kingdom, phylum, classs, family, genus);
+        OnCountV2.Tell([counter, kingdom, phylum, classs, family, genus]);
         lock (cacheLock_)
         {
             if (m_controller == null)

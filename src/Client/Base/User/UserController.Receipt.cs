@@ -4,16 +4,17 @@ namespace Duzu;
 public sealed partial class UserController
 {
     private bool receiptFetchInProgress_;
-    private Action<bool>? onReceiptFetch_;
 
     public bool IsReceiptFetchInProgress() => receiptFetchInProgress_;
 
     /// <summary>Told at the end of every fetch whether it failed.</summary>
-    public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ += listener;
-    public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ -= listener;
+    public News<bool> ReceiptFetched { get; } = new();
+
+    public void AddReceiptFetchListener(Action<bool> listener) => ReceiptFetched.Add(listener);
+    public void RemoveReceiptFetchListener(Action<bool> listener) => ReceiptFetched.Remove(listener);
 
     /// <summary>Another server answers at the address by now, and doesn't know the player.</summary>
-    public event Action? BecameUnknown;
+    public News BecameUnknown { get; } = new();
 
     /// <summary>When the last receipt was asked for, for statistics.</summary>
     public long CoinsBeforeReceipt { get; private set; }
@@ -55,8 +56,8 @@ public sealed partial class UserController
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         if (applied) Apply(answer.Payload!, model);
-        if (answer.IsPlayerUnknown || answer.ErrorMessage == Refusals.SignedOut) BecameUnknown?.Invoke();
-        Log.Tell(onReceiptFetch_, !applied);
+        if (answer.IsPlayerUnknown || answer.ErrorMessage == Refusals.SignedOut) BecameUnknown.Tell();
+        ReceiptFetched.Tell(!applied);
     }
 
     private void Apply(ReceiptGetResponse receipt, UserModel model)
@@ -75,7 +76,7 @@ public sealed partial class UserController
         LoginSteps.Receipt.Run(receipt);
         ReceiptCount++;
         model.Flush();
-        Log.Tell(OnUserReceiptGetResponse, receipt);
+        OnUserReceiptGetResponse.Tell(receipt);
     }
 
     /// <summary>What every receipt has, whichever answer carries it.</summary>

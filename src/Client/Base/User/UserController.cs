@@ -23,7 +23,7 @@ public sealed partial class UserController : AbstractController<UserController>
     public bool UserOnlineLoginComplete { get; set; }
     public bool ExtendedUserDataFetchComplete { get; set; }
 
-    public event Action<ReceiptGetResponse>? OnUserReceiptGetResponse;
+    public News<ReceiptGetResponse> OnUserReceiptGetResponse { get; } = new();
 
     protected override void Initialize()
     {

@@ -56,7 +56,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
         Follow(CoOp.Changed, Refresh);
-        GlobalTeamController.Instance.OnTeamUpdated += OnTeamUpdate;
+        Follow(GlobalTeamController.Instance.OnTeamUpdated, OnTeamUpdate);
         Follow(SpinWheelController.Instance.Configured, SetMiniGameLayer);
         SpinWheelController.Instance.Refresh();
         Begin();
@@ -86,17 +86,9 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         anim.ForceToFinalVisualState();
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
-        StopListening();
         EventTheme.Clear();
         // A closed popup lives on unseen: nobody hears the wheel in the lobby.
         MiniGameLayer.Object.SetActive(false);
-    }
-
-    protected override void OnDestroyed() => StopListening();
-
-    private void StopListening()
-    {
-        if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
     }
 
     /// <summary>Shows the event as the player last saw it.</summary>

@@ -25,16 +25,15 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public Dictionary<string, GlobalTeam> Teams { get; } = [];
 
     /// <summary>Who is in it has changed, or how it stands.</summary>
-    public event Action<string>? OnTeamUpdated;
+    public News<string> OnTeamUpdated { get; } = new();
     /// <summary>What has come of a wish. Whoever listens says so to the player.</summary>
-    public event Action<string, TeamUpdateStatusCode>? OnTeamUpdateResponse;
+    public News<string, TeamUpdateStatusCode> OnTeamUpdateResponse { get; } = new();
 
     private static bool IsOn => ExperimentController.Variant(ExperimentNames.DUZU_COOP_CONTROL) >= 2;
     private static GlobalEventsController Events => GlobalEventsController.Instance;
 
-    protected override void OnCreated() => VantorController.Instance.PlayerMetaChanged += HandleTeamUpdateOnEventTrigger;
+    protected override void OnCreated() => Follow(VantorController.Instance.PlayerMetaChanged, HandleTeamUpdateOnEventTrigger);
 
-    protected override void OnDestroyed() => VantorController.Instance.PlayerMetaChanged -= HandleTeamUpdateOnEventTrigger;
 
     /// <summary>A game or another device may have changed them.</summary>
     public void HandleTeamUpdateOnEventTrigger()
@@ -128,7 +127,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
         team.EmbeddedFeatureIdMap = told.Features.ToDictionary(kind => kind.Key, kind => kind.Value.Keys.ToArray());
         if (isNews) Events.SetEventResults(told.Results);
         CoOpController.Instance.CheckAndInitCoOpEvent();
-        Engine.Log.Tell(OnTeamUpdated, told.TeamId);
+        OnTeamUpdated.Tell(told.TeamId);
         CoOpController.Instance.TellInvitations(team, invitations);
         FireTeamStats(team);
     }
@@ -137,13 +136,13 @@ public sealed class GlobalTeamController : AbstractFeatureController
     {
         // One that was given up can be answered late, and one that was lost never is. Who doesn't say which it is answers in their order.
         var wish = asked_.Find(one => told.PlayerIds == null || one.Type == told.UpdateType && one.Whom.SequenceEqual(told.PlayerIds));
-        if (OnTeamUpdateResponse != null) OnTeamUpdateResponse(told.TeamId, told.StatusCode);
+        if (OnTeamUpdateResponse.IsHeard) OnTeamUpdateResponse.Tell(told.TeamId, told.StatusCode);
         else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess)
             ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();
         if (told.TeamParticipantInfo != null && Teams.TryGetValue(told.TeamId, out var team))
         {
             team.teamParticipantInfo = told.TeamParticipantInfo;
-            Engine.Log.Tell(OnTeamUpdated, told.TeamId);
+            OnTeamUpdated.Tell(told.TeamId);
             // Whoever has joined has brought points, too.
             SendFetchInfo(told.TeamId);
         }

@@ -43,8 +43,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Teams.OnTeamUpdated += OnTeamUpdated;
-        Teams.OnTeamUpdateResponse += OnResponse;
+        Follow(Teams.OnTeamUpdated, OnTeamUpdated);
+        Follow(Teams.OnTeamUpdateResponse, OnResponse);
         Follow(FriendController.Instance.FriendsListChanged, Page.RenderSoon);
         invited_.Clear();
         Page.Open();
@@ -52,18 +52,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        StopListening();
         if (Vantor.VantorController.Instance.sessionInitialized)
             DuzuCache.SetPendingInvites(TeamId, Teams.GetPendingInvites(TeamId).Select(player => player.Pid));
-    }
-
-    protected override void OnDestroyed() => StopListening();
-
-    private void StopListening()
-    {
-        if (!Vantor.VantorController.Instance.sessionInitialized) return;
-        Teams.OnTeamUpdated -= OnTeamUpdated;
-        Teams.OnTeamUpdateResponse -= OnResponse;
     }
 
     private void OnTeamUpdated(string teamId) => Page.RenderSoon();

@@ -16,7 +16,7 @@ public sealed partial class CollectionEventController
     }
 
     /// <summary>So many tokens have come from outside a game.</summary>
-    public event Action<int>? TokensGranted;
+    public News<int> TokensGranted { get; } = new();
 
     /// <summary>What the player has now, as the table or a grant tells it.</summary>
     internal void IncrementProgression(int delta)
@@ -97,7 +97,7 @@ public sealed partial class CollectionEventController
     {
         if (CurrentLbState == LbState.UNASSIGNED) Log.Watch(CheckToUnlockLeaderboard());
         else RefreshLeaderboardData(source);
-        if (TokensGranted != null) Log.Tell(TokensGranted, tokens);
+        if (TokensGranted.IsHeard) TokensGranted.Tell(tokens);
         else ActionInitiateFlyIconToTarget.Create(new(CollectionEventFeature.Entry, TokenArt)).RunAction();
     }
 

@@ -31,14 +31,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, OnGameStart);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, Reset);
-    }
-
-    protected override void OnDisabled()
-    {
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, OnGameStart);
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, Reset);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], OnGameStart);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameReset], Reset);
     }
 
     private void Forget()

@@ -25,7 +25,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     public void OnPopupEnable()
     {
         Follow(Event.Changed, RefreshPopupUI);
-        Event.TokensGranted += Receive;
+        Follow(Event.TokensGranted, Receive);
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
         if (Event is { canMakeProgress: true, Progress: var state })
             TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby",
@@ -44,15 +44,6 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         CancelAll();
         StopAllRoutines();
         AssetPreviewFtueView.Hide(Object);
-        StopListening();
-    }
-
-    protected override void OnDestroyed() => StopListening();
-
-    private void StopListening()
-    {
-        if (CollectionEventController.NullableInstance is not { } collection) return;
-        collection.TokensGranted -= Receive;
     }
 
     private void ShowTime()

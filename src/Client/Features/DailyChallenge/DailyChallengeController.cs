@@ -25,13 +25,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         _ = new Renewal(this, () => HasDailyChallengeData ? GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0
             : Variant > 1 && UserController.GetCurrentUser()?.Level >= Data.unlockLevel, FetchDailyChallengeData);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
-        LanguageManager.OnLanguageSet += Tell;
-    }
-
-    protected override void OnDestroyed()
-    {
-        LanguageManager.OnLanguageSet -= Tell;
-        base.OnDestroyed();
+        Follow(LanguageManager.OnLanguageSet, Tell);
     }
 
     private static void OnGameStarted(Game? game) =>

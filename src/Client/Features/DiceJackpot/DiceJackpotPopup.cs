@@ -46,7 +46,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
             die.SetCustomOnClick(DiceRollButton.Click);
             die.SetSkin(skin, InventoryController.Instance.GetAssetLevel("dice", skin));
         }
-        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
+        Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
         Rest();
         ShowHistory();
         SoundManager.Instance.StopMusic();
@@ -54,7 +54,6 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        UserController.Instance.RemoveEconomyUpdateListener(OnPurseChanged);
         CancelAll();
         isRolling_ = false;
         roll_++;

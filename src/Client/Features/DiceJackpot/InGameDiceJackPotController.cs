@@ -13,9 +13,9 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public string FeatureKey => InGameDiceJackPotClientData.FeatureKey;
 
     /// <summary>The dice have fallen.</summary>
-    public event Action<DiceJackpotClientResponse>? PlayGameResponseAction;
+    public News<DiceJackpotClientResponse> PlayGameResponseAction { get; } = new();
     /// <summary>Nobody knows how.</summary>
-    public event Action? errorAction;
+    public News errorAction { get; } = new();
     /// <summary>A roll is still to be seen: the result waits for it.</summary>
     public bool HasBlockedGameScene { get; set; }
 
@@ -58,8 +58,8 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     private void Tell(DiceJackpotClientResponse? rolled)
     {
         waitingFor_++;
-        if (rolled != null) Log.Tell(PlayGameResponseAction, rolled);
-        else Log.Tell(errorAction);
+        if (rolled != null) PlayGameResponseAction.Tell(rolled);
+        else errorAction.Tell();
     }
 
     private void HandleInGameFeatureAck(JSONNode featureData)

@@ -69,15 +69,13 @@ public sealed class InGameDiceJackpotLayer : Component
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
         fingerAt_ = FTUEFinger.AnchoredPosition.X;
-        Machine.PlayGameResponseAction += PlayAnimation;
-        Machine.errorAction += EnableErrorBubble;
+        Follow(Machine.PlayGameResponseAction, PlayAnimation);
+        Follow(Machine.errorAction, EnableErrorBubble);
     }
 
     protected override void OnDestroyed()
     {
         if (InGameDiceJackPotController.NullableInstance is not { } machine) return;
-        machine.PlayGameResponseAction -= PlayAnimation;
-        machine.errorAction -= EnableErrorBubble;
         machine.HasBlockedGameScene = false;
     }
 

@@ -30,23 +30,13 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     protected override void Initialize()
     {
-        TW.StatsController.OnCountV2 += OnStatRecorded;
+        Follow(TW.StatsController.OnCountV2, OnStatRecorded);
         var games = GameController.Instance;
         Follow(games.GameEnded, OnGameEnded);
-        games.LevelReached += OnLevelReached;
-        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
-        GamePlayer.PowerupUsed += OnPowerupUsed;
-        Stage.Scenes.SceneLoaded += OnSceneLoaded;
-    }
-
-    protected override void OnDestroyed()
-    {
-        TW.StatsController.OnCountV2 -= OnStatRecorded;
-        if (GameController.NullableInstance is { } games) games.LevelReached -= OnLevelReached;
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
-        GamePlayer.PowerupUsed -= OnPowerupUsed;
-        Stage.Scenes.SceneLoaded -= OnSceneLoaded;
-        base.OnDestroyed();
+        Follow(games.LevelReached, OnLevelReached);
+        Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnPopup);
+        Follow(GamePlayer.PowerupUsed, OnPowerupUsed);
+        Follow(Stage.Scenes.SceneLoaded, OnSceneLoaded);
     }
 
     public void OnGameStarted(BootCollectPacket packet)
@@ -177,9 +167,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
     }
 
     // Whatever thread counts.
-    private void OnStatRecorded(string counter, string kingdom, string phylum, string classs, string family, string genus)
+    private void OnStatRecorded(string[] statistic)
     {
-        string[] statistic = [counter, kingdom, phylum, classs, family, genus];
         if (!Array.Exists(statPatterns_, pattern => Fits(pattern, statistic)) || !MayLearn || Interlocked.Decrement(ref eventsLeft_) < 0) return;
         TWLogger.LogAnalyticsEvent("client_stats", "stat", string.Join('/', statistic).TrimEnd('/'));
     }

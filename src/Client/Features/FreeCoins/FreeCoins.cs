@@ -51,13 +51,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     protected override void Initialize()
     {
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
-        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
-        base.OnDestroyed();
+        Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnPopup);
     }
 
     public void OnLogin(NewPlayerEarlyRewardGrant told)

@@ -41,14 +41,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     protected override void Initialize()
     {
         Follow(GameController.Instance.GameStarted, OnGameStarted);
-        BoosterController.Instance.Activated += OnBoosterActivated;
+        Follow(BoosterController.Instance.Activated, OnBoosterActivated);
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdateMyPlayerInfo);
-    }
-
-    protected override void OnDestroyed()
-    {
-        BoosterController.Instance.Activated -= OnBoosterActivated;
-        base.OnDestroyed();
     }
 
     /// <summary>The player has another picture now: the service tells it only with the next list.</summary>

@@ -73,9 +73,9 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public bool IsRefilling { get; private set; }
     public News<bool> OnPurchaseResponse { get; } = new();
     /// <summary>One has been seen to work; whether that was the game's beginning.</summary>
-    public event Action<bool>? OnGratificationPopupClosed;
+    public News<bool> OnGratificationPopupClosed { get; } = new();
     /// <summary>New ones are offered in the middle of a game.</summary>
-    public event Action? OnNudgeAvailable;
+    public News OnNudgeAvailable { get; } = new();
 
     public string FeatureKey => LuckyCharmState.FeatureKey;
     private static GameController Games => GameController.Instance;
@@ -144,7 +144,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         if (state.Kind != LuckyCharmConsumptionType.OncePerEvent) return;
         HasPendingDeductAnim = news.canShowGratification;
         if (news.canShowGratification) (state.luckCounter, state.price) = (news.luckCounter, news.price);
-        if (news.canShowNudge) Log.Tell(OnNudgeAvailable);
+        if (news.canShowNudge) OnNudgeAvailable.Tell();
     }
 
     private static bool Consume(ref bool flag)
@@ -167,7 +167,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         PopupController.Instance.ShowPopup(popup);
     }
 
-    internal void OnGratificationPopupClose(bool isGameStarted) => Log.Tell(OnGratificationPopupClosed, isGameStarted);
+    internal void OnGratificationPopupClose(bool isGameStarted) => OnGratificationPopupClosed.Tell(isGameStarted);
 
     public bool ConsumePendingDeductAnim()
     {

@@ -18,17 +18,10 @@ public sealed class LuckyCharmInGameBtn : Component
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
-        Charm.OnNudgeAvailable += ShowNudgeTooltip;
+        Follow(Charm.OnNudgeAvailable, ShowNudgeTooltip);
         Follow(Charm.OnPurchaseResponse, HandleApiResponse);
-        Charm.OnGratificationPopupClosed += HandleGratificationPopupClosed;
+        Follow(Charm.OnGratificationPopupClosed, HandleGratificationPopupClosed);
         Schedule(RefreshButton, Beat, Beat);
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (LuckyCharmController.NullableInstance is not { } charm) return;
-        charm.OnNudgeAvailable -= ShowNudgeTooltip;
-        charm.OnGratificationPopupClosed -= HandleGratificationPopupClosed;
     }
 
     private static void Count(string phylum) =>

@@ -47,13 +47,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         renewal_ = new(this, () => State == EventScheduleState.ENDED
             || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, GetMiniEvents);
-        LanguageManager.OnLanguageSet += Tell;
-    }
-
-    protected override void OnDestroyed()
-    {
-        LanguageManager.OnLanguageSet -= Tell;
-        base.OnDestroyed();
+        Follow(LanguageManager.OnLanguageSet, Tell);
     }
 
     private void Tell() => Changed.Tell();

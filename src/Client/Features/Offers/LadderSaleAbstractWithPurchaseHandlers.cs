@@ -19,7 +19,7 @@ public abstract class LadderSaleAbstractWithPurchaseHandlers : LadderSaleAbstrac
     private readonly Dictionary<PurchaseType, ILadderTierPurchaseRequirementHandler> _purchaseRequirementHandlers = [];
 
     /// <summary>Less is to be done for that step.</summary>
-    public event Action<int>? OnTierPurchaseRequirementUpdated;
+    public News<int> OnTierPurchaseRequirementUpdated { get; } = new();
 
     public void RegisterTierPurchaseRequirementHandler(PurchaseType purchaseType, ILadderTierPurchaseRequirementHandler handler) =>
         _purchaseRequirementHandlers[purchaseType] = handler;
@@ -28,7 +28,7 @@ public abstract class LadderSaleAbstractWithPurchaseHandlers : LadderSaleAbstrac
     public ILadderTierPurchaseRequirementHandler? GetActivePurchaseRequirementHandler(int tierPointer) =>
         getTierReward(tierPointer) is { } tier ? _purchaseRequirementHandlers.GetValueOrDefault(tier.ResolvePurchaseType()) : null;
 
-    internal void NotifyTierPurchaseRequirementUpdated(int tierPointer) => OnTierPurchaseRequirementUpdated?.Invoke(tierPointer);
+    internal void NotifyTierPurchaseRequirementUpdated(int tierPointer) => OnTierPurchaseRequirementUpdated.Tell(tierPointer);
 
     public override void SetConfigData(LadderPayload? configPayload)
     {

@@ -49,7 +49,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Follow(LadderSaleFeatureController.Instance.Changed, OnLadderChanged);
         if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
-            handled.OnTierPurchaseRequirementUpdated += RefreshCurrentTierPurchaseRequirement;
+            Follow(handled.OnTierPurchaseRequirementUpdated, RefreshCurrentTierPurchaseRequirement);
         cards_ = [firstCard, secondCard, thirdCard, forthCard];
         var ladder = _ladderSaleController;
         if (!ladder.IsRunning)
@@ -66,12 +66,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         RefreshState();
     }
 
-    public void OnPopupDisable()
-    {
-        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
-            handled.OnTierPurchaseRequirementUpdated -= RefreshCurrentTierPurchaseRequirement;
-        ComponentExtensions.StopSafely(ref sliding_);
-    }
+    public void OnPopupDisable() => ComponentExtensions.StopSafely(ref sliding_);
 
     private void UpdateThemeData(LadderTheme? theme)
     {

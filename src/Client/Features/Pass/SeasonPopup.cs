@@ -10,16 +10,11 @@ public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
     public virtual void OnPopupEnable()
     {
         season_ = Pass.TokkaraPassData?.eventId;
-        Pass.OnTokkaraPassSeasonEnded += OnTokkaraPassSeasonEnded;
+        Follow(Pass.OnTokkaraPassSeasonEnded, OnTokkaraPassSeasonEnded);
         Follow(Pass.OnProgressPointsUpdate, FollowSeason);
     }
 
-    public virtual void OnPopupDisable()
-    {
-        CancelAll();
-        if (TokkaraPassController.NullableInstance is not { } pass) return;
-        pass.OnTokkaraPassSeasonEnded -= OnTokkaraPassSeasonEnded;
-    }
+    public virtual void OnPopupDisable() => CancelAll();
 
     /// <summary>A server may tell of the next one before this one's time is over.</summary>
     private void FollowSeason()

@@ -28,7 +28,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public int PointsBeforeGame { get; set; }
 
     public News OnProgressPointsUpdate { get; } = new();
-    public event Action? OnTokkaraPassSeasonEnded;
+    public News OnTokkaraPassSeasonEnded { get; } = new();
     /// <summary>A pass is the player's now, wherever they have bought it.</summary>
     public News<TokkaraPassData> OnTokkaraPassActivated { get; } = new();
 
@@ -227,7 +227,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private void OnSeasonEnded()
     {
         hasToldEnd_ = true;
-        Log.Tell(OnTokkaraPassSeasonEnded);
+        OnTokkaraPassSeasonEnded.Tell();
     }
 
     private async Task handleScheduledCallForLobby()

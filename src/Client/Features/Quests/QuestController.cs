@@ -45,13 +45,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     {
         renewal_ = new(this, () => IsBehind, NewMilestoneReached);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
-        LanguageManager.OnLanguageSet += Tell;
-    }
-
-    protected override void OnDestroyed()
-    {
-        LanguageManager.OnLanguageSet -= Tell;
-        base.OnDestroyed();
+        Follow(LanguageManager.OnLanguageSet, Tell);
     }
 
     private Task NewMilestoneReached()

@@ -6,14 +6,13 @@ public sealed partial class UserController
     public void FetchStarterQuestReceiptAfterGameEnd()
     {
         if (!QuestController.Instance.IsStarterQuestPending) return;
-        RemoveReceiptFetchListener(FetchStarterQuestReceiptFollowUp);
-        AddReceiptFetchListener(FetchStarterQuestReceiptFollowUp);
+        ReceiptFetched.Add(FetchStarterQuestReceiptFollowUp);
         FetchPlayerReceipt(true);
     }
 
     private void FetchStarterQuestReceiptFollowUp(bool hasFailed)
     {
-        RemoveReceiptFetchListener(FetchStarterQuestReceiptFollowUp);
+        ReceiptFetched.Remove(FetchStarterQuestReceiptFollowUp);
         if (QuestController.Instance.IsStarterQuestPending) FetchPlayerReceipt(true);
     }
 }

@@ -34,13 +34,7 @@ public sealed class RaceEventController : BaseEventController
         LevelController = AddEmbeddedFeature<RaceLevelController>(FEATURE_NAME.MINIRACE);
         Schedule(FollowTime, Beat, Beat);
         Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfiles);
-        LanguageManager.OnLanguageSet += OnLanguage;
-    }
-
-    protected override void OnDestroyed()
-    {
-        LanguageManager.OnLanguageSet -= OnLanguage;
-        base.OnDestroyed();
+        Follow(LanguageManager.OnLanguageSet, OnLanguage);
     }
 
     /// <summary>Who has no name is called "Player 4".</summary>

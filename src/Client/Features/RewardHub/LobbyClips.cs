@@ -19,7 +19,7 @@ public sealed class LobbyClips : Component
         adsInitializeCount_++;
         Count("callback_registered");
         AdsController.Instance.RegisterOnAdsAvailableCallback(placements_[0], OnRewardedVideoAvailable);
-        AdsController.Instance.OnRewardedVideoClosed += OnRewardedVideoAdClosed;
+        Follow(AdsController.Instance.OnRewardedVideoClosed, OnRewardedVideoAdClosed);
         Count("register_success");
     }
 
@@ -28,7 +28,6 @@ public sealed class LobbyClips : Component
         if (AdsController.NullableInstance is not { } ads) return;
         Count("unregister_callback");
         ads.UnRegisterOnAdsAvailableCallback(placements_[0], OnRewardedVideoAvailable);
-        ads.OnRewardedVideoClosed -= OnRewardedVideoAdClosed;
     }
 
     private void OnRewardedVideoAvailable(bool available)

@@ -30,16 +30,9 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, ShowAnew);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, End);
-    }
-
-    protected override void OnDisabled()
-    {
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, ShowAnew);
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, End);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], ShowAnew);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameEndResultScreen], RemoveCard);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameReset], End);
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => Records.ToNode(DuzuCache.StreakVersions).ToString();

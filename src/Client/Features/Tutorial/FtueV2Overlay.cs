@@ -312,14 +312,14 @@ public sealed class FtueV2Overlay : Component
     private static void EquipFtueDiceReward()
     {
         TW.StatsController.CountV2("popup", 1, "ftueV2", "dice", Tutorial.GetDiceRewardId(), "auto_equip", GameController.Instance.getCurrentGameInstanceId());
-        UserController.Instance.AddReceiptFetchListener(ShowCoins);
+        UserController.Instance.ReceiptFetched.Add(ShowCoins);
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
     /// <summary>Some came with the die.</summary>
     private static void ShowCoins(bool failed)
     {
-        UserController.Instance.RemoveReceiptFetchListener(ShowCoins);
+        UserController.Instance.ReceiptFetched.Remove(ShowCoins);
         if (!failed) Utils.ShowPurseAtTheTable();
     }
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Duzu;
 
 /// <summary>What a newcomer begins with: learning the game, or any other one. It stands where the lobby will be, until a game has begun.</summary>
-public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
+public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
 {
     private const float Edge = 40;
 
@@ -15,15 +15,8 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        SceneController.Instance.OnGameSceneLoaded += OnSceneLoaded;
-        SceneController.Instance.OnLobbySceneLoaded += OnSceneLoaded;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (SceneController.NullableInstance is not { } scenes) return;
-        scenes.OnGameSceneLoaded -= OnSceneLoaded;
-        scenes.OnLobbySceneLoaded -= OnSceneLoaded;
+        Follow(SceneController.Instance.OnGameSceneLoaded, OnSceneLoaded);
+        Follow(SceneController.Instance.OnLobbySceneLoaded, OnSceneLoaded);
     }
 
     private void OnSceneLoaded(Scene scene)
@@ -33,12 +26,11 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        UserController.Instance.AddEconomyUpdateListener(UpdateHudCoinAndCash);
+        Follow(UserController.Instance.EconomyUpdated, UpdateHudCoinAndCash);
         UpdateHudCoinAndCash(null);
         TW.StatsController.CountV2("popup", 1, "ftue_v3_start_screen");
     }
 
-    public void OnPopupDisable() => UserController.Instance.RemoveEconomyUpdateListener(UpdateHudCoinAndCash);
 
     private void UpdateHudCoinAndCash(EconomyUpdateEventArgs? change)
     {

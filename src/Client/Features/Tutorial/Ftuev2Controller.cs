@@ -36,15 +36,8 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     protected override void Initialize()
     {
         Follow(GameController.Instance.Processed, ProcessFtuePacket);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, CheckAndStartFtue);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, EndTutorial);
-    }
-
-    protected override void OnDestroyed()
-    {
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, CheckAndStartFtue);
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, EndTutorial);
-        base.OnDestroyed();
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], CheckAndStartFtue);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameReset], EndTutorial);
     }
 
     private void ProcessFtuePacket(InGamePacket packet)

@@ -16,14 +16,8 @@ public sealed partial class StreakEventController
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, HandleGameSceneUI);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, LeaveTable);
-    }
-
-    protected override void OnDisabled()
-    {
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, HandleGameSceneUI);
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, LeaveTable);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], HandleGameSceneUI);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameReset], LeaveTable);
     }
 
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)

@@ -24,11 +24,10 @@ public sealed class LinkAccountsEntry : Component
         LoginAccountController.OpenLinkProgressPopup();
     }
 
-    protected override void OnDisabled() => LanguageManager.OnLanguageSet -= UpdateLinkProgressRewardLabel;
 
     protected override void OnEnabled()
     {
-        LanguageManager.OnLanguageSet += UpdateLinkProgressRewardLabel;
+        Follow(LanguageManager.OnLanguageSet, UpdateLinkProgressRewardLabel);
         UpdateLinkProgressRewardLabel();
         ShowPlayer();
     }

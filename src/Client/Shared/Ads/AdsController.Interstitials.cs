@@ -45,7 +45,9 @@ public sealed partial class AdsController
         HasPlayed && Match.Last is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
 
     /// <summary>Each with the placement.</summary>
-    public event Action<string>? OnInterstitialAdClosed, OnInterstitialAdShowFailed, OnInterstitialAdShowSucess;
+    public News<string> OnInterstitialAdClosed { get; } = new();
+    public News<string> OnInterstitialAdShowFailed { get; } = new();
+    public News<string> OnInterstitialAdShowSucess { get; } = new();
 
     /// <summary>Without any, none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
@@ -62,9 +64,9 @@ public sealed partial class AdsController
             || interstitialCount_ < config.LobbyMaxLimit);
     }
 
-    public void OnInterstitialClosed(string placement) => Log.Tell(OnInterstitialAdClosed, placement);
-    public void OnInterstitialShowFailed(string placement) => Log.Tell(OnInterstitialAdShowFailed, placement);
-    public void OnInterstitialShowSuccess(string placement) => Log.Tell(OnInterstitialAdShowSucess, placement);
+    public void OnInterstitialClosed(string placement) => OnInterstitialAdClosed.Tell(placement);
+    public void OnInterstitialShowFailed(string placement) => OnInterstitialAdShowFailed.Tell(placement);
+    public void OnInterstitialShowSuccess(string placement) => OnInterstitialAdShowSucess.Tell(placement);
 
     /// <returns>Whether one began. It counts, however it ends.</returns>
     public bool ShowInterstitial(string placement)
@@ -85,12 +87,12 @@ public sealed partial class AdsController
         void Ended(string which)
         {
             if (which != placement) return;
-            OnInterstitialAdClosed -= Ended;
-            OnInterstitialAdShowFailed -= Ended;
+            OnInterstitialAdClosed.Remove(Ended);
+            OnInterstitialAdShowFailed.Remove(Ended);
             end.TrySetResult();
         }
-        OnInterstitialAdClosed += Ended;
-        OnInterstitialAdShowFailed += Ended;
+        OnInterstitialAdClosed.Add(Ended);
+        OnInterstitialAdShowFailed.Add(Ended);
         if (!ShowInterstitial(placement)) Ended(placement);
         return end.Task;
     }

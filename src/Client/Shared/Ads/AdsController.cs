@@ -52,7 +52,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     private Dictionary<string, string> lastUsedRewardedCustomParams_ = [];
 
     /// <summary>Where it was shown.</summary>
-    public event Action<string>? OnRewardedVideoClosed;
+    public News<string> OnRewardedVideoClosed { get; } = new();
 
     /// <summary>A question takes the place of the clip that was asked for.</summary>
     internal bool IsQuiz { get; private set; }
@@ -198,7 +198,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         TWLogger.Log($"OnRewardedVideoAdClosed, placement:{placement} error:{error}");
         (OnVideoAdClosed, var closed) = (null, OnVideoAdClosed);
         Log.Tell(closed);
-        if (placement.Length > 0) Log.Tell(OnRewardedVideoClosed, placement);
+        if (placement.Length > 0) OnRewardedVideoClosed.Tell(placement);
     }
 
     /// <summary>The player has seen it to its end: what it brings is theirs, whatever comes in between.</summary>

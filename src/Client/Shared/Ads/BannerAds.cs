@@ -15,11 +15,10 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
     /// <summary>None is shown, whoever asks.</summary>
     public static bool IsBannerAdsSuppressed { get; private set; }
 
-    protected override void Initialize() => PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
+    protected override void Initialize() => Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnPopup);
 
     protected override void OnDestroyed()
     {
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
         ClearBannerAdsSuppression();
         base.OnDestroyed();
     }

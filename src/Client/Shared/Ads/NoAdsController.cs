@@ -13,8 +13,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     protected override void Initialize()
     {
-        AdsController.Instance.OnInterstitialAdClosed += OnInterstitialAdClosedInLobby;
-        AdsController.Instance.OnInterstitialAdShowFailed += OnInterstitialAdClosedInLobby;
+        Follow(AdsController.Instance.OnInterstitialAdClosed, OnInterstitialAdClosedInLobby);
+        Follow(AdsController.Instance.OnInterstitialAdShowFailed, OnInterstitialAdClosedInLobby);
     }
 
     /// <summary>Whoever has just seen one may want no more of them.</summary>

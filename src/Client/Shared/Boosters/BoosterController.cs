@@ -10,7 +10,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
     public News OnBoosterDataUpdated { get; } = new();
     /// <summary>The player has switched one on.</summary>
-    public event Action<BoosterType>? Activated;
+    public News<BoosterType> Activated { get; } = new();
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
     public long CoinsBack { get; set; }
 
@@ -69,7 +69,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public async Task<bool> ActivateBooster(BoosterType type, Button button)
     {
         var isActive = await Ask(button, "activate", new ActivateBooster { btype = (int)type });
-        if (isActive) Log.Tell(Activated, type);
+        if (isActive) Activated.Tell(type);
         return isActive;
     }
 

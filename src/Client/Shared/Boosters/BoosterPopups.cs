@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class BoosterQuickAccessPopUp : PopupBase;
 
 /// <summary>One booster: what it does, and the ways to get and to use it.</summary>
-public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
+public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable
 {
     private const string CoinsBack = "COIN_BOOSTER_INFO";
 
@@ -28,11 +28,9 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        BoosterCell.OnForceRefresh += UpdateBuyOptionState;
+        Follow(BoosterCell.OnForceRefresh, UpdateBuyOptionState);
         UpdateView();
     }
-
-    public void OnPopupDisable() => BoosterCell.OnForceRefresh -= UpdateBuyOptionState;
 
     private void UpdateView()
     {

@@ -21,7 +21,7 @@ public class BoosterPrimitive : Component
 
     public BoosterType BoosterType { get; private set; } = BoosterType.None;
     /// <summary>The cell has been drawn anew.</summary>
-    public event Action? OnForceRefresh;
+    public News OnForceRefresh { get; } = new();
 
     protected override void OnCreated()
     {
@@ -38,10 +38,7 @@ public class BoosterPrimitive : Component
         ForceRefresh();
     }
 
-    protected override void OnDisabled()
-    {
-        CancelAll();
-    }
+    protected override void OnDisabled() => CancelAll();
 
     public virtual void Init(BoosterType type)
     {
@@ -65,7 +62,7 @@ public class BoosterPrimitive : Component
     {
         if (!Boosters.isBoosterAvailable(BoosterType)) return;
         Init(BoosterType);
-        Log.Tell(OnForceRefresh);
+        OnForceRefresh.Tell();
     }
 
     private void UpdateTimer()

@@ -8,7 +8,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     private string lastTracked_ = "";
 
     /// <summary>The player has had it before their eyes.</summary>
-    public event Action? InteractionChanged;
+    public News InteractionChanged { get; } = new();
 
     /// <summary>The first that there is; null for none.</summary>
     public BundlePackData? Available =>
@@ -35,7 +35,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     {
         if (pack.BundleId.Length == 0 || HasInteracted(pack)) return;
         DuzuCache.CustomBundleInteractedId = pack.BundleId;
-        Log.Tell(InteractionChanged);
+        InteractionChanged.Tell();
     }
 
     /// <summary>Of another player or another bundle nothing is known.</summary>

@@ -33,7 +33,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     protected override void Initialize()
     {
         Follow(StatusController.Instance.onFriendStatusUpdate, UpdateStatusChanged);
-        StatusController.Instance.onInvite += OnInvite;
+        Follow(StatusController.Instance.onInvite, OnInvite);
         Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfilesResolved);
         Follow(LoginAccountController.Instance.LinkedFacebookReconnectStateChanged, OnAccounts);
         Follow(MailBoxController.Instance.OnInboxDelta, FriendRequestService.Instance.OnFriendDataUpdate);

@@ -7,7 +7,7 @@ public sealed class InboxController : AbstractController<InboxController>
     private InboxTabType? preferredTabOnNextOpen;
 
     /// <summary>With how many wait now.</summary>
-    public event Action<int>? UnseenMsgChange;
+    public News<int> UnseenMsgChange { get; } = new();
 
     protected override void Initialize()
     {
@@ -28,7 +28,7 @@ public sealed class InboxController : AbstractController<InboxController>
         feature.RegisterUpdateCallback(OnNewData);
     }
 
-    private void OnNewData() => Log.Tell(UnseenMsgChange, NotifCount);
+    private void OnNewData() => UnseenMsgChange.Tell(NotifCount);
 
     /// <summary>Something there is worth a look.</summary>
     public void SetPreferredTabOnNextOpen(InboxTabType tab) => preferredTabOnNextOpen = tab;

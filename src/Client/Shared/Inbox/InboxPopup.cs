@@ -16,18 +16,14 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         view.ApplyPreferredOrDefaultTab();
         Count("open");
-        InboxController.Instance.UnseenMsgChange += OnNewData;
+        Follow(InboxController.Instance.UnseenMsgChange, OnNewData);
         Log.Watch(LettersInboxHandler.Instance.Fetch());
     }
 
     public void OnPopupDisable()
     {
-        if (InboxController.NullableInstance is { } inbox)
-        {
-            inbox.UnseenMsgChange -= OnNewData;
-            // What has arrived meanwhile has been seen, too.
-            inbox.GetTabFeatureHandler(view.CurrentTab).OnTabView();
-        }
+        // What has arrived meanwhile has been seen, too.
+        InboxController.NullableInstance?.GetTabFeatureHandler(view.CurrentTab).OnTabView();
         Count("close");
     }
 

@@ -28,10 +28,8 @@ public sealed class LoadingSceneComponent : SceneComponent
         Application.StayAwake(true);
         StartMs = Utils.MillisecondsNow();
         ApplicationController.Instance.StartUp();
-        Stage.Scenes.SceneLoaded += OnSceneLoaded;
+        Follow(Stage.Scenes.SceneLoaded, OnSceneLoaded);
     }
-
-    protected override void OnDestroyed() => Stage.Scenes.SceneLoaded -= OnSceneLoaded;
 
     private void OnSceneLoaded(Scene scene)
     {

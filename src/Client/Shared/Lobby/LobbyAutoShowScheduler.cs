@@ -27,7 +27,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     public LobbyAutoShowScheduler(PopupController popups)
     {
         popups_ = popups;
-        popups.Stage.Scenes.SceneLoaded += OnLobbyLoad;
+        popups.Stage.Scenes.SceneLoaded.Add(OnLobbyLoad);
     }
 
     /// <summary>Each class is found by itself.</summary>

@@ -13,15 +13,13 @@ public sealed partial class LobbyComponent : SceneComponent
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        SceneController.Instance.OnLobbySceneLoaded += OnSceneLoaded;
-        PopupController.Instance.OnPopUpViewStateChangedEventForLobby += OnPopUpViewStateChanged;
+        Follow(SceneController.Instance.OnLobbySceneLoaded, OnSceneLoaded);
+        Follow(PopupController.Instance.OnPopUpViewStateChangedEventForLobby, OnPopUpViewStateChanged);
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= OnSceneLoaded;
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEventForLobby -= OnPopUpViewStateChanged;
         CancelAll();
     }
 
@@ -42,7 +40,7 @@ public sealed partial class LobbyComponent : SceneComponent
         else ActionController.Instance.RunActionInNextFrame(ActionOnPlayerLoaded.Create());
 
         ShowPlayButtons();
-        LanguageManager.OnLanguageSet += ShowPrize;
+        Follow(LanguageManager.OnLanguageSet, ShowPrize);
         SceneController.Instance.MarkSceneLoaded();
         Schedule(PreloadController.Instance.OnLobbySceneStable, StableAfter);
         Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);
@@ -121,9 +119,5 @@ public sealed partial class LobbyComponent : SceneComponent
         DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();
     }
 
-    protected override void OnDestroyed()
-    {
-        LanguageManager.OnLanguageSet -= ShowPrize;
-        StopCleaner();
-    }
+    protected override void OnDestroyed() => StopCleaner();
 }

@@ -24,13 +24,8 @@ public sealed class LobbyFooter : Component
 
     protected override void OnEnabled()
     {
-        PopupController.Instance.OnPopUpViewStateChangedEvent += OnFooterPopupClosed;
+        Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnFooterPopupClosed);
         OnClickHome();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnFooterPopupClosed;
     }
 
     // Whoever closes what a place opened, by whichever way, is at home again.

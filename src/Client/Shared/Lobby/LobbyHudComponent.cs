@@ -31,22 +31,15 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     {
         Settings?.SetActive(PopupController.IsBuilt(POPUPS.SETTING_POPUP));
         foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(POPUPS.STORE_POPUP_NEW));
-        UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
+        Follow(UserController.Instance.EconomyUpdated, OnEconomyUpdated);
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdatePlayerProfile);
         Follow(InventoryController.Instance.OnInventoryUpdate, UpdatePlayerProfile);
-        LanguageManager.OnLanguageSet += ShowNumbers;
+        Follow(LanguageManager.OnLanguageSet, ShowNumbers);
         if (UserController.GetCurrentUser() is not { } user) return;
         (coin_, cash_) = (user.Coins, user.Cash);
         UpdateCurrencyValues(coin_, cash_, 0);
         UpdatePlayerProfile();
         UpdateXpLevel();
-    }
-
-    protected override void OnDestroyed()
-    {
-        LanguageManager.OnLanguageSet -= ShowNumbers;
-        if (UserController.NullableInstance is not { } users) return;
-        users.RemoveEconomyUpdateListener(OnEconomyUpdated);
     }
 
     protected override void OnDisabled()

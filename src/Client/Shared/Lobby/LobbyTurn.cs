@@ -32,12 +32,12 @@ public static class LobbyTurn
     /// <summary>What is said again takes the place of what still waits.</summary>
     private static readonly Dictionary<int, object> suggested_ = [];
 
-    static LobbyTurn() => PlayerSession.Ended += () =>
+    static LobbyTurn() => PlayerSession.Ended.Add(() =>
     {
         asked_.Clear();
         awaited_.Clear();
         (told_, restsUntil_) = (0, 0);
-    };
+    });
 
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
     internal static bool HasLimit => Limit != NoLimit;

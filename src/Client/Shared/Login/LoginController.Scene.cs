@@ -68,7 +68,7 @@ public sealed partial class LoginController
         Schedule(onFirstGameJoinFailed, FirstGameTimeout);
         var game = user.HasFirstGameDataV2 ? user.FirstGameDataV2[0] : user.FirstGameData!;
         var rooms = UserController.Instance.RoomSwitcher!;
-        rooms.TryRoomJoinMaxRetryReached += onFirstGameJoinFailed;
+        Follow(rooms.TryRoomJoinMaxRetryReached, onFirstGameJoinFailed);
         rooms.TryRoomJoin(game.GameRule, game.GameType, game.BetAmount, new SKColor(0, 255, 0), RoomJoinFlow.Ftue);
     }
 
@@ -85,7 +85,6 @@ public sealed partial class LoginController
     {
         Cancel(nameof(onFirstGameJoinFailed));
         isFirstGameStarting = false;
-        if (UserController.NullableInstance?.RoomSwitcher is { } rooms) rooms.TryRoomJoinMaxRetryReached -= onFirstGameJoinFailed;
     }
 
     private static void LeaveLoadingScene()

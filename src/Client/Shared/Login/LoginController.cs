@@ -23,18 +23,12 @@ public sealed partial class LoginController : AbstractController<LoginController
 
     protected override void OnStarted()
     {
-        NetworkController.Instance.OnNetworkTypeChange += ProcessNetworkChange;
-        UserController.Instance.BecameUnknown += () =>
+        Follow(NetworkController.Instance.OnNetworkTypeChange, ProcessNetworkChange);
+        Follow(UserController.Instance.BecameUnknown, () =>
         {
             IsLoggedIn = false;
             ProcessNetworkChange();
-        };
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (NetworkController.NullableInstance is { } network) network.OnNetworkTypeChange -= ProcessNetworkChange;
-        base.OnDestroyed();
+        });
     }
 
     /// <summary>Once after the program's start: the server can switch the social network off.</summary>

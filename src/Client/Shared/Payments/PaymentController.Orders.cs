@@ -32,14 +32,8 @@ public sealed partial class PaymentController
 
     protected override void OnStarted()
     {
-        ApplicationController.OnApplicationResumed += ProcessPendingPayments;
+        Follow(ApplicationController.OnApplicationResumed, ProcessPendingPayments);
         StartRoutine(manager_.HandleAppInitCache());
-    }
-
-    protected override void OnDestroyed()
-    {
-        ApplicationController.OnApplicationResumed -= ProcessPendingPayments;
-        base.OnDestroyed();
     }
 
     /// <summary>A pack has been given, or won't be: true or false.</summary>

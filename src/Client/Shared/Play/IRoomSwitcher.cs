@@ -18,7 +18,7 @@ public interface IRoomSwitcher
     bool ShouldJoinOldRoom { get; }
     Func<bool> IsTournamentMatchToStart { get; }
     /// <summary>For who started a join: it has been given up.</summary>
-    Action? TryRoomJoinMaxRetryReached { get; set; }
+    News TryRoomJoinMaxRetryReached { get; }
     /// <summary>The room of the game in progress; empty outside a game.</summary>
     string CurrentRoomId { get; }
     bool IsRematchGame { get; }

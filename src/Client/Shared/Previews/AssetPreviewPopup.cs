@@ -38,7 +38,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         assetTouched_ = false;
-        Stage.Pointers.KeyPressed += OnKey;
+        Follow(Stage.Pointers.KeyPressed, OnKey);
         Follow(InventoryController.Instance.OnInventoryUpdate, Refresh);
         Follow(StoreController.Instance.OnStorePackDataRefresh, CloseWhenOver);
     }
@@ -65,7 +65,6 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         Large.Stop();
-        Stage.Pointers.KeyPressed -= OnKey;
         if (card_ == null) return;
         TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.assetId, trace_);
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.assetId, trace_);

@@ -11,7 +11,7 @@ public enum ReferralFtueStep
 public sealed class FtueController
 {
     public ReferralFtueStep CurrentStep { get; private set; }
-    public event Action<ReferralFtueStep>? OnFtueStepChanged;
+    public News<ReferralFtueStep> OnFtueStepChanged { get; } = new();
 
     public bool IsFtueActive() => CurrentStep != ReferralFtueStep.NONE;
     /// <summary>For statistics: what is pressed on the way.</summary>
@@ -29,7 +29,7 @@ public sealed class FtueController
     private void Go(ReferralFtueStep step)
     {
         CurrentStep = step;
-        Log.Tell(OnFtueStepChanged, step);
+        OnFtueStepChanged.Tell(step);
     }
 
     public void SetNextStep()

@@ -22,14 +22,13 @@ public sealed class ReferralFtue : Component
     public void Begin(ReferralBasePopup popup)
     {
         m_basePopup = popup;
-        Tour.OnFtueStepChanged += OnFtueStepChanged;
+        Follow(Tour.OnFtueStepChanged, OnFtueStepChanged);
         OnFtueStepChanged(Tour.CurrentStep);
     }
 
     public void End()
     {
         StopAllRoutines();
-        Tour.OnFtueStepChanged -= OnFtueStepChanged;
         Tour.OnBasePopupHide();
         OnFtueStepChanged(ReferralFtueStep.NONE);
     }

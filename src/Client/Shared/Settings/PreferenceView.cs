@@ -15,7 +15,7 @@ public sealed class PreferenceView : Component
 
     protected override void OnCreated()
     {
-        LanguageManager.OnLanguageSet += SetLanguageText;
+        Follow(LanguageManager.OnLanguageSet, SetLanguageText);
         foreach (var setting in FeatureList.Rows<SettingSwitch>())
         {
             rows_.Add(Views.Copy(Row, Rows));
@@ -42,7 +42,6 @@ public sealed class PreferenceView : Component
         BundleController.Instance.FetchBundlePacks();
     }
 
-    protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= SetLanguageText;
 
     internal static void Follow(Toggle toggle, string button, string setting, Action<bool> set, string place = "") => toggle.Changed += on =>
     {

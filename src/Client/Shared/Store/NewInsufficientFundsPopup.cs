@@ -4,7 +4,7 @@ namespace Duzu;
 /// The player lacks coins or cash for something: packs that would do, and other ways. With enough in the purse it leads back to what they
 /// wanted.
 /// </summary>
-public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label HeaderText = null!, MissingText = null!;
     [Bound] private Row Packs = null!;
@@ -62,8 +62,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         return Math.Max(0, price - (currency == ItemTypes.Cash ? cash : owned.Coins));
     }
 
-    public void OnPopupEnable() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
-    public void OnPopupDisable() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
+    public void OnPopupEnable() => Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
 
     private void OnPurseChanged(EconomyUpdateEventArgs change)
     {

@@ -16,7 +16,8 @@ public sealed class ThemeController : AbstractController<ThemeController>
     private readonly Dictionary<string, SceneObject?> views_ = [];
 
     /// <summary>Themed places take their new look, or give it back.</summary>
-    public event Action? OnThemeReady, OnRemoveTheme;
+    public News OnThemeReady { get; } = new();
+    public News OnRemoveTheme { get; } = new();
 
     public bool ThemeEnabled => ThemeBundle != null;
 
@@ -31,7 +32,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     private void resetForFreshLoad()
     {
-        Log.Tell(OnRemoveTheme);
+        OnRemoveTheme.Tell();
         (ThemeBundle, currentBundleName, curBundleVersion) = (null, "", 0);
         views_.Clear();
     }
@@ -43,7 +44,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
             return;
         if (DownloadManager.Bundles.Open(name, number) is not { } bundle) return;
         (ThemeBundle, currentBundleName, curBundleVersion) = (bundle, name, number);
-        Log.Tell(OnThemeReady);
+        OnThemeReady.Tell();
     }
 
     internal void OnExtendedDataReceived(UserGetExtendedResponse answer)

@@ -14,15 +14,8 @@ public abstract class ThemeAbstractComponent : Component
     protected override void OnEnabled()
     {
         TryAppyingTheme();
-        ThemeController.Instance.OnThemeReady += TryAppyingTheme;
-        ThemeController.Instance.OnRemoveTheme += RemoveTheme;
-    }
-
-    protected override void OnDisabled()
-    {
-        if (ThemeController.NullableInstance is not { } themes) return;
-        themes.OnThemeReady -= TryAppyingTheme;
-        themes.OnRemoveTheme -= RemoveTheme;
+        Follow(ThemeController.Instance.OnThemeReady, TryAppyingTheme);
+        Follow(ThemeController.Instance.OnRemoveTheme, RemoveTheme);
     }
 
     private void TryAppyingTheme()

@@ -7,13 +7,12 @@ public sealed class TWLDeps : Feature
 {
     public static bool Inited { get; private set; }
 
-    static TWLDeps() => PlayerSession.Ended += SessionReset;
+    static TWLDeps() => PlayerSession.Ended.Add(SessionReset);
 
     public static void AppInit()
     {
         VantorController.Instance.Init(new TKVantorBridge());
-        SceneController.Instance.OnGameSceneLoaded -= OnGameSceneLoaded;
-        SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
+        SceneController.Instance.OnGameSceneLoaded.Add(OnGameSceneLoaded);
         TWLogger.Log("TWLDeps: AppInit Init");
         Inited = true;
     }

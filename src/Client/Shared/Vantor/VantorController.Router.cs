@@ -13,7 +13,7 @@ public sealed partial class VantorController
 
     /// <summary>What the library's features know of the player together.</summary>
     public VantorPlayerMeta PlayerMeta { get; private set; } = new();
-    public event Action? PlayerMetaChanged;
+    public News PlayerMetaChanged { get; } = new();
     /// <summary>The player has more orbs, or fewer.</summary>
     public News OnEconomyUpdate { get; } = new();
 
@@ -103,6 +103,6 @@ public sealed partial class VantorController
         PlayerMeta = told.CI;
         OnEconomyUpdate.Tell();
         RegisterGameLifeCycleEvent(GameEventState.VantorServiceConnectReceived);
-        Engine.Log.Tell(PlayerMetaChanged);
+        PlayerMetaChanged.Tell();
     }
 }

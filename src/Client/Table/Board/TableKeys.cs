@@ -12,8 +12,7 @@ public sealed class TableKeys : Component
     private bool playsByKeys_;
 
     protected override void OnCreated() => table_ = Object.GetComponentInParent<ComponentHolder>()!;
-    protected override void OnEnabled() => Stage.Pointers.KeyPressed += OnKey;
-    protected override void OnDisabled() => Stage.Pointers.KeyPressed -= OnKey;
+    protected override void OnEnabled() => Follow(Stage.Pointers.KeyPressed, OnKey);
 
     private static int Current => GameController.Instance.Game?.CurrentIndex ?? -1;
 

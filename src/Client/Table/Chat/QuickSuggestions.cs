@@ -34,7 +34,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
 
     public void RegisterView(QuickSuggestionView view)
     {
-        GameController.OnResultShow += OnResultShow;
+        GameController.OnResultShow.Add(OnResultShow);
         quickSuggestionView = view;
         TryInitView();
     }
@@ -42,7 +42,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
     public void UnRegisterView()
     {
         quickSuggestionView = null;
-        GameController.OnResultShow -= OnResultShow;
+        GameController.OnResultShow.Remove(OnResultShow);
     }
 
     private void TryInitView()

@@ -12,7 +12,7 @@ public sealed partial class GameController : IGameSession
     public News<GameEndPacket> GameEnded { get; } = new();
     /// <summary>Tells that there is no table for the match that the player was called to.</summary>
     public News TournamentMatchRefused { get; } = new();
-    public event Action<int>? LevelReached;
+    public News<int> LevelReached { get; } = new();
 
     bool IGameSession.IsInitialized => Game?.IsInitialized() ?? false;
     string IGameSession.InstanceId => Game?.InstanceId ?? "";

@@ -225,7 +225,7 @@ public sealed partial class GameController
         CountDebug("game_model_null", Game == null ? "package_state_null" : "ps_notnul", packet.Pid);
         if (currentRule?.ProcessRoomJoinUpdate(packet) == true)
         {
-            OnBetAmtUpdated?.Invoke();
+            OnBetAmtUpdated.Tell();
             TellOfNewBet();
         }
         if (currentRule != null && Start.Values.OfflineGame) local_.AddNextPlayerOrStartForOfflineGame();
@@ -241,7 +241,7 @@ public sealed partial class GameController
     internal void KeepNewBet() => Cancel(NewBet);
 
     /// <summary>The bet of a private table changed.</summary>
-    public static event Action? OnBetAmtUpdated;
+    public static News OnBetAmtUpdated { get; } = new();
 
     private void ProcessSitOnTablePacket(JoinTablePacket packet)
     {

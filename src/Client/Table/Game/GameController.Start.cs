@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class GameController
 {
     /// <summary>For who started a join: it has been given up.</summary>
-    public Action? TryRoomJoinMaxRetryReached { get; set; }
+    public News TryRoomJoinMaxRetryReached { get; } = new();
 
     public bool IsJoiningRoom() => Start.IsJoining;
     /// <summary>The next start goes back into the interrupted game.</summary>

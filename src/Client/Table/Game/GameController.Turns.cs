@@ -30,7 +30,7 @@ public sealed partial class GameController
         Run(ActionUpdateInGameHud.Create());
         TW.StatsController.CountV2("gameplay", (int)Utils.MillisecondsNow(), $"{packet.Level}", "level_update",
             UserController.GetCurrentUser()?.CurrentLiveServerAddress ?? "");
-        LevelReached?.Invoke(packet.Level);
+        LevelReached.Tell(packet.Level);
     }
 
     private bool IsWatched(TurnAckPacket packet) => !quittingGame && IsFor(packet.RoomId);

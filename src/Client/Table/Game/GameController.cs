@@ -51,22 +51,14 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     protected override void OnEnabled()
     {
-        SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
-        SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
-        GamePlayer.OnPowerupStateChanged += OnPowerupStateChanged;
+        Follow(SceneController.Instance.OnGameSceneLoaded, OnGameSceneLoaded);
+        Follow(SceneController.Instance.OnLobbySceneLoaded, OnLobbySceneLoaded);
+        Follow(GamePlayer.OnPowerupStateChanged, OnPowerupStateChanged);
         Follow(PaymentController.Instance.PaymentSucsessfull, SendPurchaseDoneRequest);
         Follow(PawnSelectionController.Instance.OnPawnColorChanged, color => Start.NextColor = color);
     }
 
     private void OnPowerupStateChanged(string pid) => currentRule?.OnAnyPlayerPowerupStateChanged(pid);
-
-    protected override void OnDisabled()
-    {
-        GamePlayer.OnPowerupStateChanged -= OnPowerupStateChanged;
-        if (SceneController.NullableInstance is not { } scenes) return;
-        scenes.OnGameSceneLoaded -= OnGameSceneLoaded;
-        scenes.OnLobbySceneLoaded -= OnLobbySceneLoaded;
-    }
 
     /// <summary>Drops the match with all that belongs to it. The server isn't told: that is <see cref="Disconnect"/>.</summary>
     public void ResetOldGame()

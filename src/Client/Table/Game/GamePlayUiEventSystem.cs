@@ -15,19 +15,12 @@ public sealed class GamePlayUiEventSystem
 {
     public static readonly GamePlayUiEventSystem Instance = new();
 
-    private readonly Dictionary<GamePlayUiEvent, List<Action>> _subscribers = [];
+    private readonly Dictionary<GamePlayUiEvent, News> _subscribers = Enum.GetValues<GamePlayUiEvent>().ToDictionary(moment => moment, _ => new News());
 
-    public void Register(GamePlayUiEvent eventType, Action handler)
-    {
-        if (!_subscribers.TryGetValue(eventType, out var handlers)) _subscribers[eventType] = handlers = [];
-        if (!handlers.Contains(handler)) handlers.Add(handler);
-    }
+    /// <summary>A component follows it.</summary>
+    public News this[GamePlayUiEvent eventType] => _subscribers[eventType];
 
-    public void Unregister(GamePlayUiEvent eventType, Action handler) => _subscribers.GetValueOrDefault(eventType)?.Remove(handler);
-
-    public void Dispatch(GamePlayUiEvent eventType)
-    {
-        // Who is told may leave.
-        foreach (var handler in _subscribers.GetValueOrDefault(eventType)?.ToArray() ?? []) Log.Guard(handler);
-    }
+    public void Register(GamePlayUiEvent eventType, Action handler) => this[eventType].Add(handler);
+    public void Unregister(GamePlayUiEvent eventType, Action handler) => this[eventType].Remove(handler);
+    public void Dispatch(GamePlayUiEvent eventType) => this[eventType].Tell();
 }

@@ -48,7 +48,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     internal void Reset()
     {
         (Values, Color, began_, IsJoining, IsUnwanted) = (new(), noColor_, 0, false, false);
-        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
+        UserController.Instance.ReceiptFetched.Remove(RetryJoin);
     }
 
     /// <summary>A table has let the player in, or nobody looks for one any more.</summary>
@@ -106,7 +106,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
         }
         var hasDeclined = match.HasDeclined;
         ClearLastTryRoomJoin();
-        match.TryRoomJoinMaxRetryReached?.Invoke();
+        match.TryRoomJoinMaxRetryReached.Tell();
         if (!hasDeclined) Claim.ExplainSilence();
     }
 
@@ -122,7 +122,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
             RetryJoin(false);
             yield break;
         }
-        UserController.Instance.AddReceiptFetchListener(RetryJoin);
+        UserController.Instance.ReceiptFetched.Add(RetryJoin);
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
@@ -130,7 +130,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     internal void RetryJoin(bool failed)
     {
         retry_?.Stop();
-        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
+        UserController.Instance.ReceiptFetched.Remove(RetryJoin);
         // The player may have started or left something else meanwhile.
         if (!IsJoining) return;
         Count("retry_join");

@@ -22,7 +22,6 @@ public sealed partial class GameConnectionHandler : Component
     private long wsCreateStartTime_;
     private bool userInitiatedDisconnect_;
     private bool offline_;
-    private bool registered_;
     private string lastTriedServerAddress_ = "";
     private Action<GameWsOpenEventArgs>? openListener_;
     private Action<string>? messageListener_, closeListener_;
@@ -107,9 +106,7 @@ public sealed partial class GameConnectionHandler : Component
         WatchSilence();
         session_.Servers.ResetWssErrorStats();
         Count("game_start_error", "net_open", connection.URL);
-        if (registered_) return;
-        registered_ = true;
-        Network.Changed += OnNetworkChange;
+        Follow(Network.Changed, OnNetworkChange);
     }
 
     private void OnMessage(Connection connection, string text)
@@ -205,11 +202,7 @@ public sealed partial class GameConnectionHandler : Component
         if (closing.Exists()) closing.CloseWs();
     }
 
-    protected override void OnDestroyed()
-    {
-        Network.Changed -= OnNetworkChange;
-        Close();
-    }
+    protected override void OnDestroyed() => Close();
 
     /// <summary>Addresses are told apart by their text.</summary>
     public ConnectionType GetConnectionType() =>

@@ -4,9 +4,9 @@ namespace Duzu;
 public partial class GamePlayer
 {
     /// <summary>A player, by its id, has used a power-up.</summary>
-    public static event Action<string>? OnPowerupStateChanged;
+    public static News<string> OnPowerupStateChanged { get; } = new();
     /// <summary>Somebody has rolled with a power-up, by its id, or again.</summary>
-    public static event Action<GamePlayer, string>? PowerupUsed;
+    public static News<GamePlayer, string> PowerupUsed { get; } = new();
 
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
     public Dictionary<string, string>? PowerUps { get; private set; }
@@ -58,7 +58,7 @@ public partial class GamePlayer
     {
         if (!isReroll && PowerUps?.ContainsKey(powerupId) != true) return false;
         onPowerupUsed(powerupId, count, price, cash, nextPrice);
-        PowerupUsed?.Invoke(this, isReroll ? "" : powerupId);
+        PowerupUsed.Tell(this, isReroll ? "" : powerupId);
         return true;
     }
 
@@ -74,7 +74,7 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
+    public void NotifyPowerupStateChanged() => OnPowerupStateChanged.Tell(Pid);
 
     /// <summary>Two dice have been paid for, before one is rolled.</summary>
     public void TakePrices(OfferedDice dice) =>

@@ -33,7 +33,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>A free power-up has come, or gone.</summary>
     public News UpdateInGameBtnImage { get; } = new();
     /// <summary>Tells that the time with free power-ups has begun.</summary>
-    public event Action? OnActivateButtonClicked;
+    public News OnActivateButtonClicked { get; } = new();
 
     public static bool IsEligibleForPowerPlay() => ExperimentController.Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
     public static bool IsEligibleForFreePowerUp() => IsEligibleForPowerPlay() && ExperimentController.Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
@@ -118,7 +118,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         TW.StatsController.CountV2("button", 1, "activate", Phylum, "", place);
         isRewardCollectedInGame = claim.isRewardCollected;
         UpdateInGameBtnImage.Tell();
-        Log.Tell(OnActivateButtonClicked);
+        OnActivateButtonClicked.Tell();
         PowerupLayer.AskForPrices(claim.gameDataHash);
         ScheduleLns(claim.timer);
     }

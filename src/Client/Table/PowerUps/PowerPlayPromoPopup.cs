@@ -17,7 +17,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         PopupController.PowerDebugStat("popup", 1, "OnPopupEnable");
-        Power.OnActivateButtonClicked += OnActivateHandler;
+        Follow(Power.OnActivateButtonClicked, OnActivateHandler);
         ppEnableTimer = Utils.SecondsNow();
         multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
         UpdateUiData();
@@ -27,7 +27,6 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        Power.OnActivateButtonClicked -= OnActivateHandler;
         Count("popup", 0, "hide", $"{Utils.SecondsNow() - ppEnableTimer}");
         TW.StatsController.CountV2("popup", 1, "hide", PowerPlayController.Phylum, "", "lobby");
         CancelAll();

@@ -30,14 +30,8 @@ public sealed class PowerupFtue : Component
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.DiceRoll, OnDiceRoll);
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.PawnMove, ResetFtue);
-    }
-
-    protected override void OnDisabled()
-    {
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.DiceRoll, OnDiceRoll);
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.PawnMove, ResetFtue);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.DiceRoll], OnDiceRoll);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.PawnMove], ResetFtue);
     }
 
     public bool IsActive() => m_state > FtueState.NONE;

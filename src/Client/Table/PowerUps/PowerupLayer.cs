@@ -108,21 +108,14 @@ public sealed partial class PowerupLayer : Component
     protected override void OnEnabled()
     {
         Stage.Pointers.Back += CloseByHand;
-        GamePlayer.PowerupUsed += ShowUse;
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, BeginGame);
-        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
-        BoardIntroItemController.Instance.Gone += Fetch;
+        Follow(GamePlayer.PowerupUsed, ShowUse);
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], BeginGame);
+        Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
+        Follow(BoardIntroItemController.Instance.Gone, Fetch);
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
     }
 
-    protected override void OnDisabled()
-    {
-        Stage.Pointers.Back -= CloseByHand;
-        GamePlayer.PowerupUsed -= ShowUse;
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, BeginGame);
-        UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
-        BoardIntroItemController.Instance.Gone -= Fetch;
-    }
+    protected override void OnDisabled() => Stage.Pointers.Back -= CloseByHand;
 
     /// <summary>What was bought during the game can be spent in it.</summary>
     private static void OnPurseChanged(EconomyUpdateEventArgs change)

@@ -101,8 +101,8 @@ public sealed class ActionShowInterstitial : BoardAction
 
     public override void Start()
     {
-        Ads.OnInterstitialAdClosed += OnEnded;
-        Ads.OnInterstitialAdShowFailed += OnEnded;
+        Ads.OnInterstitialAdClosed.Add(OnEnded);
+        Ads.OnInterstitialAdShowFailed.Add(OnEnded);
         // It may end, or fail, within the call.
         Ads.PreResultInterstitialInProgress = true;
         var isShown = PersistentComponent.Exists() && Ads.ShowInterstitial(placement);
@@ -120,8 +120,8 @@ public sealed class ActionShowInterstitial : BoardAction
     public override void ForceStop()
     {
         if (AdsController.NullableInstance is not { } ads) return;
-        ads.OnInterstitialAdClosed -= OnEnded;
-        ads.OnInterstitialAdShowFailed -= OnEnded;
+        ads.OnInterstitialAdClosed.Remove(OnEnded);
+        ads.OnInterstitialAdShowFailed.Remove(OnEnded);
         ads.PreResultInterstitialInProgress = false;
     }
 }

@@ -3,9 +3,9 @@ namespace Duzu;
 public sealed partial class GameController
 {
     /// <summary>A result has come up: whatever helps during play makes room for it.</summary>
-    public static event Action? OnResultShow;
+    public static News OnResultShow { get; } = new();
 
-    internal static void TellResultShow() => Log.Tell(OnResultShow);
+    internal static void TellResultShow() => OnResultShow.Tell();
 
     /// <summary>The player's own line of a result, also when the seat was given up for another game.</summary>
     internal bool IsMine(PlayerEndMeta? line) => line != null && line.UserId == GetMyPlayer()?.Pid;

@@ -114,8 +114,7 @@ public sealed class LevelUpFeature : Feature
         levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
         AskForEvents();
         ActionController.Instance.StartRoutine(LevelUpPopup.TellOpened());
-        UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
-        UserController.Instance.AddEconomyUpdateListener(ShowLevel);
+        UserController.Instance.EconomyUpdated.Add(ShowLevel);
     }
 
     /// <summary>Some live events open with a level, and only the server knows which.</summary>

@@ -43,9 +43,9 @@ public sealed class RematchButton : Component
     public void Open(bool isOffered, long seconds, bool awaitsHost = false)
     {
         Close();
-        Rematches.Requested += ProcessRematcRequest;
-        Rematches.Declined += OnRematchDecline;
-        Rematches.Failed += OnFailed;
+        Rematches.Requested.Add(ProcessRematcRequest);
+        Rematches.Declined.Add(OnRematchDecline);
+        Rematches.Failed.Add(OnFailed);
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
         awaitsHost_ = awaitsHost;
         Object.SetActive(false);
@@ -91,9 +91,9 @@ public sealed class RematchButton : Component
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
         if (GameController.NullableInstance is not { } games) return;
-        games.RematchPlugin.Requested -= ProcessRematcRequest;
-        games.RematchPlugin.Declined -= OnRematchDecline;
-        games.RematchPlugin.Failed -= OnFailed;
+        games.RematchPlugin.Requested.Remove(ProcessRematcRequest);
+        games.RematchPlugin.Declined.Remove(OnRematchDecline);
+        games.RematchPlugin.Failed.Remove(OnFailed);
     }
 
     private void RematchTimer()

@@ -13,10 +13,10 @@ public sealed class RematchPlugin(GameController match)
     private InGameCommunicationAddOn? asked_;
 
     /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
-    public event Action<RematchRequestAckPacket>? Requested;
-    public event Action<RematchDeclineAckPacket>? Declined;
+    public News<RematchRequestAckPacket> Requested { get; } = new();
+    public News<RematchDeclineAckPacket> Declined { get; } = new();
     /// <summary>There is nobody or no table to play again.</summary>
-    public event Action? Failed;
+    public News Failed { get; } = new();
 
     /// <summary>Asks whoever wants another game whether friends go on talking in it; false when there is nothing to ask. Voice chat answers it.</summary>
     public Func<Action<bool>, bool> AskToTalkOn { get; set; } = _ => false;
@@ -67,7 +67,7 @@ public sealed class RematchPlugin(GameController match)
         if (packet.RoomId != match.Game?.RoomId) return;
         TW.StatsController.CountV2("debug", 1, "processrematch");
         match.KeepNewBet();
-        if (Requested != null) Requested.Invoke(packet);
+        if (Requested.IsHeard) Requested.Tell(packet);
         else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
     }
 
@@ -86,7 +86,7 @@ public sealed class RematchPlugin(GameController match)
         unheard_ = null;
         game.OnRematchDecline(packet.Pid);
         ActionUpdateRematchStatus.Create(packet.Pid, RematchStatus.REJECT).RunAction();
-        Declined?.Invoke(packet);
+        Declined.Tell(packet);
     }
 
     /// <param name="inLobby">The player is on the way there.</param>
@@ -101,7 +101,7 @@ public sealed class RematchPlugin(GameController match)
     }
 
     /// <summary>The player reads the result; only the same table again can't be had any more.</summary>
-    internal void Fail() => Failed?.Invoke();
+    internal void Fail() => Failed.Tell();
 
     /// <summary>Somebody would like to play again with a player who is in the lobby already.</summary>
     public void OnRematchStatus(InviteStatus invitation)

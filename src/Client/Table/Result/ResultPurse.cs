@@ -67,8 +67,8 @@ public sealed class ResultPurse : Component
     {
         if (UserController.NullableInstance is { } users)
         {
-            users.OnUserReceiptGetResponse -= OnReceipt;
-            users.RemoveEconomyUpdateListener(OnPurseChanged);
+            users.OnUserReceiptGetResponse.Remove(OnReceipt);
+            users.EconomyUpdated.Remove(OnPurseChanged);
         }
         CancelAll();
         EndOffers();
@@ -86,8 +86,8 @@ public sealed class ResultPurse : Component
     {
         Close();
         if (UserController.GetCurrentUser() is not { } user) return;
-        UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
-        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
+        UserController.Instance.OnUserReceiptGetResponse.Add(OnReceipt);
+        UserController.Instance.EconomyUpdated.Add(OnPurseChanged);
         (result_, level_, myCard_, hasWon_) = (game, null, myCard, mine is { Reward: > 0 });
         IsClipDue = isGameOver && !Match.Last.IsTournamentRoom();
         clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);

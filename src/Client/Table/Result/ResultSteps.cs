@@ -126,9 +126,9 @@ public static partial class ResultSteps
         foreach (var routine in running_) routine.Stop();
         running_.Clear();
         var users = UserController.Instance;
-        if (game_ != null) users.OnUserReceiptGetResponse -= game_.OnReceipt;
+        if (game_ != null) users.OnUserReceiptGetResponse.Remove(game_.OnReceipt);
         game_ = game;
-        users.OnUserReceiptGetResponse += game.OnReceipt;
+        users.OnUserReceiptGetResponse.Add(game.OnReceipt);
         // They note what the player has before the receipt comes, which may be in a moment.
         if (steps_ != null) Start(Show(game, [.. steps_.Ask(game)]));
     }

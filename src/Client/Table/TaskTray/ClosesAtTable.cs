@@ -33,7 +33,7 @@ public sealed class ClosesAtTable : Component
         if (!ShouldAutoCloseGameScenePopup) return;
         autoCloseCollectionController_ = InGameRewardCollectionController.Instance;
         Follow(autoCloseCollectionController_.CollectionFinished, OnCollectionFinished);
-        if (Hud != null) Hud.SlidOut += TryAutoCloseGameScenePopup;
+        if (Hud != null) Follow(Hud.SlidOut, TryAutoCloseGameScenePopup);
         Schedule(OnTimeIsUp, Longest);
     }
 
@@ -43,7 +43,6 @@ public sealed class ClosesAtTable : Component
         gameSceneAutoCloseReady_ = false;
         if (autoCloseCollectionController_ == null) return;
         autoCloseCollectionController_ = null;
-        if (Hud != null) Hud.SlidOut -= TryAutoCloseGameScenePopup;
     }
 
     private PopupHud? Hud => Object.GetComponentInChildren<PopupHud>(true);

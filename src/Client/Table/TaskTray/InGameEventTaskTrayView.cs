@@ -54,15 +54,13 @@ public sealed partial class InGameEventTaskTrayView : Component
 
     protected override void OnEnabled()
     {
-        BoardIntroItemController.Instance.Gone += OnItemTaken;
-        LanguageManager.OnLanguageSet += Translate;
+        Follow(BoardIntroItemController.Instance.Gone, OnItemTaken);
+        Follow(LanguageManager.OnLanguageSet, Translate);
         Schedule(RefreshInGameEventTaskHud, 0, Beat);
     }
 
     protected override void OnDisabled()
     {
-        BoardIntroItemController.Instance.Gone -= OnItemTaken;
-        LanguageManager.OnLanguageSet -= Translate;
         CancelAll();
         SetVisible(false);
     }

@@ -8,8 +8,7 @@ public sealed class PageTurner : Component, IWheel
     private const double Rest = .2;
     private double next_;
 
-    protected internal override void OnEnabled() => Stage.Pointers.KeyPressed += OnKey;
-    protected internal override void OnDisabled() => Stage.Pointers.KeyPressed -= OnKey;
+    protected internal override void OnEnabled() => Follow(Stage.Pointers.KeyPressed, OnKey);
 
     public void OnWheel(Vector2 amount)
     {

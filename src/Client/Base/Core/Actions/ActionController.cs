@@ -44,8 +44,8 @@ public sealed class ActionController : AbstractController<ActionController>
 
     protected override void Initialize()
     {
-        Stage.Scenes.SceneLoaded += OnSceneLoaded;
-        Stage.Scenes.SceneUnloaded += OnSceneUnloaded;
+        Follow(Stage.Scenes.SceneLoaded, OnSceneLoaded);
+        Follow(Stage.Scenes.SceneUnloaded, OnSceneUnloaded);
         TWLogger.Log("Halvik initialize ActionController::OnSceneLoaded");
         Bind(SceneController.LOADING_SCENE_NAME);
     }

@@ -100,7 +100,7 @@ public sealed partial class ApplicationController
         StoredSettings.Current.Flush();
     }
 
-    protected override void Initialize() => Application.LowMemory += OnLowMemory;
+    protected override void Initialize() => Follow(Application.LowMemory, OnLowMemory);
 
     private static void OnLowMemory()
     {
@@ -112,11 +112,5 @@ public sealed partial class ApplicationController
     {
         TWLogger.Log("Application quitting");
         SaveNow();
-    }
-
-    protected override void OnDestroyed()
-    {
-        Application.LowMemory -= OnLowMemory;
-        base.OnDestroyed();
     }
 }

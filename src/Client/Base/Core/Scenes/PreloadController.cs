@@ -7,22 +7,16 @@ public sealed class PreloadController : AbstractController<PreloadController>
 {
     protected override bool BelongsToDevice => true;
 
-    public static event PreloadDelegate? PreloadEvent;
+    public static News PreloadEvent { get; } = new();
 
     public bool PreloadingEnabled { get; private set; }
 
-    protected override void OnStarted() => PreloadEvent += CheckAndCacheNextScene;
-
-    protected override void OnDestroyed()
-    {
-        PreloadEvent -= CheckAndCacheNextScene;
-        base.OnDestroyed();
-    }
+    protected override void OnStarted() => Follow(PreloadEvent, CheckAndCacheNextScene);
 
     public void EnablePreloading()
     {
         PreloadingEnabled = true;
-        PreloadEvent?.Invoke();
+        PreloadEvent.Tell();
     }
 
     public void DisablePreloading() => PreloadingEnabled = false;

@@ -37,16 +37,16 @@ public sealed partial class SceneController : AbstractController<SceneController
     /// <summary>Epoch milliseconds at which the last switch began.</summary>
     public long ShowStartMs { get; private set; }
 
-    public event SceneChanged? OnLobbySceneLoaded;
+    public News<Scene> OnLobbySceneLoaded { get; } = new();
     public event SceneChanged? OnPopupSceneLoaded;
-    public event SceneChanged? OnGameSceneLoaded;
+    public News<Scene> OnGameSceneLoaded { get; } = new();
 
     protected override void OnCreated()
     {
         currentScene = LOADING_SCENE_NAME;
         base.OnCreated();
         if (IsDestroyed) return;
-        Stage.Scenes.SceneLoaded += OnSceneLoaded;
+        Follow(Stage.Scenes.SceneLoaded, OnSceneLoaded);
         AddComponent<SceneMonitor>();
     }
 
@@ -134,8 +134,8 @@ public sealed partial class SceneController : AbstractController<SceneController
         {
             PopupController.Instance.ClearQueuedPopUpsNotShown();
             loadedScene_ = currentScene;
-            if (scene.Name == LOBBY_SCENE_NAME) Log.Tell(OnLobbySceneLoaded, call => call(scene));
-            if (scene.Name == GAME_SCENE_NAME) Log.Tell(OnGameSceneLoaded, call => call(scene));
+            if (scene.Name == LOBBY_SCENE_NAME) OnLobbySceneLoaded.Tell(scene);
+            if (scene.Name == GAME_SCENE_NAME) OnGameSceneLoaded.Tell(scene);
         }
         var first = scenesLoadedTillNow.Add(scene.Name);
         if (first) TW.StatsController.OpenV2(scene.Name, 1);

@@ -5,14 +5,8 @@ public sealed class SceneMonitor : Component
 {
     protected override void OnEnabled()
     {
-        Stage.Scenes.SceneLoaded += Check;
-        Stage.Scenes.SceneUnloaded += Check;
-    }
-
-    protected override void OnDisabled()
-    {
-        Stage.Scenes.SceneLoaded -= Check;
-        Stage.Scenes.SceneUnloaded -= Check;
+        Follow(Stage.Scenes.SceneLoaded, Check);
+        Follow(Stage.Scenes.SceneUnloaded, Check);
     }
 
     /// <param name="scene">It may just have gone: between two main scenes the popups' stands alone.</param>

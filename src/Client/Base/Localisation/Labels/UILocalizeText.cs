@@ -14,8 +14,7 @@ public class UILocalizeText : Component
     private IReadOnlyDictionary<string, string>? argsMap_;
     private float initialFontSize_;
 
-    protected override void OnCreated() => LanguageManager.OnLanguageSet += UpdateTranslation;
-    protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= UpdateTranslation;
+    protected override void OnCreated() => Follow(LanguageManager.OnLanguageSet, UpdateTranslation);
 
     protected override void OnStarted()
     {

@@ -17,7 +17,7 @@ public sealed class StatusController : AbstractController<StatusController>
     /// <summary>By player id.</summary>
     public News<string, FriendStatus> onFriendStatusUpdate { get; } = new();
     /// <summary>A friend asks the player to their table.</summary>
-    public event Action<InviteStatus>? onInvite;
+    public News<InviteStatus> onInvite { get; } = new();
 
     public FriendStatus StatusOf(string pid) => friends_.GetValueOrDefault(pid, FriendStatus.Offline);
 
@@ -72,7 +72,7 @@ public sealed class StatusController : AbstractController<StatusController>
             onFriendStatusUpdate.Tell(pid, status);
         }
         // Who asks for another game is told by the result.
-        foreach (var invite in packet.InviteStatuses.Where(invite => !invite.IsPublicRematch)) Log.Tell(onInvite, listener => listener(invite));
+        foreach (var invite in packet.InviteStatuses.Where(invite => !invite.IsPublicRematch)) onInvite.Tell(invite);
     }
 }
 

@@ -18,13 +18,8 @@ public sealed class TextOutlineColor : Component
 
     protected override void OnEnabled()
     {
-        if (GetComponent<Label>() is { } text) text.LaidOut += ApplyToCurrentText;
+        if (GetComponent<Label>() is { } text) Follow(text.LaidOut, ApplyToCurrentText);
         ApplyToCurrentText();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (GetComponent<Label>() is { } text) text.LaidOut -= ApplyToCurrentText;
     }
 
     private void ApplyToCurrentText()

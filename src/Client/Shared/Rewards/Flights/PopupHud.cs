@@ -17,7 +17,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     /// <summary>Something flies to it.</summary>
     public bool IsRewardAnimating => flights_ > 0;
     /// <summary>All that flew has arrived, and it has gone again.</summary>
-    public event Action? SlidOut;
+    public News SlidOut { get; } = new();
 
     /// <summary>Whether the purse is there only while something flies to it, and not at all where the lobby's is in sight.</summary>
     public bool SlidesIn { get; set; }
@@ -26,19 +26,17 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     {
         (popupHudVisibleY_, popupHudHiddenY_) = (Object.Frame.AnchoredPosition.Y, Object.Frame.AnchoredPosition.Y + Above);
         // Popups that are kept aren't opened anew.
-        LanguageManager.OnLanguageSet += ShowNumbers;
+        Follow(LanguageManager.OnLanguageSet, ShowNumbers);
     }
 
-    protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= ShowNumbers;
 
     protected override void OnEnabled()
     {
-        UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
+        Follow(UserController.Instance.EconomyUpdated, OnEconomyUpdated);
         if (UserController.GetCurrentUser() is { } user) SetHUdCoinAndCash(user.Coins, user.Cash);
         ResetPopupHud();
     }
 
-    protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnEconomyUpdated);
 
     private void OnEconomyUpdated(EconomyUpdateEventArgs change)
     {
@@ -59,7 +57,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     }
 
     private void SlidePopupHudIn() => SlidePopupHudTo(popupHudVisibleY_, popupHudSlideDuration_, Ease.OutBack);
-    private void SlidePopupHudOut() => SlidePopupHudTo(popupHudHiddenY_, popupHudSlideDuration_, Ease.InBack).OnComplete(() => Log.Tell(SlidOut));
+    private void SlidePopupHudOut() => SlidePopupHudTo(popupHudHiddenY_, popupHudSlideDuration_, Ease.InBack).OnComplete(() => SlidOut.Tell());
     private Tween SlidePopupHudTo(float targetY, float duration, Ease ease) =>
         Frame.MoveAnchored(new(Frame.AnchoredPosition.X, targetY), duration).Ease(ease).CompleteWhenStopped();
 

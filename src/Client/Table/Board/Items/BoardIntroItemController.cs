@@ -24,7 +24,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     public Func<bool> IsPlayerTaught { get; set; } = () => false;
 
     /// <summary>A sign has left the board, from that place: what it was for comes now.</summary>
-    public event Action<BoardIntroItemType, Vector2>? Gone;
+    public News<BoardIntroItemType, Vector2> Gone { get; } = new();
 
     public void ProcessGameStartPacket(BootCollectPacket packet)
     {
@@ -63,7 +63,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     public bool IsDailyChallengeSafeTileEntrancePending() => dailyChallengeSafeTileEntrancePending_;
 
     internal void MarkDailyChallengeSafeTileEntranceComplete() => dailyChallengeSafeTileEntrancePending_ = false;
-    internal void OnGone(BoardIntroItemType type, Vector2 place) => Gone?.Invoke(type, place);
+    internal void OnGone(BoardIntroItemType type, Vector2 place) => Gone.Tell(type, place);
 
     public void Reset(bool refreshUi)
     {

@@ -46,13 +46,9 @@ public sealed partial class PlayerComponent : Component
         DiceHolder.SetActive(false);
     }
 
-    protected override void OnEnabled() => GameController.OnBetAmtUpdated += UpdateBetAmt;
+    protected override void OnEnabled() => Follow(GameController.OnBetAmtUpdated, UpdateBetAmt);
 
-    protected override void OnDisabled()
-    {
-        GameController.OnBetAmtUpdated -= UpdateBetAmt;
-        HideHand();
-    }
+    protected override void OnDisabled() => HideHand();
 
     public void InitializePlayer(int index, bool isOffline)
     {

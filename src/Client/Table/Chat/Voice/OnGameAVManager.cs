@@ -30,16 +30,11 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, LeaveTable);
-        SceneController.Instance.OnLobbySceneLoaded += LeaveVCChannel;
+        Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameReset], LeaveTable);
+        Follow(SceneController.Instance.OnLobbySceneLoaded, LeaveVCChannel);
     }
 
-    protected override void OnDisabled()
-    {
-        if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= LeaveVCChannel;
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, LeaveTable);
-        StopVoiceChat();
-    }
+    protected override void OnDisabled() => StopVoiceChat();
 
     private void LeaveTable()
     {

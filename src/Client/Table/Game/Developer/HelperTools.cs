@@ -29,7 +29,7 @@ public sealed class HelperTools : Component
 
     protected override void OnCreated()
     {
-        Stage.Pointers.KeyPressed += OnKey;
+        Follow(Stage.Pointers.KeyPressed, OnKey);
         foreach (var language in LanguageTable.All)
         {
             var toggle = Views.Copy(Language, Language.Object.Parent!);
@@ -43,7 +43,6 @@ public sealed class HelperTools : Component
         ConfigurationOptions.SetActive(false);
     }
 
-    protected override void OnDestroyed() => Stage.Pointers.KeyPressed -= OnKey;
 
     private void OnKey(KeyInput key)
     {

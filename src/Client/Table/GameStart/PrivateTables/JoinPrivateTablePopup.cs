@@ -40,8 +40,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         PopupController.Instance.GetPopup(POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
     }
 
-    protected override void OnEnabled() => GameController.OnBetAmtUpdated += OnBetChanged;
-    protected override void OnDisabled() => GameController.OnBetAmtUpdated -= OnBetChanged;
+    protected override void OnEnabled() => Follow(GameController.OnBetAmtUpdated, OnBetChanged);
     private void OnBetChanged() => ShowBet(GameController.Instance.GetBetAmount());
     private void ShowBet(long coins) => BetAmount.Text = Utils.GetLocaleNumber(coins);
 
