@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Duzu.Backend.Achievements;
 
@@ -154,7 +152,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
                 ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
             ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index()
                 select (StarId(worth.Key, star.Index), Node(("coins", star.Item.Coins), ("cash", star.Item.Cash), ("xp", star.Item.Xp)))])));
-        return document_ = new(medals, content.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())))[..16]);
+        return document_ = new(medals, content.Fix(), DocumentVersion.Of(content));
     }
 
     private JSONNode Take(ApiCall call)

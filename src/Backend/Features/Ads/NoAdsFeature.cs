@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -50,7 +48,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Data
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var (config, told) = (Records.ToNode(ConfigurationOf(shelf_.Tell(call.Pid))), Describe(call.Pid));
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..16];
+        var version = DocumentVersion.Of(config);
         user["showAds"] = AreAdsOn && told.packs.Count == 0;
         user["noAdsVersion"] = version;
         if (call["noAdsConfigVersion"] != version) user["noAdsConfig"] = config;

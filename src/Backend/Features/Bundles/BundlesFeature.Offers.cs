@@ -50,7 +50,7 @@ public sealed partial class BundlesFeature
             minUserAgeForNotif = all.minUserAgeForNotif,
             packsConfig = all.packsConfig.Where(set => bought < set.Value.purchaseLimit).ToDictionary(),
         };
-        told.version = VersionOf(Records.Write(told));
+        told.version = DocumentVersion.Of(told);
         return told;
     }
 
@@ -107,7 +107,7 @@ public sealed partial class BundlesFeature
                     CTA = new() { price = new() { mode = "final_with_strike" } } },
             }),
         };
-        document.version = VersionOf(Records.Write(document));
+        document.version = DocumentVersion.Of(document);
         return new() { metaOfferState = events.Keys.ToDictionary(name => name, _ => State), metaOfferData = document.version == known ? null : document };
     }
 

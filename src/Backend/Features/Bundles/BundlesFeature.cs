@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Runtime.CompilerServices;
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -46,7 +44,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private sealed record Told(BundlePackData Pack)
     {
         public JSONNode Text { get; } = Records.ToNode(Pack).Fix();
-        public string Version => field ??= VersionOf(Text.ToString());
+        public string Version => field ??= DocumentVersion.Of(Text.ToString());
     }
 
     private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, Presents = "presents";
@@ -61,7 +59,6 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
-    private static string VersionOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..12];
     private static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
     private Bundle? Find(Order order)
@@ -146,7 +143,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         var shelf = shelf_.Tell(call.Pid);
         var offered = For(shelf, call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
         var config = new BundlesConfiguration { autoScrollDelay = shelf.ScrollSeconds };
-        config.bundleConfigVersion = VersionOf($"{config.autoScrollDelay} {string.Join(' ', offered.Select(offer => offer.Told.Version))}");
+        config.bundleConfigVersion = DocumentVersion.Of($"{config.autoScrollDelay} {string.Join(' ', offered.Select(offer => offer.Told.Version))}");
         var isKnown = config.bundleConfigVersion == call["bundleConfigVersion"];
         var places = offered.ToLookup(offer => offer.Bundle.Place, offer => offer.Meta);
         var told = Records.ToNode(new BundleMeta

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Duzu.Backend.Bundles;
 
@@ -31,7 +29,7 @@ internal static class StoreCatalogue
             told.storeItemViewMeta[Exclusive][pack.Id] = new() { SaleMeta = new() { SaleId = pack.Id, TimeDelta = (long)(left ?? 0) } };
             if (left != null) told.currentSaleItem ??= new() { SaleId = pack.Id, PkgId = pack.Id, StoreItemType = Exclusive };
         }
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(catalogue))))[..16];
+        var version = DocumentVersion.Of(catalogue);
         told.storeItemsConfig = new() { version = version, config = version == known ? null : catalogue };
         return told;
     }

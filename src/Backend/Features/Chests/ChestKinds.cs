@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -67,7 +65,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
                 },
             },
         });
-        var version = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..12];
+        var version = DocumentVersion.Of(document);
         document_ = new(now, document.Fix(), version);
         return (document, version);
     }

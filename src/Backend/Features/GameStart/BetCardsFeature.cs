@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Duzu.Backend.GameStart;
 
@@ -14,7 +12,7 @@ public sealed class BetCardsFeature(ContentFiles content) : Feature
     {
         var (cards, selection) = (cards_.Always, answer["betSelectionUI"] = JSONNode.Object());
         (selection["featureActive"], selection["NudgeCountLimit4p"]) = (call.Player.GamesPlayed >= cards.FromGames, cards.FourPlayerNudges);
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(cards.Look.ToString())))[..16];
+        var version = DocumentVersion.Of(cards.Look);
         if (call["betSelectionUI"] == version) return;
         var look = selection["data"] = cards.Look.Copy();
         look["version"] = version;

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Microsoft.Data.Sqlite;
 using static Duzu.LeaderboardType;
 
@@ -62,7 +60,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var seasons = JSONNode.Object();
         foreach (var (board, plan) in Rules.Boards)
             seasons[IdOf(board, Now(board).Number)] = Records.ToNode(ConfigOf(board, plan, Now(board), Rules.Players));
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(seasons.ToString())))[..12];
+        var version = DocumentVersion.Of(seasons);
         return version == known ? null : new() { version = version, config = seasons };
     }
 

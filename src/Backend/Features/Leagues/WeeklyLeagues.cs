@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Duzu.Backend.Events;
 
 namespace Duzu.Backend.Leagues;
@@ -311,7 +309,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
                 PlayersPerDiv = rules.Players, PromotionIndex = rules.Leagues[^1].UpTo, DemotionIndex = rules.Players + 1,
                 Defs = [.. rules.Leagues.Select(league => league.Describe(rules.Players))],
             };
-            config.LastUpdated = BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))));
+            config.LastUpdated = (uint)DocumentVersion.Number(config);
             config_ = (rules, config);
             return config;
         }

@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Duzu.Backend.LuckySpinner;
 
@@ -168,6 +166,6 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
                 })],
             });
         }
-        return new(config.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..12]);
+        return new(config.Fix(), DocumentVersion.Of(config));
     }
 }

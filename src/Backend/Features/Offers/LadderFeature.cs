@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -223,7 +221,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     {
         if (Find(pid, name, TimeSpan.FromDays(1)) is not { } on) return null;
         var config = ConfigOf(pid, on);
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
+        var version = DocumentVersion.Of(config);
         return new()
         {
             progressPointer = on.Climb.tier, tierAdProgress = on.Climb.clips, eventTimerData = TimesOf(on),

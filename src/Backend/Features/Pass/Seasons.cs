@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -104,7 +102,7 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
         if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
         {
             var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = EventOf(now), [$"{next.Number}"] = EventOf(next) } };
-            config.version = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config)))) & int.MaxValue;
+            config.version = DocumentVersion.Number(config);
             written_ = written = new(rules, now, next, Records.ToNode(config).Fix(), $"{config.version}");
         }
         return written.Version == known ? JSONNode.None : written.Config;

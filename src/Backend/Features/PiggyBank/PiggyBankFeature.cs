@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -32,7 +30,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
                 throw new JsonException("A pig has a price, and room for more than it begins with");
         }
 
-        public string Version { get; } = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Levels))))[..16];
+        public string Version { get; } = DocumentVersion.Of(Levels);
 
         public PiggyWalletConfig Of(Player player)
         {

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -60,7 +58,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var prices = Records.ToNode(offer_.Tell(call.Pid).Prices);
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(prices.ToString())))[..16];
+        var version = DocumentVersion.Of(prices);
         answer["recoverCoinConfigVersion"] = version;
         if (call["recoverCoinConfigVersion"] == version) return;
         prices["version"] = version;

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Duzu.Backend.Referral;
 
@@ -21,7 +19,7 @@ public sealed class InvitePage(WebPages pages) : Feature
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var page = $"http://{call.Host}{Path}";
-        var version = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(page))) & int.MaxValue;
+        var version = DocumentVersion.Number(page);
         if (call["linkConfigVersion"] == $"{version}") return;
         (user["linkConfig"] = JSONNode.Object())["version"] = version;
         user["linkConfig"]["baseTokkaraLink"] = page;

@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -56,6 +54,6 @@ public sealed class StreakRules : IJsonOnDeserialized
         Node["moves"] = Records.ToNode(Moves);
         (decay["zeroSpTurns"], decay["zeroSpPenalty"]) = (Decay.ZeroSpTurns, Decay.ZeroSpPenalty);
         Node["decay"] = decay;
-        Version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Node.ToString())))[..12];
+        Version = DocumentVersion.Of(Node);
     }
 }

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -70,7 +68,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
             config.Rewards_[$"{i + 1}"] = tier.Reward.ToNode();
             config.tiers[$"{i + 1}"] = new() { tasksPointsRequired = $"{tier.Points}", rewards = [i + 1] };
         }
-        config.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..16];
+        config.version = DocumentVersion.Of(config);
         return new() { cashTreasureTrailConfig = new()
         {
             isCurrentCycleActive = true, totalPointsCollected = state.points, eventID = state.trail,

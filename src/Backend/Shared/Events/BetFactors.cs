@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -84,7 +82,7 @@ public sealed class BetFactors(ContentFiles content)
             foreach (var type in tables.Keys.Where(type => type != (int)GameType.TYPE_PRIVATE)) ofRule[$"{type}"] = events;
         }
         (told["priority"], told["config"]) = (priorities, rules);
-        told["version"] = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(told.ToString())))[..12];
+        told["version"] = DocumentVersion.Of(told);
         if (told["version"].Text != known) return told;
         var same = JSONNode.Object();
         same["version"] = known;

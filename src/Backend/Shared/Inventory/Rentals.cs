@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -58,7 +56,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     {
         RentItemPackList offer = terms_.Tell(pid);
         if (version_ is not { } known || !ReferenceEquals(known.Of, offer))
-            version_ = known = (offer, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(offer))))[..12]);
+            version_ = known = (offer, DocumentVersion.Of(offer));
         return known;
     }
 

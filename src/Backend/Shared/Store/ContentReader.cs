@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
-using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -31,7 +30,7 @@ internal static partial class ContentReader
     internal sealed record Entry<T>(DateTimeOffset From, DateTimeOffset Until, T Value, string Text)
     {
         public JSONNode Told => field ??= JSONNode.Parse(Text).Fix();
-        public string Version => field ??= Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Text)))[..24];
+        public string Version => field ??= DocumentVersion.Of(Text, 24);
     }
 
     /// <summary>Throws an <see cref="InvalidDataException"/> that says what is wrong, and where.</summary>
