@@ -68,7 +68,7 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
         Assert.Single(server_.Asked);
         Restart();
-        Assert.Equal(("53", 1), (DuzuCache.CurrentDiceConfigurationVersion, Config.DiceConfiguration.Dices.Length));
+        Assert.Equal(("53", 1), (DuzuCache.CurrentDiceConfigurationVersion.Value, Config.DiceConfiguration.Dices.Length));
         Announce("54", Moon.Replace("moon", "sun"));
         Assert.Equal("sun", Config.DiceConfiguration.Dices.Single().id);
         Assert.False(File.Exists(DownloadManager.GeneratePath("Configurations/DiceConfiguration/53/DiceConfiguration")));
@@ -115,7 +115,7 @@ public sealed class ConfigurationTests : ClientWorld
     {
         Announce("53", Moon);
         Announce("52", Moon.Replace("moon", "classic"));
-        Assert.Equal(("classic", "52"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
+        Assert.Equal(("classic", "52"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion.Value));
     }
 
     [Fact]
@@ -137,7 +137,7 @@ public sealed class ConfigurationTests : ClientWorld
         Announce("53", Moon);
         File.WriteAllText(DownloadManager.GeneratePath("Configurations/DiceConfiguration/53/DiceConfiguration"), "half");
         Restart();
-        Assert.Equal(("52", true), (DuzuCache.CurrentDiceConfigurationVersion, Config.DiceConfiguration.Dices.Length > 1));
+        Assert.Equal(("52", true), (DuzuCache.CurrentDiceConfigurationVersion.Value, Config.DiceConfiguration.Dices.Length > 1));
         Announce("53", null);
         Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
     }
@@ -152,7 +152,7 @@ public sealed class ConfigurationTests : ClientWorld
         Announce("60", record);
         Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
         Restart();
-        Assert.Equal(("moon", "53"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
+        Assert.Equal(("moon", "53"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion.Value));
     }
 
     private static JSONNode Packs(params (string, string)[] replaced) =>
@@ -175,7 +175,7 @@ public sealed class ConfigurationTests : ClientWorld
         };
         Take(user);
         Config.CheckAndDownloadConfigurations();
-        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2");
+        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion.Value == "2");
         Assert.Equal("fox", ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single());
         Assert.True(Config.isLatestConfigAvailable(ConfigType.PAWN));
         Assert.Same(packs[1], Config.DiceConfiguration.DicePackList[packs[0].id]);

@@ -169,7 +169,7 @@ public sealed class DuzuCacheTests : ClientWorld
     [Fact]
     public void Rows_say_which_sets_are_stored()
     {
-        DuzuCache.CurrentDiceConfigurationVersion = PackedConfigurationVersions.DiceConfiguration;
+        DuzuCache.CurrentDiceConfigurationVersion.Value = PackedConfigurationVersions.DiceConfiguration;
         Assert.False(DuzuCache.HasKey("duzu:current_dice_config_version"));
         DuzuCache.NewStoreConfigVersion = "3";
         DuzuCache.NewStoreConfigVersion = "";

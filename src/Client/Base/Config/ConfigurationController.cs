@@ -19,8 +19,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     public ConfigurationController() => typed_ =
     [
         new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration",
-            PackedConfigurationVersions.BaseConfiguration,
-            () => DuzuCache.CurrentBaseConfigurationVersion, v => DuzuCache.CurrentBaseConfigurationVersion = v,
+            PackedConfigurationVersions.BaseConfiguration, DuzuCache.CurrentBaseConfigurationVersion,
             (record, _) => { BaseConfiguration = record; OverrideServer(); }) { Label = "base config" },
         .. FeatureList.Rows<Configurations>().SelectMany(rows => rows.Of(this)),
     ];

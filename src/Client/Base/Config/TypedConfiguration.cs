@@ -22,8 +22,8 @@ public sealed record OnConfiguration(Action<ConfigType> Loaded);
 public sealed record OnProducts(Action Complete);
 
 /// <summary>One kind of configuration record: its names, its versions, and its file.</summary>
-internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion,
-    Action<string> writeVersion)
+internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion,
+    CacheValue<string> version)
 {
     public ConfigType Type => type;
     public string ServerName => serverName;
@@ -39,7 +39,7 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
     public Action? Arrived { get; init; }
 
     /// <summary>The version in use, also after a restart.</summary>
-    public string CurrentVersion { get => readVersion(); set => writeVersion(value); }
+    public string CurrentVersion { get => version.Value; set => version.Value = value; }
 
     public string PathOf(string version) => ConfigurationController.PathOf(name, version);
 
@@ -75,9 +75,8 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
 }
 
 /// <param name="take">Puts the record to use.</param>
-internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion,
-    Action<string> writeVersion, Action<T, bool> take)
-    : TypedConfiguration(type, serverName, name, packedVersion, readVersion, writeVersion) where T : class, new()
+internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion,
+    CacheValue<string> version, Action<T, bool> take) : TypedConfiguration(type, serverName, name, packedVersion, version) where T : class, new()
 {
     private bool isLoaded_;
     public override bool IsLoaded => isLoaded_;

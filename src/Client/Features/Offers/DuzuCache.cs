@@ -17,11 +17,6 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> starterPackPopupSchedule_ = Text(PerPlayer("tw:t:starterPackPopupSchedule"));
 
     /// <summary>Version of the starter-pack asset configuration.</summary>
-    public static string CurrentStarterPackAssetConfigVersion
-    {
-        get => currentStarterPackAssetConfigVersion_.Value;
-        set => currentStarterPackAssetConfigVersion_.Value = value;
-    }
-    private static readonly CacheValue<string> currentStarterPackAssetConfigVersion_ = Text("duzu:current_starterpack_asset_config_version",
+    internal static readonly CacheValue<string> CurrentStarterPackAssetConfigVersion = Text("duzu:current_starterpack_asset_config_version",
         PackedConfigurationVersions.StarterPackAssetConfig, When.Changed);
 }

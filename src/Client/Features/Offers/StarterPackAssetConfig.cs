@@ -23,6 +23,6 @@ public sealed class StarterPackAssetConfignHandler : AbstractScriptableObjConfig
         static () => StarterPackController.NullableInstance?.SetBackground()) { }
     public static StarterPackAssetConfignHandler CreateSingleTon() => instance_ ??= new();
 
-    public override string LastLoadedVersion() => DuzuCache.CurrentStarterPackAssetConfigVersion;
-    public override void UpdateCurrentLoadedVersion(string newVersion) => DuzuCache.CurrentStarterPackAssetConfigVersion = newVersion;
+    public override string LastLoadedVersion() => DuzuCache.CurrentStarterPackAssetConfigVersion.Value;
+    public override void UpdateCurrentLoadedVersion(string newVersion) => DuzuCache.CurrentStarterPackAssetConfigVersion.Value = newVersion;
 }

@@ -23,8 +23,8 @@ public sealed partial class ApplicationController
                 Schedule(CountNotificationPermission, NotificationPermissionDelay);
             }
             StartStatistics();
-            CountConfiguration("dc2", configurations.IsPackedConfigUpdated(ConfigType.DICECONFIG), DuzuCache.CurrentDiceConfigurationVersion);
-            CountConfiguration("fc2", configurations.IsPackedConfigUpdated(ConfigType.FRAMECONFIG), DuzuCache.CurrentFrameConfigurationVersion);
+            CountConfiguration("dc2", configurations.IsPackedConfigUpdated(ConfigType.DICECONFIG), DuzuCache.CurrentDiceConfigurationVersion.Value);
+            CountConfiguration("fc2", configurations.IsPackedConfigUpdated(ConfigType.FRAMECONFIG), DuzuCache.CurrentFrameConfigurationVersion.Value);
             if (!DuzuCache.IsAppFirstLaunchAfterInstall) InitRemainingSDKsWhichWereNotLoadedInApplicationController();
             else
             {

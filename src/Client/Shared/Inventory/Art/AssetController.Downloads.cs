@@ -30,7 +30,7 @@ public sealed partial class AssetController
     public void CheckAndDownloadDiceId(string id)
     {
         if (Configurations.DiceConfiguration.GetDiceInfo(id) is { } dice) CheckAndDownloadDice(dice.assetBundleName, false);
-        else TW.StatsController.CountV2("debug", 1, "config", "diceInfo", "unavailable", id, DuzuCache.CurrentDiceConfigurationVersion);
+        else TW.StatsController.CountV2("debug", 1, "config", "diceInfo", "unavailable", id, DuzuCache.CurrentDiceConfigurationVersion.Value);
     }
 
     /// <summary>All bodies, and the dice in use: needed in the first game.</summary>

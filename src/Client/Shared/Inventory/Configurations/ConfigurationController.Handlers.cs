@@ -9,8 +9,8 @@ public sealed partial class ConfigurationController
     private sealed class PawnSkinConfigurationHandler(Action onLoad)
         : BaseAbstractAwsScriptableObjHandler<PawnSkinConfiguration>(new("pawnskinconfiguration", PackedConfigurationVersions.PawnSkin), onLoad)
     {
-        public override string LastLoadedVersion() => DuzuCache.CurrentPawnConfigurationVersion;
-        public override void UpdateCurrentLoadedVersion(string newVersion) => DuzuCache.CurrentPawnConfigurationVersion = newVersion;
+        public override string LastLoadedVersion() => DuzuCache.CurrentPawnConfigurationVersion.Value;
+        public override void UpdateCurrentLoadedVersion(string newVersion) => DuzuCache.CurrentPawnConfigurationVersion.Value = newVersion;
     }
 
     private void SetUpHandlers()

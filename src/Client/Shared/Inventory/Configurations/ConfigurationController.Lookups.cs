@@ -15,7 +15,7 @@ public sealed partial class ConfigurationController
     public bool isLatestConfigAvailable(ConfigType type) => type switch
     {
         ConfigType.PAWN => Pawn.LastLoadedVersion() == ServerVersions.pawnConfigurationVersion,
-        ConfigType.DICECONFIG => DuzuCache.CurrentDiceConfigurationVersion == ServerVersions.diceConfigurationVersion,
+        ConfigType.DICECONFIG => DuzuCache.CurrentDiceConfigurationVersion.Value == ServerVersions.diceConfigurationVersion,
         _ => false,
     };
 

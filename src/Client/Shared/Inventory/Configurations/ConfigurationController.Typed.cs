@@ -27,8 +27,7 @@ public sealed partial class ConfigurationController
     private IEnumerable<TypedConfiguration> ListThings() =>
     [
         new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration",
-            PackedConfigurationVersions.FrameConfiguration,
-            () => CurrentFrameConfigurationVersion, v => CurrentFrameConfigurationVersion = v, (record, packed) =>
+            PackedConfigurationVersions.FrameConfiguration, CurrentFrameConfigurationVersion, (record, packed) =>
             {
                 record.Initialize();
                 var products = record.GetPaymentConfig();
@@ -38,8 +37,7 @@ public sealed partial class ConfigurationController
                 TakeProducts(products, packed);
             }) { Label = "frame config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadFrameAssets() },
         new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration",
-            PackedConfigurationVersions.DiceConfiguration,
-            () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
+            PackedConfigurationVersions.DiceConfiguration, CurrentDiceConfigurationVersion, (record, packed) =>
             {
                 if (record.Dices.Length == 0) throw new InvalidDataException("Nobody can play without a die");
                 record.Initialize();
@@ -58,14 +56,12 @@ public sealed partial class ConfigurationController
                 },
             },
         new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration",
-            PackedConfigurationVersions.EmojiConfiguration,
-            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record)
+            PackedConfigurationVersions.EmojiConfiguration, CurrentEmojiConfigurationVersion, (record, _) => EmojiConfiguration = record)
             {
                 Label = "Emoji Config", Arrived = () => AssetController.Instance.CheckAndDownloadEmojiAssets(),
             },
         new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration",
-            PackedConfigurationVersions.EmojiPackConfiguration,
-            () => CurrentEmojiPackConfigurationVersion, v => CurrentEmojiPackConfigurationVersion = v, (record, packed) =>
+            PackedConfigurationVersions.EmojiPackConfiguration, CurrentEmojiPackConfigurationVersion, (record, packed) =>
             {
                 record.Initialize();
                 var products = record.GetPaymentConfig();
@@ -74,22 +70,19 @@ public sealed partial class ConfigurationController
                 TakeProducts(products, packed);
             }) { Label = "Emoji Pack Config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadEmojiPackAssets() },
         new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration",
-            PackedConfigurationVersions.StoreConfiguration,
-            () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, packed) =>
+            PackedConfigurationVersions.StoreConfiguration, CurrentStoreConfigurationVersion, (record, packed) =>
             {
                 var products = record.GetPaymentConfig();
                 StoreConfiguration = record;
                 TakeProducts(products, packed);
             }) { Label = "store config", HasProducts = true },
         new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration",
-            PackedConfigurationVersions.GiftConfiguration,
-            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record)
+            PackedConfigurationVersions.GiftConfiguration, CurrentGiftConfigurationVersion, (record, _) => GiftConfiguration = record)
             {
                 Label = "gift config", Arrived = () => AssetController.Instance.CheckAndDownloadGiftAssets(),
             },
         new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration",
-            PackedConfigurationVersions.BoardConfiguration,
-            () => CurrentBoardConfigurationVersion, v => CurrentBoardConfigurationVersion = v, (record, packed) =>
+            PackedConfigurationVersions.BoardConfiguration, CurrentBoardConfigurationVersion, (record, packed) =>
             {
                 record.Initialize();
                 BoardConfiguration = record;
@@ -97,10 +90,8 @@ public sealed partial class ConfigurationController
                 FetchWhenLast(packed);
             }) { Label = "board config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadBoardAssets("") },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig",
-            PackedConfigurationVersions.BoosterAssetConfig,
-            () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => (BoosterAssetConfig = record).Initialize()),
+            PackedConfigurationVersions.BoosterAssetConfig, CurrentBoosterAssetConfigVersion, (record, _) => (BoosterAssetConfig = record).Initialize()),
         new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration",
-            PackedConfigurationVersions.FakeNameInGold,
-            () => CurrentFakeNameInGoldConfigVersion, v => CurrentFakeNameInGoldConfigVersion = v, (record, _) => FakeNameInGoldConfiguration = record),
+            PackedConfigurationVersions.FakeNameInGold, CurrentFakeNameInGoldConfigVersion, (record, _) => FakeNameInGoldConfiguration = record),
     ];
 }
