@@ -61,6 +61,12 @@ public static partial class Utils
         finally { HideSpinner(control); }
     }
 
+    public static async Task<T> SpinUntil<T>(SceneObject? control, Task<T> done)
+    {
+        await SpinUntil(control, (Task)done);
+        return await done;
+    }
+
     /// <summary>Counts up, with a tick at each five.</summary>
     public static Tween NumberTickerAction(long from, long to, Action<long> show)
     {

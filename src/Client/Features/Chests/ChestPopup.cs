@@ -265,11 +265,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "chest_popup", "unlock", info_.chestType, chest_!.chestId);
         SoundManager.Instance.PlayClickSound();
-        Utils.ShowSpinner(UnlockButton.Object);
         TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_request", DuzuCache.Pid, $"{slotIndex}_{info_.chestType}", DuzuCache.Duid);
-        var answer = await Claim.Ask<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
-        Utils.HideSpinner(UnlockButton.Object);
-        ChestUnlockCallback(answer);
+        ChestUnlockCallback(await Utils.SpinUntil(UnlockButton.Object,
+            Claim.Ask<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType })));
     }
 
     /// <summary>The popup stays: now it can be hurried.</summary>
@@ -295,10 +293,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        Utils.ShowSpinner(UnlockQueueLayer.Object);
-        var answer = await Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = slotIndex, chestType = info_.chestType });
-        Utils.HideSpinner(UnlockQueueLayer.Object);
-        UnlockQueueCallback(answer);
+        UnlockQueueCallback(await Utils.SpinUntil(UnlockQueueLayer.Object,
+            Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = slotIndex, chestType = info_.chestType })));
     }
 
     private static void UnlockQueueCallback(ResponsePayload<UnlockQueueResponse> answer)

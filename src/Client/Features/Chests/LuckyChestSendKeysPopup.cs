@@ -62,12 +62,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
     private async Task OnSendAll()
     {
         SoundManager.Instance.PlayClickSound();
-        Utils.ShowSpinner(SendAllButton.Object);
-        try { await Keys.SendViral(Waiting); }
-        finally
-        {
-            Utils.HideSpinner(SendAllButton.Object);
-            if (IsRunning) Refresh();
-        }
+        try { await Utils.SpinUntil(SendAllButton.Object, Keys.SendViral(Waiting)); }
+        finally { if (IsRunning) Refresh(); }
     }
 }

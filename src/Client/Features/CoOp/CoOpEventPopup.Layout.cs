@@ -9,11 +9,7 @@ public sealed partial class CoOpEventPopup
 
     protected override void OnRectChanged() => Arrange();
 
-    private void Arrange()
-    {
-        if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
-        else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
-    }
+    private void Arrange() => PopupLayer.Arrange(Frame, Margin, ArrangeUpright, ArrangeBroad);
 
     private void ArrangeUpright(float left, float inner, float height)
     {

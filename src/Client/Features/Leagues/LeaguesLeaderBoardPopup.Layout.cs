@@ -24,8 +24,7 @@ public sealed partial class LeaguesLeaderBoardPopup
     private void Arrange()
     {
         Plate.Object.SetActive(HasPlate);
-        if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
-        else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
+        PopupLayer.Arrange(Frame, Margin, ArrangeUpright, ArrangeBroad);
     }
 
     private void ArrangeUpright(float left, float width, float height)

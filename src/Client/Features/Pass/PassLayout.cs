@@ -21,68 +21,61 @@ public sealed class PassLayout : Component
 
     public void Arrange()
     {
-        var (width, height) = (Frame.Width, Frame.Height);
         IsBroad = PopupLayer.IsBroad(Frame.Size);
         Upright.Object.SetActive(!IsBroad);
         Broad.Object.SetActive(IsBroad);
         Foot.Object.SetActive(!IsBroad);
         var tracks = Track.Where(track => track.Object.ActiveSelf).ToArray();
-        if (IsBroad) ArrangeBroad(width, height, tracks);
-        else ArrangeUpright((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, height, tracks);
+        PopupLayer.Arrange(Frame, Margin, (left, width, height) => ArrangeUpright(left, width, height, tracks),
+            (width, height) => ArrangeBroad(width, height, tracks));
     }
 
     private void ArrangeUpright(float left, float width, float height, PassTrack[] tracks)
     {
         PutScene(Stage.CanvasWidth, 0);
-        Put(Plate, left + width / 2 - 360, 236, 720, 144);
-        Put(Offer, left + width - Offer.Width, 190, Offer.Width, Offer.Height);
-        Put(Clock, left + width / 2 - 200, 388, 400, 76);
-        Put(Progress, left, 492, width, 144);
+        Plate.Put(left + width / 2 - 360, 236, 720, 144);
+        Offer.Put(left + width - Offer.Width, 190, Offer.Width, Offer.Height);
+        Clock.Put(left + width / 2 - 200, 388, 400, 76);
+        Progress.Put(left, 492, width, 144);
         var breadth = (width - Column + Gap) / tracks.Length - Gap;
         for (var i = 0; i < tracks.Length; i++)
         {
-            Put(tracks[i].Frame, left + Column + i * (breadth + Gap), TracksTop, breadth, height - TracksTop);
+            tracks[i].Frame.Put(left + Column + i * (breadth + Gap), TracksTop, breadth, height - TracksTop);
             tracks[i].Arrange(false, breadth, HeadHeight);
         }
-        Put(Upright, left, TracksTop + HeadHeight, width, height - TracksTop - HeadHeight);
-        Put(CollectButton.Frame, left, height - ButtonHeight - 62, width, ButtonHeight);
+        Upright.Put(left, TracksTop + HeadHeight, width, height - TracksTop - HeadHeight);
+        CollectButton.Frame.Put(left, height - ButtonHeight - 62, width, ButtonHeight);
         // On the line of the tiers, where it hides no reward.
-        Put(NextMileStoneLayer.Frame, left + (Column - Gap - Shortcut) / 2, height - ButtonHeight - 62 - 190, Shortcut, 144);
+        NextMileStoneLayer.Frame.Put(left + (Column - Gap - Shortcut) / 2, height - ButtonHeight - 62 - 190, Shortcut, 144);
     }
 
     private void ArrangeBroad(float width, float height, PassTrack[] tracks)
     {
         // The houses stay in sight above the tiers.
         PutScene(width, -.21f * width);
-        Put(Plate, width / 2 - 360, 48, 720, 144);
+        Plate.Put(width / 2 - 360, 48, 720, 144);
         // Beside the button that explains the season.
-        Put(Offer, width - 2 * Offer.Width - Margin, 44, Offer.Width, Offer.Height);
-        Put(Clock, Margin, BroadTop + 18, HeadWidth - 10, 76);
+        Offer.Put(width - 2 * Offer.Width - Margin, 44, Offer.Width, Offer.Height);
+        Clock.Put(Margin, BroadTop + 18, HeadWidth - 10, 76);
         var (top, foot) = (BroadTop + LineHeight, height - 48 - PanelHeight);
         var pitch = (foot - 10 - top) / tracks.Length;
         for (var i = 0; i < tracks.Length; i++)
         {
-            Put(tracks[i].Frame, Margin, top + i * pitch, width - Margin, pitch - TrackGap);
+            tracks[i].Frame.Put(Margin, top + i * pitch, width - Margin, pitch - TrackGap);
             tracks[i].Arrange(true, HeadWidth, pitch - TrackGap);
         }
         // The shortcut has a column of its own, as long as it's there.
         var beside = NextMileStoneLayer.Object.ActiveSelf ? ShortcutColumn : 0;
-        Put(Broad, Margin + HeadWidth, BroadTop, width - Margin - HeadWidth - beside, foot - 10 - BroadTop);
+        Broad.Put(Margin + HeadWidth, BroadTop, width - Margin - HeadWidth - beside, foot - 10 - BroadTop);
         var half = (width - 2 * Margin - 24) / 2;
-        Put(Progress, Margin, foot, half + 80, PanelHeight);
-        Put(CollectButton.Frame, Margin + half + 104, foot, half - 80, PanelHeight);
-        Put(NextMileStoneLayer.Frame, width - Shortcut - 20, (top + foot - 10) / 2 - 72, Shortcut, 144);
+        Progress.Put(Margin, foot, half + 80, PanelHeight);
+        CollectButton.Frame.Put(Margin + half + 104, foot, half - 80, PanelHeight);
+        NextMileStoneLayer.Frame.Put(width - Shortcut - 20, (top + foot - 10) / 2 - 72, Shortcut, 144);
     }
 
     private void PutScene(float width, float top)
     {
         EventImageNode.Frame.Size = new(width, width * EventImageNode.Frame.Height / EventImageNode.Frame.Width);
         EventImageNode.Frame.AnchoredPosition = new(0, -top);
-    }
-
-    private static void Put(Frame part, float left, float top, float width, float height)
-    {
-        part.Size = new(width, height);
-        part.AnchoredPosition = new(left + part.Pivot.X * width, -top - (1 - part.Pivot.Y) * height);
     }
 }

@@ -72,12 +72,10 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     /// <param name="action">One of <see cref="VANTOR_GAME_ACTION"/>.</param>
     public async Task<bool> TakeAction(Button button, string action)
     {
-        Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<VantorResponse>(FeatureApiRoutes.Action(GetFeatureName()), new GameAction
+        var answer = await Utils.SpinUntil(button.Object, Server.Call<VantorResponse>(FeatureApiRoutes.Action(GetFeatureName()), new GameAction
         {
             fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri,
-        });
-        Utils.HideSpinner(button.Object);
+        }));
         if (answer.Success && answer.Payload!.Read<VantorActionResponse>() is { Success: true } done)
         {
             OnActionResponse(done.RewardResultsJson[GetFeatureName()][answer.Payload.FID]);

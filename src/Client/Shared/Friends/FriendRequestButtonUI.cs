@@ -37,17 +37,12 @@ public sealed class FriendRequestButtonUI : Component
     private async Task OnClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Utils.ShowSpinner(Object);
+        var asks = FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved;
         try
         {
-            if (FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved)
-                await FriendRequestService.Instance.Accpet(pid_, source_, name_);
-            else await FriendRequestService.Instance.SendFriendRequest(source_, sourceKey_, pid_, name_);
+            await Utils.SpinUntil(Object, asks ? FriendRequestService.Instance.Accpet(pid_, source_, name_)
+                : FriendRequestService.Instance.SendFriendRequest(source_, sourceKey_, pid_, name_));
         }
-        finally
-        {
-            Utils.HideSpinner(Object);
-            Refresh();
-        }
+        finally { Refresh(); }
     }
 }

@@ -190,9 +190,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task DeleteBtn(Button button)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Utils.ShowSpinner(button.Object);
-        var hasParted = await FriendController.Instance.RemoveFriends([.. markedForAction]);
-        Utils.HideSpinner(button.Object);
+        var hasParted = await Utils.SpinUntil(button.Object, FriendController.Instance.RemoveFriends([.. markedForAction]));
         if (hasParted && IsRunning) CancelBtn();
     }
 }

@@ -63,10 +63,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
-        Utils.ShowSpinner(button.Object);
-        var answer = await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code);
+        var answer = await Utils.SpinUntil(button.Object, PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code));
         if (!button.Exists()) return;
-        Utils.HideSpinner(button.Object);
         button.Object.SetActive(!answer.Success && PromoController.Instance.CanPlayerEnterPromoCode());
         if (answer.Success || !Found.Object.ActiveSelf) return;
         refCodeInputBox.ShowError(WhyNoGift(answer));

@@ -66,9 +66,7 @@ public sealed class AccountDeletionPopup : PopupBase
     {
         TW.StatsController.CountV2("button", 1, kingdom, phylum);
         EnableButtons(false);
-        Utils.ShowSpinner(button.Object);
-        var answer = await ask();
-        Utils.HideSpinner(button.Object);
+        var answer = await Utils.SpinUntil(button.Object, ask());
         EnableButtons(true);
         if (answer.Success || Type == AccountDeletionPopupType.Delete) Close();
         // The next login tells how long the player can still change their mind.

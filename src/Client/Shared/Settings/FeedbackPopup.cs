@@ -39,9 +39,7 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("button", rating_, "feedback", "submit");
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
-        Utils.ShowSpinner(button.Object);
-        var answer = await UserController.Instance.SendFeedback(FeedbackInput.Text.Trim(), rating_);
-        Utils.HideSpinner(button.Object);
+        var answer = await Utils.SpinUntil(button.Object, UserController.Instance.SendFeedback(FeedbackInput.Text.Trim(), rating_));
         // What was written waits for another try.
         Toast.Show(answer.Success ? "FEEDBACK_THANKS" : answer.Reason);
         if (answer.Success) Hide();
