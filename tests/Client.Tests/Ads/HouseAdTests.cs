@@ -99,7 +99,7 @@ public sealed class HouseAdTests : OnlineLobby
     [InlineData(2, 100, true)]
     public void Who_lost_a_small_game_has_the_coins_for_another_after_a_clip(int rank, long bet, bool isOffered)
     {
-        var (offer, game) = (new RecoverCoinsByAdsLobbyAutoShow(), Match.Last);
+        var (offer, game) = ((ILobbyAutoShow)new RecoverCoinsByAdsLobbyAutoShow(), Match.Last);
         // Our own back end offers it with the result instead.
         ExperimentController.Instance.AddExperiment("duzu_ltv_iap_no_ads_flow", 1);
         ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot = 1000;

@@ -35,7 +35,7 @@ public sealed class ReferralDocumentTests : DocumentedLobby
     [Fact]
     public void After_a_game_the_player_is_told_of_their_code_once()
     {
-        var told = new ReferalLobbyAutoShow();
+        ILobbyAutoShow told = new ReferalLobbyAutoShow();
         Assert.False(told.CanShow());
         Match.Last.Initialized = true;
         Assert.True(told.CanShow());

@@ -8,8 +8,8 @@ public interface ILobbyAutoShow
     int GetPriority();
     bool CanShow();
     /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>
-    void GetPopUp(Action<SceneObject?> onLoaded);
-    void OnShowComplete(bool shown);
+    void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    void OnShowComplete(bool shown) { }
     /// <summary>It would be too late on the next visit, or answers what the player has just done: it comes whatever else there is.</summary>
     bool ComesFirst => false;
     /// <summary>A present: it has the room that a visit keeps for prizes.</summary>

@@ -191,8 +191,6 @@ public sealed class AdsMileStoneAutoShow : ILobbyAutoShow
     public bool FollowsGame => true;
     public bool CanShow() => AdsMilestoneController.Instance is { isEligibleForFeature: true, Config.canShowPopup: true } ladder
         && Match.Last is { Initialized: true, FinalRank: > 1 } && ladder.CheckWhetherEligibleForShow(DuzuCache.LastAdsMileStoneAutoShowTime);
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
 }
 
 public static partial class ExperimentNames

@@ -24,7 +24,6 @@ public sealed class AlbumCooldownLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.ALBUM_COOLDOWN_POPUP;
     public int GetPriority() => 294;
     public bool CanShow() => AlbumController.Instance.CanShowCooldownPopup;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

@@ -39,7 +39,6 @@ public sealed class CoopIntoPopupLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() =>
         CoOp is { IsThere: true, State: <= TournamentState.TOURNAMENT_STARTED, Theme.AssetBundleLoaded: true } && !CoOpController.AvoidAutoIntroPopup
             && !DuzuCache.GetCoOpEventIntroPopupSeen();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

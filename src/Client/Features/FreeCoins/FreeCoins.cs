@@ -181,8 +181,6 @@ public sealed class FreeCoinsAutoShow : ILobbyAutoShow
     public int GetPriority() => 390;
     public bool IsPresent => true;
     public bool CanShow() => BustRecoveryController.Instance.EligibleForFreeCoinGrant;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
 }
 
 public static partial class POPUPS

@@ -120,7 +120,6 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
     public bool CanShow() =>
         DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league
             && league.IsLeagueEnabled();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

@@ -112,8 +112,6 @@ public sealed class LuckyCharmPromoLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 400;
     public bool EndsSoon => true;
     public bool CanShow() => LuckyCharmController.Instance.CanShowPromoPopup();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
 }
 
 public static partial class POPUPS

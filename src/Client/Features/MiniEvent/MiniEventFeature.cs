@@ -110,6 +110,4 @@ public sealed class MiniEventLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.MINI_EVENT_PROMO_POPUP;
     public int GetPriority() => 298;
     public bool CanShow() => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventsUnlocked && DuzuCache.MiniEventId != MiniEvent.Data.eventId;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
 }

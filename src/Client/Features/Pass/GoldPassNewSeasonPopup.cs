@@ -46,7 +46,6 @@ public sealed class GoldPassNewSeasonLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.GOLDPASS_NEW_SEASON_POPUP;
     public int GetPriority() => 298;
     public bool CanShow() => TokkaraPassController.Instance.CanShowNewSeasonPopUp();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

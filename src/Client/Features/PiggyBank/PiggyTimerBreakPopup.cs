@@ -62,8 +62,6 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
         return Piggy.IsPiggyFeaturePresent() && (IsLastDay || IsNewlyFull);
     }
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-
     public void OnShowComplete(bool shown)
     {
         if (!shown) return;

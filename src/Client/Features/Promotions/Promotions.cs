@@ -65,7 +65,6 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() => Promotions.ShouldShowPromo() || Promotions.Next.Length > 0;
     public void GetPopUp(Action<SceneObject?> onLoaded) =>
         onLoaded(Promotions.ShouldShowPromo() ? PromoPopup.Create(Promotions.SelectPopup()!) : Promotions.Open(Promotions.Next));
-    public void OnShowComplete(bool shown) { }
 }
 
 public sealed class PromotionsFeature : Feature

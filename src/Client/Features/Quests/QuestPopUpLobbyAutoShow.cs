@@ -8,7 +8,6 @@ public sealed class QuestPopUpLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.QUEST_POPUP;
     public int GetPriority() => 300;
     public bool CanShow() => Quest.IsEventLive() && DuzuCache.EventAutoPoped != Quest.GetEventId();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

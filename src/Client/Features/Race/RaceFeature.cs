@@ -69,8 +69,6 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 320;
     public bool CanShow() => Race.Event.result == null && Race.HasSeenIntro() && (Race.HasAnyPlayerProgressedPastCache() || Race.HasAnyPlayerCrossedFinish());
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-
     public void OnShowComplete(bool shown)
     {
         if (shown) Race.CountAutoOpen("raceEvent_popup");
@@ -86,8 +84,6 @@ public sealed class RacePromoLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 290;
 
     public bool CanShow() => Race.IsIntroDue;
-
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

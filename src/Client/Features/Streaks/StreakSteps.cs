@@ -89,8 +89,6 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
         int tokens) =>
         new() { _previousCardUI = previous, _nextCardUI = next, state_ = state, tokens_ = tokens };
 
-    public override bool IsQueueable() => false;
-
     public override void Start()
     {
         _previousCardUI.Fill();

@@ -59,8 +59,6 @@ public abstract class FtueHintAction : BoardAction
     protected Frame Press { get; init; } = null!;
     protected abstract int Step { get; }
 
-    public override bool IsQueueable() => false;
-
     public override void Start()
     {
         if (!PersistentComponent.Exists()) return;
@@ -90,7 +88,6 @@ public sealed class ActionShowPawnFTUE : FtueHintAction
 public sealed class ActionHideFTUE : BoardAction
 {
     public static ActionHideFTUE Create() => new();
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -330,7 +330,6 @@ public sealed class ActionShowFtueV2PawnsAnim : BoardAction
     private const float Delay = .35f, GrowTime = .7f;
 
     public static ActionShowFtueV2PawnsAnim Create() => new();
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -75,6 +75,5 @@ public sealed class LinkedFacebookSyncAutoShow : ILobbyAutoShow
     public int GetPriority() => 292;
     public bool CanShow() => LoginAccountController.Instance.CanShowLinkedFacebookSyncPrompt();
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { if (shown) LoginAccountController.Instance.OnLinkedFacebookSyncPromptShown(); }
 }

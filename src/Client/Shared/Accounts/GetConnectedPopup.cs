@@ -71,6 +71,4 @@ public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
         popup?.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, "fbconnect_autopop", null, null, null, null));
         onLoaded(popup);
     });
-
-    public void OnShowComplete(bool shown) { }
 }

@@ -44,6 +44,5 @@ public sealed class LinkProgressPromoAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.LOGIN_ACCOUNT_LINK_PROMO_POPUP;
     public int GetPriority() => 10_401;
     public bool CanShow() => LoginAccountController.Instance.CanShowLinkProgressPromoPopup();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => LoginAccountController.OnLinkProgressPromoAutoShowComplete(shown);
 }

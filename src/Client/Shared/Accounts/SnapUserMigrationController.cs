@@ -52,7 +52,6 @@ public sealed class SnapMigrationAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.SNAP_PORT_DETAILS_POPUP;
     public int GetPriority() => 290;
     public bool CanShow() => SnapUserMigrationController.Instance.ShouldShowPromoPopup();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { if (shown) SnapUserMigrationController.Instance.OnPromoShown(); }
 }
 

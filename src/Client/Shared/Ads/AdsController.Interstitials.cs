@@ -140,8 +140,6 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
         if (offer == null) Show();
         onLoaded(offer);
     }
-
-    public void OnShowComplete(bool shown) { }
 }
 
 public static partial class ExperimentNames

@@ -34,8 +34,6 @@ public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
         && Match.Last is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
         && !game.IsTournamentRoom() && game.BetAmount <= ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot;
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-
     public void OnShowComplete(bool shown)
     {
         if (shown) AdsController.Instance.SummaryPopupShown = true;

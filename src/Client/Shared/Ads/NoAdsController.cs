@@ -292,7 +292,6 @@ public sealed class NoAdsAutoShow : ILobbyAutoShow
     public int GetPriority() => 291;
     public bool CanShow() => NoAdsController.Instance.HasNews;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(NoAdsController.Instance.CheckAndShowNoAdsPopup());
-    public void OnShowComplete(bool shown) { }
 }
 
 public static partial class ExperimentNames

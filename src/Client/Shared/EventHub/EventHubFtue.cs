@@ -128,7 +128,6 @@ public sealed class EventHubFTUELobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.EVENT_HUB_FTUE;
     public int GetPriority() => 400;
     public bool CanShow() => EventHubController.CanShowFTUE() && EventHubFtue.Hub != null && LobbyEntries.Listed.Count > 1;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

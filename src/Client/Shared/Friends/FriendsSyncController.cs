@@ -152,7 +152,6 @@ public sealed class FbSyncRewardLobbyAutoShow : ILobbyAutoShow
         return DuzuCache.PendingFbSyncRewardClaim && LoginAccountController.Instance.IsProviderLinked(Sync.Provider);
     }
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown)
     {
         if (shown) FriendsSyncController.SetSyncRewardClaimPending(false);

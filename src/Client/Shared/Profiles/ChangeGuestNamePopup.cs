@@ -38,6 +38,4 @@ public sealed class GuestNameChangeAutoShow : ILobbyAutoShow
     public bool CanShow() =>
         DuzuCache.GetGuestNameChangePopupLastShown(DuzuCache.Pid) is "" or "0" && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name)
             && user.GetLoginCount() > 1;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
 }

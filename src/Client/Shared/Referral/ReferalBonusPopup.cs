@@ -53,7 +53,6 @@ public sealed class ReferalLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() =>
         DuzuCache.ReferralPopupPlacement == AfterGame && Match.Last.Initialized && !FriendsSyncController.IsFbFriendsPortOn()
             && PromoController.Instance.Rewards.Count > 0;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

@@ -131,7 +131,6 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 60;
     public bool CanShow() =>
         Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
 }
 

@@ -21,7 +21,6 @@ public sealed class CommunityPopUpLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.COMMUNITY_POPUP;
     public int GetPriority() => 97;
     public bool CanShow() => CommunityController.Instance.CanAutoShow();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

@@ -17,7 +17,6 @@ public sealed class GameSocialController : Component
 public abstract class ChatAction : BoardAction
 {
     protected Chat? Chat => PersistentComponent.Exists() ? PersistentComponent.GameSocialController.ChatPopup : null;
-    public override bool IsQueueable() => false;
 }
 
 /// <summary>Shows what somebody says, at their seat and in the list.</summary>

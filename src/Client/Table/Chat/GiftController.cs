@@ -96,7 +96,6 @@ public sealed class ActionAnimateGift : BoardAction
     private string giftId_ = "", fromPid_ = "", toPid_ = "";
 
     public static ActionAnimateGift Create(string giftId, string fromPid, string toPid) => new() { giftId_ = giftId, fromPid_ = fromPid, toPid_ = toPid };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -126,7 +125,6 @@ public sealed class ActionShowGiftPopup : BoardAction
     private int toIndex_;
 
     public static ActionShowGiftPopup Create(int toIndex) => new() { toIndex_ = toIndex };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

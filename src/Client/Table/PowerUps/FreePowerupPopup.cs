@@ -7,8 +7,6 @@ public sealed class ActionShowFreePowerupPopup : BoardAction
 {
     public static ActionShowFreePowerupPopup Create() => new();
 
-    public override bool IsQueueable() => false;
-
     public override void Start()
     {
         if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || !PersistentComponent.Exists()
@@ -26,8 +24,6 @@ public sealed class ActionShowPowerupIntroPopup : BoardAction
     private Vector2 m_introSourceWorldPosition;
 
     public static ActionShowPowerupIntroPopup Create(Vector2 sourceIcon) => new() { m_introSourceWorldPosition = sourceIcon };
-
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

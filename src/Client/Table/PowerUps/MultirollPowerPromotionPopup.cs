@@ -20,7 +20,6 @@ public sealed class MultirollPowerPromotionAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.MULTIROLL_PROMO_POPUP;
     public int GetPriority() => (int)QueueShowPriority.HIGH;
     public bool CanShow() => MultiRollController.CanShowPromo() && !DuzuCache.IsMultiRollUsed && DuzuCache.MultirollPromoShownCount < Most;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

@@ -36,8 +36,6 @@ public sealed class ActionUpdatePowerUp : BoardAction
             freePowerupPerkClaimed_ = player.freePowerupPerkClaimed,
         };
 
-    public override bool IsQueueable() => false;
-
     public override void Start()
     {
         if (Game is null or { IsOfflineGame: true } || !PersistentComponent.Exists() || userIndex_ != MyIndex) return;
@@ -59,7 +57,6 @@ public sealed class ActionResetPowerUp : BoardAction
     private int userIndex_;
 
     public static ActionResetPowerUp Create(int userIndex) => new() { userIndex_ = userIndex };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -96,7 +93,6 @@ public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
 public sealed class ActionStopPowerupHighlight : BoardAction
 {
     public static ActionStopPowerupHighlight Create() => new();
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -112,13 +108,11 @@ public sealed class DiceChargeAnimAction : BoardAction
     private bool enableCharge_;
 
     public static DiceChargeAnimAction Create(bool enableCharge) => new() { enableCharge_ = enableCharge };
-    public override bool IsQueueable() => false;
     public override void Start() => Seat(MyIndex)?.EnableChargeAnim(enableCharge_);
 }
 
 public sealed class DisableChargeAnimSound : BoardAction
 {
     public static DisableChargeAnimSound Create() => new();
-    public override bool IsQueueable() => false;
     public override void Start() => Seat(MyIndex)?.SetDiceChargeSound(false);
 }

@@ -182,7 +182,6 @@ public sealed class ActionStartPowerupFtue : BoardAction
     private PowerupHighlightData data_ = null!;
 
     public static ActionStartPowerupFtue Create(PowerupHighlightData data) => new() { data_ = data };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -196,7 +195,6 @@ public sealed class ActionUpdatePowerupFtueForPawnHighlight : BoardAction
     private List<PawnIdentifier> highlightPawns_ = [];
 
     public static ActionUpdatePowerupFtueForPawnHighlight Create(List<PawnIdentifier> highlightPawns) => new() { highlightPawns_ = highlightPawns };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

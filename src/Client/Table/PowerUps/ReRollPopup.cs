@@ -24,7 +24,6 @@ public sealed class ReRollPromoLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 294;
     public bool CanShow() => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel && RerollPopupCooldown >= 1
         && DuzuCache.RerollIntroPopupCount <= RerollIntro && (Now - DuzuCache.GetLastReRollIntroPopupOpened).TotalSeconds >= RerollPopupCooldown;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

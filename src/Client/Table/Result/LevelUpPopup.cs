@@ -89,9 +89,6 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
     public bool ComesFirst => true;
     public bool CanShow() => IsNews;
     internal static bool IsNews => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-
-    public void OnShowComplete(bool shown) { }
 }
 
 public sealed class LevelUpFeature : Feature

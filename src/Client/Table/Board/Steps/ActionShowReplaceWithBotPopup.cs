@@ -9,7 +9,6 @@ public sealed class ActionShowReplaceWithBotPopup : BoardAction
 
     /// <param name="timer">Milliseconds to answer.</param>
     public static ActionShowReplaceWithBotPopup Create(long timer) => new() { timer_ = timer };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -25,6 +25,8 @@ public abstract class BoardAction : AbstractAction
     /// <summary>A board that is set anew makes the step void.</summary>
     protected virtual bool EndsWithReset => false;
 
+    /// <summary>Most show something at once, and let the next step go on.</summary>
+    public override bool IsQueueable() => false;
     public override void ForceStop() { }
 
     public override void OnStateChangeEvent(EventArgs args)

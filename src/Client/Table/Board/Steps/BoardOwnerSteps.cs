@@ -17,6 +17,5 @@ public sealed class ActionUpdateBoardOwnerName : BoardAction
 public sealed class ActionResetBoardViews : BoardAction
 {
     public static ActionResetBoardViews Create() => new();
-    public override bool IsQueueable() => false;
     public override void Start() => Board?.ResetBoardOwnerName();
 }

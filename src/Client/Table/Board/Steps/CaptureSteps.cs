@@ -203,7 +203,6 @@ public sealed class ActionPlaySwordAnimation : BoardAction
 
     public static ActionPlaySwordAnimation Create(int index, int cell) => new() { killerIndex_ = index, cellIndex_ = cell };
 
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()

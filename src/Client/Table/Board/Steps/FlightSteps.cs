@@ -33,7 +33,6 @@ public sealed class ActionXpAnimationForPawnKill : BoardAction
     public static ActionXpAnimationForPawnKill Create(int cell, long xp, long boosterXp, int userindex) =>
         new() { killedCell = cell, xpGained = xp, boosterXpGained = boosterXp, killerIndex_ = userindex };
 
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
     protected override bool EndsWithReset => true;
 
@@ -65,8 +64,6 @@ public sealed class ActionCoinFlyAnimation : BoardAction
         timeDur_ = timeDur > 0 ? timeDur : 1, flyCurrency = currency,
         coinAmount = coinAmount, onComplete_ = onComplete,
     };
-
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -4,7 +4,6 @@ namespace Duzu;
 public sealed class ActionResetGameScene : BoardAction
 {
     public static ActionResetGameScene Create() => new();
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -64,7 +63,6 @@ public sealed class ActionInitializeBoard : BoardAction
 public sealed class ActionClosePopups : BoardAction
 {
     public static ActionClosePopups Create() => new();
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -80,7 +78,6 @@ public sealed class ActionStartGame : BoardAction
     private bool gameStart_;
 
     public static ActionStartGame Create(bool gameStart) => new() { gameStart_ = gameStart };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -166,14 +163,12 @@ public sealed class ActionStartGame : BoardAction
 public sealed class ActionStartCountDown : BoardAction
 {
     public static ActionStartCountDown Create() => new();
-    public override bool IsQueueable() => false;
     public override void Start() => Board?.OnCountDownStart();
 }
 
 public sealed class ActionStopCountDown : BoardAction
 {
     public static ActionStopCountDown Create() => new();
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -101,8 +101,6 @@ public sealed class ActionDisableAllPawns : BoardAction
 
     public static ActionDisableAllPawns Create(int userIndex) => new() { userIndex_ = userIndex };
 
-    public override bool IsQueueable() => false;
-
     public override void Start()
     {
         Pawns?.DisablePawns(userIndex_);
@@ -117,7 +115,6 @@ public sealed class ActionTileHighlight : BoardAction
 
     public static ActionTileHighlight Create(List<int> diceVals) => new() { diceRollVals_ = diceVals };
 
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -138,7 +135,6 @@ public sealed class ActionStopTileHighlight : BoardAction
 {
     public static ActionStopTileHighlight Create() => new();
 
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()

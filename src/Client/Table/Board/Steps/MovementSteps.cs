@@ -207,7 +207,6 @@ public sealed class ActionRefreshPawnPos : BoardAction
 {
     public static ActionRefreshPawnPos Create() => new();
 
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard && Game != null;
 
     public override void Start()

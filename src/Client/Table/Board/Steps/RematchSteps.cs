@@ -9,7 +9,6 @@ public sealed class ActionShowRematchPopup : BoardAction
     /// <param name="pids">Who may play again.</param>
     /// <param name="expireTimeMS">Epoch milliseconds; then the offer is void.</param>
     public static ActionShowRematchPopup Create(List<string> pids, long expireTimeMS) => new() { Pids = pids, expireTimeMS = expireTimeMS };
-    public override bool IsQueueable() => false;
 
     public static bool IsShown => PopupController.Instance.IsActive(POPUPS.REMATCH_SENDER);
 
@@ -30,7 +29,6 @@ public sealed class ActionUpdateRematchStatus : BoardAction
     private RematchStatus status_;
 
     public static ActionUpdateRematchStatus Create(string pid, RematchStatus status) => new() { pid_ = pid, status_ = status };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -8,7 +8,6 @@ public sealed class ActionUpdateAllScores : BoardAction
     private int updatedScoresLeft_;
 
     public static ActionUpdateAllScores Create(bool animate) => new() { animate_ = animate };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -33,7 +32,6 @@ public sealed class ActionUpdateAllScores : BoardAction
 public sealed class ActionUpdateAllRanks : BoardAction
 {
     public static ActionUpdateAllRanks Create() => new();
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -52,6 +50,5 @@ public sealed class ActionUpdateAllRanks : BoardAction
 public sealed class ActionUpdateInGameHud : BoardAction
 {
     public static ActionUpdateInGameHud Create() => new();
-    public override bool IsQueueable() => false;
     public override void Start() => PersistentComponent?.InGameHudComponent.RefreshValues();
 }

@@ -9,7 +9,6 @@ public sealed class ActionAddPlayerToGame : BoardAction
     /// <param name="index">The seat.</param>
     /// <param name="hasPawns">They have taken over somebody's.</param>
     public static ActionAddPlayerToGame Create(int index, bool hasPawns = false) => new() { Index = index, hasPawns_ = hasPawns };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -45,7 +44,6 @@ public sealed class ActionUpdateLooks : BoardAction
     private int Index;
 
     public static ActionUpdateLooks Create(int index) => new() { Index = index };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -109,7 +107,6 @@ public sealed class ActionActivatePlayer : BoardAction
 public sealed class ActionDisableAllPlayers : BoardAction
 {
     public static ActionDisableAllPlayers Create() => new();
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -157,7 +154,6 @@ public sealed class ActionPlayerLeave : BoardAction
     private int Index;
 
     public static ActionPlayerLeave Create(string pid, int index) => new() { UserId = pid, Index = index };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -183,7 +179,6 @@ public sealed class ActionPlayerLeave : BoardAction
 public sealed class ActionDisableInviteButtons : BoardAction
 {
     public static ActionDisableInviteButtons Create() => new();
-    public override bool IsQueueable() => false;
     public override void Start() => PersistentComponent?.UpdateInviteButtons(forceDisable: true);
 }
 
@@ -191,7 +186,6 @@ public sealed class ActionPlayerCleanUp : BoardAction
 {
     private int Index;
     public static ActionPlayerCleanUp Create(int index) => new() { Index = index };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -205,7 +199,6 @@ public sealed class ActionPlayerCleanUpPartial : BoardAction
 {
     private int Index;
     public static ActionPlayerCleanUpPartial Create(int index) => new() { Index = index };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -237,7 +230,6 @@ public sealed class ActionReplaceUserinBoard : BoardAction
 {
     private string newPid_ = "", oldPid_ = "";
     public static ActionReplaceUserinBoard Create(string newPid, string prevPid) => new() { newPid_ = newPid, oldPid_ = prevPid };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -257,7 +249,6 @@ public sealed class ActionStandup : BoardAction
     private string UserId = "";
 
     public static ActionStandup Create(int index, int nextIndex, string pid) => new() { UserIndex = index, NextIndex = nextIndex, UserId = pid };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -288,7 +279,6 @@ public sealed class ActionAutoBot : BoardAction
     private bool autoBotOn_;
 
     public static ActionAutoBot Create(int index, bool autoplay) => new() { userIndex_ = index, autoBotOn_ = autoplay };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {
@@ -309,7 +299,6 @@ public sealed class ActionSetReconnectingState : BoardAction
     private ReconnectionUIState stateToShow;
 
     public static ActionSetReconnectingState Create(ReconnectionUIState currentUIState) => new() { stateToShow = currentUIState };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

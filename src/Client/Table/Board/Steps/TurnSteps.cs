@@ -80,7 +80,6 @@ public sealed class ActionStartPlayerBaseHightlight : BoardAction
 {
     private int Index;
     public static ActionStartPlayerBaseHightlight Create(int index) => new() { Index = index };
-    public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
@@ -100,7 +99,6 @@ public sealed class ActionUpdateRushTimer : BoardAction
     private bool startGame_;
 
     public static ActionUpdateRushTimer Create(bool startGame) => new() { startGame_ = startGame };
-    public override bool IsQueueable() => false;
 
     public override void Start()
     {

@@ -149,7 +149,6 @@ public sealed class LocalAdsContainer : Component
 public sealed class ActionTriggerDiceRoll : BoardAction
 {
     public static ActionTriggerDiceRoll Create() => new();
-    public override bool IsQueueable() => false;
     public override void Start() => Seat(MyIndex)?.DiceRef.RollDice();
 }
 
