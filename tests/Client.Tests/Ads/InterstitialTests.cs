@@ -13,9 +13,8 @@ public sealed class InterstitialTests : OnlineLobby
     /// <summary>Asks for the next game, and closes whatever comes before it.</summary>
     private int ClipsBeforeNextGame()
     {
-        var (hasBegun, clips) = (false, 0);
-        GameController.Instance.BeforeNextGame!(() => hasBegun = true);
-        for (var i = 0; i < 20 && !hasBegun; i++)
+        var (before, clips) = (GameController.BeforeNextGame(), 0);
+        for (var i = 0; i < 20 && !before.IsCompleted; i++)
         {
             stage.Advance(1);
             foreach (var popup in new[]
@@ -28,7 +27,7 @@ public sealed class InterstitialTests : OnlineLobby
                 PopupController.Instance.HidePopup(popup);
             }
         }
-        Assert.True(hasBegun);
+        Assert.True(before.IsCompleted);
         return clips;
     }
 

@@ -174,7 +174,7 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
         bool? answer = null;
-        Assert.True(GameController.Instance.RematchPlugin.AskToTalkOn(talks => answer = talks));
+        Assert.True(FeatureList.Any(feature => feature.AskToTalkOn(talks => answer = talks)));
         stage.Advance(1);
         Assert.NotNull(play.Find("voiceContinue"));
         // Only now it's heard of what the last game has cost.

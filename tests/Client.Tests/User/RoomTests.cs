@@ -12,7 +12,6 @@ public sealed class RoomTests : ClientWorld
         public bool IsJoiningRoom() => false;
         public bool IsJoiningRoom(string roomId) => Asked.Exists(said => said.StartsWith("switch", StringComparison.Ordinal));
         public bool ShouldJoinOldRoom => false;
-        public Func<bool> IsTournamentMatchToStart => () => false;
         public News TryRoomJoinMaxRetryReached { get; } = new();
         public void TryRoomJoin(RuleType rule, GameType gameType, long betAmount, SKColor sideColor, RoomJoinFlow flowId) => Asked.Add($"join {gameType}");
         public bool TrySendPacket(WsGameMessage message) => false;

@@ -117,6 +117,18 @@ public static class FeatureList
         foreach (var feature in All) Log.Guard(() => news(feature));
     }
 
+    /// <summary>Whether one says yes; those after it aren't asked. Who fails says nothing.</summary>
+    public static bool Any(Func<Feature, bool> question)
+    {
+        var answer = false;
+        foreach (var feature in All)
+        {
+            Log.Guard(() => answer = question(feature));
+            if (answer) break;
+        }
+        return answer;
+    }
+
     public static IEnumerable<T> Rows<T>() => All.SelectMany(feature => feature.Rows).OfType<T>();
 
     /// <summary>For the lists of steps: each lets the features in before its first use.</summary>

@@ -17,11 +17,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
     protected override void Initialize() => Follow(GameController.Instance.Processed, FollowRolls);
 
     /// <summary>The server says whether players are asked in this session.</summary>
-    public void OnExtendedLogin(bool isActive)
-    {
-        m_active = isActive;
-        GameController.Instance.AskWhy = TryShowAfterConfirmation;
-    }
+    public void OnExtendedLogin(bool isActive) => m_active = isActive;
 
     public void Take(JSONNode document)
     {
@@ -84,6 +80,7 @@ public sealed class ExitSurveyFeature : Feature
         },
     ];
 
+    public override bool AskWhy(Action<string> leave) => GameExitSurveyController.NullableInstance?.TryShowAfterConfirmation(leave) == true;
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         GameExitSurveyController.Instance.OnExtendedLogin(Records.Read<GameExitSurveyAnswer>(answer.Node["gameExitSurvey"]).featureActive);
 }

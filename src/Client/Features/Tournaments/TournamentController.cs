@@ -21,7 +21,6 @@ public sealed class TournamentController : AbstractController<TournamentControll
     protected override void Initialize()
     {
         TournamentProviders[ZederuController.Provider] = ZederuController.Instance;
-        GameController.Instance.IsTournamentMatchToStart = IsTournamentMatchToStart;
         Follow(GameController.Instance.GameEnded, OnGameEnded);
         Follow(GameController.Instance.TournamentMatchRefused, OnMatchRefused);
     }

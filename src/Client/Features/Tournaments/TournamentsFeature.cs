@@ -30,6 +30,7 @@ public sealed class TournamentsFeature : Feature
         new InboxCardPrefabEntry(InboxDataType.ZederuTournament, "Widgets/ZederuTournamentInboxCard"),
     ];
 
+    public override bool IsTournamentMatchToStart => TournamentController.NullableInstance?.IsTournamentMatchToStart() == true;
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
 }
@@ -91,7 +92,6 @@ public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
     public bool ComesFirst => true;
     public bool CanShow() =>
         ZederuController.Instance is { ShowLobbyPopupAfterGame: true } cups && cups.CanShowLobbyButton() && !NetworkController.Instance.IsUserOffline();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => ZederuController.Instance.ShowLobbyPopupAfterGame = false;
 }
 
@@ -105,8 +105,6 @@ public sealed class ZederuPromoAutoShow : ILobbyAutoShow
 
     public bool CanShow() => ZederuController.Instance.CanShowLobbyButton() && DuzuCache.ZederuPromoShownCount < MostTimes
         && (!long.TryParse(DuzuCache.ZederuPromoPopupLastShownTime, out var last) || Utils.SecondsNow() - last >= TIME_IN_SECONDS.DAY);
-
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {

@@ -192,7 +192,8 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     public void LeaveGame(ExitFromGameType exitFromGameType)
     {
         // Who leaves the lesson has just said that they know the game.
-        if (Progress < 1 || !GameController.Instance.AskWhy(reason => CompleteLeaveGame(exitFromGameType, reason))) CompleteLeaveGame(exitFromGameType, "");
+        if (Progress < 1 || !FeatureList.Any(feature => feature.AskWhy(reason => CompleteLeaveGame(exitFromGameType, reason))))
+            CompleteLeaveGame(exitFromGameType, "");
     }
 
     /// <param name="exitFromGameType">What comes next.</param>

@@ -47,9 +47,6 @@ public sealed class WinStreakFeature : Feature
     public override void OnGameStart() => Streaks.Schedule(Streaks.AskBeforeGame, 0);
 
     /// <summary>Before the first game, and again with every login.</summary>
-    public override void OnSettled(UserGetResponse answer)
-    {
-        GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);
-        GameController.Instance.WarnWhoLeaves = Service.OnUserGameLeave;
-    }
+    public override void OnSettled(UserGetResponse answer) => GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);
+    public override bool WarnWhoLeaves(Action leave) => Service.OnUserGameLeave(leave);
 }

@@ -54,7 +54,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     /// <summary>A game would keep whoever is expected in a tournament's match.</summary>
     internal static void AskWhenCheckedIn(Action play)
     {
-        if (UserController.Instance.RoomSwitcher?.IsTournamentMatchToStart() == true)
+        if (FeatureList.Any(feature => feature.IsTournamentMatchToStart))
             ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", play, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true)
                 .RunAction();
         else play();

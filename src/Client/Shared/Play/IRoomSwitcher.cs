@@ -16,7 +16,6 @@ public interface IRoomSwitcher
     bool IsJoiningRoom(string roomId);
     /// <summary>The next start goes back into the interrupted game.</summary>
     bool ShouldJoinOldRoom { get; }
-    Func<bool> IsTournamentMatchToStart { get; }
     /// <summary>For who started a join: it has been given up.</summary>
     News TryRoomJoinMaxRetryReached { get; }
     /// <summary>The room of the game in progress; empty outside a game.</summary>

@@ -19,13 +19,9 @@ public sealed partial class GameController : IGameSession
     float IGameSession.HeartBeatInterval => Game?.heartBeatInterval ?? 0;
     int IGameSession.OpponentMissedHeartBeat => Game?.opponentMissedHeartBeat ?? 0;
     int IGameSession.SelfMissedHeartBeat => Game?.selfMissedHeartBeat ?? 0;
-    /// <summary>Features that must not be interrupted say so here.</summary>
-    public Func<bool> ShouldReconnect { get; set; } = () => true;
+    public static bool ShouldReconnect() => !FeatureList.Any(feature => !feature.ShouldReconnect());
     /// <summary>Whoever reads a result needs no table for that: it isn't closed for a question.</summary>
     bool IGameSession.ShouldReconnect() => ShouldReconnect() && !HasBlockedGameScene() && !NoAdsController.IsOffering && !ResultPopups.IsShown;
-
-    /// <summary>The player is expected in a tournament, and another game would keep them.</summary>
-    public Func<bool> IsTournamentMatchToStart { get; set; } = () => false;
 
     bool IGameSession.IsUnwanted => Start.IsUnwanted;
     void IGameSession.OfferOfflineGame() => Run(ActionShowOnlineGamePopup.CreateOffline());
@@ -86,9 +82,7 @@ public sealed partial class GameController : IGameSession
         return join;
     }
 
-    /// <summary>Whether friends are to talk at the table. Voice chat answers it.</summary>
-    public Func<bool> WantsVoices { get; set; } = () => false;
-    internal int AddOn => (int)(WantsVoices() ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
+    internal static int AddOn => (int)(FeatureList.Any(feature => feature.WantsVoices) ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
 
     /// <summary>One figure a chest slot, for the server to know whether a chest can be won. The chests answer it.</summary>
     public Func<string> ChestSlotStatus { get; set; } = () => "";

@@ -44,30 +44,13 @@ public sealed partial class GameController
     /// <summary>The lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;
 
-    /// <summary>A feature in which leaving costs something asks in place of the usual question. It takes the way out; false when nothing is lost.</summary>
-    public Func<Action, bool> WarnWhoLeaves { get; set; } = _ => false;
-
-    /// <summary>A warning that fails keeps nobody here.</summary>
-    internal bool IsWarned(Action leave)
-    {
-        var isWarned = false;
-        Log.Guard(() => isWarned = WarnWhoLeaves(leave));
-        return isWarned;
-    }
-
-    /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
-    public Func<Action<string>, bool> AskWhy { get; set; } = _ => false;
-
-    /// <summary>A feature may keep whoever leaves at the table for a moment; it then leads to the lobby itself.</summary>
-    public Func<bool> StaysAfterLeaving { get; set; } = () => false;
-
     /// <summary>The leave button of the game scene.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "")
     {
         // On a line that is cut nobody answers; and a newcomer may be led back to the first choice at once.
         var isSentBack = UserController.goToFtueStartScreen
             && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_START_SCREEN_BACK_BTN) == 2;
-        var stays = !isSentBack && serverConnHandler_.IsSocketOpen() && StaysAfterLeaving();
+        var stays = !isSentBack && serverConnHandler_.IsSocketOpen() && FeatureList.Any(feature => feature.StaysAfterLeaving());
         LeaveTable(!stays, surveyOptionId);
     }
 

@@ -8,9 +8,6 @@ public sealed partial class GameController
     /// <summary>Games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; set; }
 
-    /// <summary>The last thing before the next game, unless nothing may come between; it goes on by calling back.</summary>
-    public Action<Action>? BeforeNextGame { get; set; }
-
     /// <summary>The same can be played at another table: not a game with friends, nor a cup's match.</summary>
     public bool HasNextGame => Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
 
@@ -35,13 +32,25 @@ public sealed partial class GameController
         var isSuppressed = suppressNextGameInterstitialOnce_;
         suppressNextGameInterstitialOnce_ = false;
         NextGamePlayedCount++;
-        if (!isSuppressed && BeforeNextGame is { } last) last(startNextGame);
-        else
+        Log.Watch(Begin());
+        return true;
+
+        async Task Begin()
         {
-            CountDebug("next_game", "prestart", "no");
+            if (isSuppressed) CountDebug("next_game", "prestart", "no");
+            else await BeforeNextGame();
             startNextGame();
         }
-        return true;
+    }
+
+    /// <summary>One after the other. However it goes, the next game begins.</summary>
+    internal static async Task BeforeNextGame()
+    {
+        foreach (var feature in FeatureList.All)
+        {
+            try { await feature.BeforeNextGame(); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
     }
 
     /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>

@@ -11,7 +11,6 @@ public sealed partial class AdsController
     protected override void Initialize()
     {
         AdsManager.Provider.AddCallbackReceivers(this);
-        Games.BeforeNextGame = BeforeNextGame;
         Follow(Games.GameEnded, OnGameEnded);
         Follow(Games.GameStarted, ShowPendingInterstitial);
         Games.HoldResultWhile(() => PreResultInterstitialInProgress);
@@ -20,11 +19,6 @@ public sealed partial class AdsController
     protected override void OnDestroyed()
     {
         AdsManager.Forget(this);
-        if (GameController.NullableInstance is { } games)
-        {
-            // The next player's may stand there already.
-            if (games.BeforeNextGame == BeforeNextGame) games.BeforeNextGame = null;
-        }
         base.OnDestroyed();
     }
 
@@ -40,8 +34,6 @@ public sealed partial class AdsController
         Games.NextGamePlayedCount++;
     }
 
-    private void BeforeNextGame(Action goOn) => Log.Watch(ShowBeforeNextGame(goOn));
-
     /// <summary>The player leaves for the lobby, where one may wait. However they choose, they get there.</summary>
     internal static void OfferClipBefore(Action leave)
     {
@@ -53,30 +45,25 @@ public sealed partial class AdsController
         Log.Watch(Offer());
     }
 
-    /// <summary>However it goes, the next game begins.</summary>
-    private async Task ShowBeforeNextGame(Action goOn)
+    internal async Task BeforeNextGame()
     {
         const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
-        try
+        if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
         {
-            if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
-            {
-                TW.StatsController.CountV2("ads", 1, "no_ads", "potential_payer");
-                await EcpmPotentialPayer.Instance.ShowIAPPopup();
-                return;
-            }
-            await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
-            var isDue = (!ComesBeforeResult || Match.Last.IsPrivate) && IsDue(Games.NextGamePlayedCount - 1) && IsInterstitialVideoAvailable(Placement);
-            TW.StatsController.CountV2("debug", 1, "next_game", "prestart", isDue ? "shown" : "no");
-            if (!isDue)
-            {
-                await NoAdsController.Instance.OfferClip(PopupPlacement.AFTERINTERSTITIAL);
-                return;
-            }
-            await WaitForInterstitial(Placement);
-            await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
+            TW.StatsController.CountV2("ads", 1, "no_ads", "potential_payer");
+            await EcpmPotentialPayer.Instance.ShowIAPPopup();
+            return;
         }
-        finally { goOn(); }
+        await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
+        var isDue = (!ComesBeforeResult || Match.Last.IsPrivate) && IsDue(Games.NextGamePlayedCount - 1) && IsInterstitialVideoAvailable(Placement);
+        TW.StatsController.CountV2("debug", 1, "next_game", "prestart", isDue ? "shown" : "no");
+        if (!isDue)
+        {
+            await NoAdsController.Instance.OfferClip(PopupPlacement.AFTERINTERSTITIAL);
+            return;
+        }
+        await WaitForInterstitial(Placement);
+        await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
     }
 
     private void OnGameEnded(GameEndPacket packet)
@@ -86,6 +73,11 @@ public sealed partial class AdsController
         if (Games.IsOffline() || !ComesBeforeResult || packet.IsRematchAvailable || !Games.IsPresent) return;
         ActionShowInterstitial.Create(InterstitalPlacements.PRE_GAME_INTERSTITAL).RunAction();
     }
+}
+
+public sealed class ClipsBetweenGamesFeature : Feature
+{
+    public override Task BeforeNextGame() => AdsController.NullableInstance?.BeforeNextGame() ?? Task.CompletedTask;
 }
 
 /// <summary>One as a step: what is queued behind it comes when it has gone.</summary>

@@ -148,7 +148,7 @@ public sealed class RematchButton : Component
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "rematch").RunAction();
             return;
         }
-        if (!Rematches.AskToTalkOn(OnRematchConfirmed)) OnRematchConfirmed(talks: false);
+        if (!FeatureList.Any(feature => feature.AskToTalkOn(OnRematchConfirmed))) OnRematchConfirmed(talks: false);
     }
 
     private void OnRematchConfirmed(bool talks)

@@ -18,9 +18,6 @@ public sealed class RematchPlugin(GameController match)
     /// <summary>There is nobody or no table to play again.</summary>
     public News Failed { get; } = new();
 
-    /// <summary>Asks whoever wants another game whether friends go on talking in it; false when there is nothing to ask. Voice chat answers it.</summary>
-    public Func<Action<bool>, bool> AskToTalkOn { get; set; } = _ => false;
-
     internal void Register()
     {
         match.Handle<RematchAckPacket>(ProcessRematchAck);

@@ -124,7 +124,7 @@ public sealed class BurgerMenu : Component
             leave(ExitFromGameType.LEAVE_GAME);
             return;
         }
-        if (!GameController.Instance.IsWarned(ShowResultPopupOnLeave))
+        if (!FeatureList.Any(feature => feature.WarnWhoLeaves(ShowResultPopupOnLeave)))
             GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", OnLeaveConfirmed, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN",
                 showClose: true, PopupButtonColor.Red)
                 .RunAction();
@@ -143,6 +143,6 @@ public sealed class BurgerMenu : Component
     private static void ShowResultPopupOnLeave()
     {
         // A new player may say why.
-        if (!GameController.Instance.AskWhy(GameController.Instance.ManualUserLeaveGame)) GameController.Instance.ManualUserLeaveGame();
+        if (!FeatureList.Any(feature => feature.AskWhy(GameController.Instance.ManualUserLeaveGame))) GameController.Instance.ManualUserLeaveGame();
     }
 }

@@ -197,6 +197,9 @@ public sealed class VoiceFeature : Feature
         new Hears<VoiceBanNews>(ban => OnGameAVManager.Instance.OnBanned(ban)),
     ];
 
+    public override bool WantsVoices => OnGameAVManager.Instance.IsWanted;
+    public override bool AskToTalkOn(Action<bool> answer) => VoiceRematchPopup.Ask(answer);
+
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser)
@@ -204,8 +207,6 @@ public sealed class VoiceFeature : Feature
             VoiceRoomController.Instance.Take(answer.user.Part<VoiceRoomLogin>());
             if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
         }
-        GameController.Instance.WantsVoices = () => OnGameAVManager.Instance.IsWanted;
-        GameController.Instance.RematchPlugin.AskToTalkOn = VoiceRematchPopup.Ask;
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;
     }
 

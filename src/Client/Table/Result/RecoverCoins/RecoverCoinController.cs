@@ -29,8 +29,6 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         Follow(games.GameStarted, OnGameReset);
         Follow(games.GameEnded, Hear);
         Follow(games.Processed, OnProcessed);
-        games.StaysAfterLeaving = StaysAfterLeaving;
-        games.ShouldReconnect = () => !isRecoverCoinSectionInteracted;
     }
 
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["recoverCoinConfigVersion"] = Config.LastLoadedVersion();
@@ -58,7 +56,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
             && ExperimentController.Variant(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
 
     /// <summary>Only the server knows whether there is anything to have back: until it answers the player stays at the table.</summary>
-    private bool StaysAfterLeaving()
+    internal bool StaysAfterLeaving()
     {
         var games = GameController.Instance;
         if (games.Game is not { BetAmount: > 0 } game || !IsNewExitFlowEnabled(game) || games.IsReconnecting() || !game.IsActive()
@@ -131,6 +129,8 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 
 public sealed class RecoverCoinsFeature : Feature
 {
+    public override bool StaysAfterLeaving() => RecoverCoinController.Instance.StaysAfterLeaving();
+    public override bool ShouldReconnect() => RecoverCoinController.NullableInstance is not { isRecoverCoinSectionInteracted: true };
     public override void AddExtendedParams(Dictionary<string, string> form) => RecoverCoinController.Instance.AddExtendedLoginParams(form);
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"], answer.dataNode["recoverCoinConfigVersion"].Text);
