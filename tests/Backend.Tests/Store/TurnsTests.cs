@@ -75,6 +75,24 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal(["5z 6.5-8.5", "4d 21-23", "7a 28-30", "8b 35-37"], new[] { 5, 4, 7, 8 }.Select(number => Describe(Turns.Find(right, number))));
     }
 
+    /// <summary>Players are together in it for a day already.</summary>
+    [Fact]
+    public void What_is_announced_by_another_beginning_stays_the_same_one()
+    {
+        _ = Turns.At(Plan("abc"), first_.AddDays(8));
+        var moved = Plan("xy", begins: 12) with { AnnouncedHours = 24 };
+        Assert.All([9.5, 11.2, 11.4, 11.6, 12, 13], day => Assert.Equal("3x 12-14", Describe(Turns.At(moved, first_.AddDays(day)))));
+        Assert.Equal("4y 19-21", Describe(Turns.At(moved, first_.AddDays(15))));
+    }
+
+    [Fact]
+    public void What_comes_next_is_never_what_a_slip_has_left()
+    {
+        var (right, slip) = (Plan("abc"), Plan("xyz", begins: 7.2));
+        Assert.Equal(["2b 7-9", "3x 7.2-9.2", "2b 7-9"], new[] { right, slip, right }.Select((plan, i) => Describe(Turns.At(plan, first_.AddDays(7.1 + .2 * i)))));
+        Assert.Equal(("3x 7.2-9.2", "4c 14-16", "5a 21-23"), (Describe(Turns.Find(right, 3)), Describe(Turns.After(right, 2)), Describe(Turns.After(right, 4))));
+    }
+
     [Fact]
     public void What_comes_once_is_over_then()
     {

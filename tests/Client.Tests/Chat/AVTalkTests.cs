@@ -114,6 +114,16 @@ public sealed class AVTalkTests : OnlineLobby
     }
 
     [Fact]
+    public void However_many_lines_a_player_opens_they_have_one()
+    {
+        var (channels, ended) = (Service<VoiceChannels>(), 0);
+        var table = channels.Open();
+        var key = table.Admit(Player.Pid);
+        for (var i = 0; i < 600; i++) Assert.NotNull(channels.Enter(key, new((_, _) => { }, () => ended++)));
+        Assert.Equal((599, Player.Pid), (ended, Assert.Single(table.People)));
+    }
+
+    [Fact]
     public void Who_is_banned_while_they_talk_reads_that_nobody_hears_them_any_more()
     {
         stage.Microphone = new Whistle();

@@ -54,7 +54,7 @@ public partial class TextsTests
     public void EveryTextThatTheGameAsksForExists() => Sources.AssertExist(
         """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)"""
         // Whoever shows a text may be given several, in any place.
-        + """|"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"(?<=(?:Toast\.Show|GenericPopup\.Create|TitleText|Token|Tooltip\.Show)[^;]*[^\[]"\4")""",
+        + """|"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"(?<=(?:Toast\.Show|GenericPopup\.Create|TitleText|Token|Tooltip\.Show)[^;]*(?:[^(]|\w\()"\4")""",
         texts_.Tokens.Contains);
 
     [Fact]

@@ -50,6 +50,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     /// <summary>The last event that has begun, counted from 1.</summary>
     private int Last => plans_.Last(Schedule, Time) is var last && last.From <= Time ? last.Number : 0;
+    private int Coming => Last is > 0 and var last ? plans_.After(Schedule, last).Number : plans_.Last(Schedule, Time).Number;
     /// <summary>The one that still counts; 0 for none.</summary>
     private int Season => Last is > 0 and var last && Time < ResultsOf(last) ? last : 0;
     /// <summary>New games have tokens.</summary>
@@ -203,7 +204,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <param name="known">The version of the configuration that their client has.</param>
     public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
-        var (state, season) = (Read(pid), Season > 0 ? Season : Last + 1);
+        var (state, season) = (Read(pid), Season > 0 ? Season : Coming);
         PlanOf(season).Tell(pid);
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
         Exchange(state.left);

@@ -44,7 +44,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         Type = season.Value, ListType = "windowed", StartTime = season.From.ToUnixTimeMilliseconds(),
         SeasonDuration = (long)(season.Until - season.From).TotalMilliseconds,
-        CooldownDuration = (long)(Find(board, season.Number + 1).From - season.Until).TotalMilliseconds,
+        CooldownDuration = (long)(seasons_[board].After(plan.Seasons, season.Number).From - season.Until).TotalMilliseconds,
         SizeApprox = size, MaxDisplay = First + 2 * Around + 1, EligiblePlayerLevel = plan.Level,
         RuleTypes = Enum.GetValues<RuleType>().Where(rule => rule > 0).ToDictionary(rule => (int)rule, _ => true),
         GameTypes = LeaderboardRules.Tables.ToDictionary(table => (int)table, _ => true),

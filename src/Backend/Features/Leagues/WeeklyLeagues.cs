@@ -65,7 +65,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private LeagueRules Rules => rules_.Always;
     /// <summary>The week that runs or has run last.</summary>
     private int Season => weeks_.Last(Rules.Weeks, Time).Number;
-    private DateTimeOffset StartOf(int season) => weeks_.Find(Rules.Weeks, season).From;
+    private DateTimeOffset NextStart => weeks_.After(Rules.Weeks, Season).From;
     private DateTimeOffset EndOf(int season) => weeks_.Find(Rules.Weeks, season).Until;
 
     private League LeagueOf(LeagueGroup group) => Rules.Leagues[Math.Min(group.League, Rules.Leagues.Length) - 1];
@@ -112,7 +112,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         foreach (var result in states.Read<LeagueState>(pid).results)
             routers.Tell(pid, new LeagueChangePacket { LeagueId = result.leagueId, Timeout = -1, RS = result });
         if (group != null) TellPoints(group, pid);
-        if (isOver) routers.Tell(pid, new LeagueCooldownPacket { TM = Until(StartOf(Season + 1)) });
+        if (isOver) routers.Tell(pid, new LeagueCooldownPacket { TM = Until(NextStart) });
     });
 
     private void TellPlace(string pid, LeagueGroup group) =>
@@ -283,7 +283,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             isRankingPointsLeague = true, league_enable_level = Rules.UnlockLevel,
             canJoinLeagues = group != null || state.played >= Season - 1 && state.played > 0, additionalTiersExpOn = Rules.Leagues.Length > OldLeagues,
             wasUserInactive = state.results.Count > 0 && !hasNews, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(EndOf(Season))),
-            league_cooldown_timer = isOver ? Until(StartOf(Season + 1)) : (long)(StartOf(Season + 1) - EndOf(Season)).TotalSeconds,
+            league_cooldown_timer = isOver ? Until(NextStart) : (long)(NextStart - EndOf(Season)).TotalSeconds,
             // Who didn't play hears of the result with the next game.
             leagues = new()
             {

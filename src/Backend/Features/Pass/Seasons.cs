@@ -97,7 +97,7 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
     public JSONNode SeasonsFor(string pid, string known = "")
     {
         var (rules, now) = (rules_.Tell(pid), Now);
-        var next = Find(now.Number + 1);
+        var next = seasons_.Open(seasons_.After(Schedule, now.Number));
         foreach (var season in new[] { now.Number, next.Number }) Told(season).Tell(pid);
         if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
         {

@@ -102,7 +102,9 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
         lock (lock_)
         {
             if (!keys_.ContainsKey(line.Pid)) return false;
+            // Each player has one line.
             old = lines_.Find(other => other.Pid == line.Pid);
+            if (old != null) lines_.Remove(old);
             // Whoever stays long keeps theirs when the numbers begin again.
             do last_++;
             while (last_ == 0 || lines_.Exists(other => other.Member.number == last_));
@@ -110,8 +112,9 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
             foreach (var other in lines_) line.Tell(other.Member);
             lines_.Add(line);
         }
-        old?.End();
         Announce(line);
+        if (old != null) TellEnd(old);
+        old?.End();
         return true;
     }
 
@@ -122,6 +125,11 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
             if (!lines_.Remove(line)) return;
             changedAt_ = ServerTime.Now;
         }
+        TellEnd(line);
+    }
+
+    private void TellEnd(VoiceLine line)
+    {
         (line.Member.isOpen, line.Member.hasLeft) = (false, true);
         Announce(line);
     }

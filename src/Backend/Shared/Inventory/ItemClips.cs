@@ -102,7 +102,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         if (rentals.All.Where(item => item.Kind == kind).Select(item => item.Id).ToArray() is not { Length: > 0 } all) return null;
         var plan = new Schedule(DateTimeOffset.UnixEpoch, offer.OfferHours, offer.OfferHours / 24d, all);
         var turn = turns_[kind].Last(plan, ServerTime.Now);
-        if (later > 0) turn = turns_[kind].Find(plan, turn.Number + later);
+        for (; later > 0; later--) turn = turns_[kind].After(plan, turn.Number);
         return Catalogue.Shipped.Find(kind, turn.Value) is { } item ? (item, turn) : null;
     }
 

@@ -83,12 +83,21 @@ public class Turns(Database database, string kind)
         return last != null && found.Turn.From > time ? last : Keep(plan, found, time);
     }
 
-    public Turn<string> Find(Schedule plan, int number)
+    public Turn<string> Find(Schedule plan, int number) => Get(Fit(plan), number).Turn;
+
+    /// <summary>What comes behind that one: the number after it may be another schedule's.</summary>
+    public Turn<string> After(Schedule plan, int number)
     {
         plan = Fit(plan);
-        if (Recall(plan, one => one.Number == number) is { } kept) return kept.Turn;
+        var last = Get(plan, number);
+        return (last.Begins == plan.Begins ? Next(plan, last) : Start(plan, last)).Turn;
+    }
+
+    private Kept Get(Schedule plan, int number)
+    {
+        if (Recall(plan, one => one.Number == number) is { } kept) return kept;
         var start = Start(plan, Recall(plan, one => one.Number < number));
-        return Follow(plan, start, number - start.Number - Taken(plan, start).Count(taken => taken < number)).Turn;
+        return Follow(plan, start, number - start.Number - Taken(plan, start).Count(taken => taken < number));
     }
 
     /// <summary>Numbers behind it that another schedule has.</summary>
@@ -98,6 +107,8 @@ public class Turns(Database database, string kind)
     /// <summary>From where the schedule counts on. A clock that was ahead may have left others behind the last one.</summary>
     private Kept Start(Schedule plan, Kept? last) => last?.Begins == plan.Begins
         ? last
+        // Announced, its first one is written down already.
+        : Array.Find(kept_, one => one.Begins == plan.Begins && one.Turn.From == plan.Begins) is { Number: var first } ? Recall(plan, one => one.Number == first)!
         : new(new(last == null ? 1 : kept_.Max(one => one.Number) + 1, plan.Begins, plan.Begins.AddHours(plan.Hours), plan.Order[0]), 0, plan.Begins);
 
     private Kept Next(Schedule plan, Kept last)
