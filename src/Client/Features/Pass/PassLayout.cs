@@ -15,12 +15,15 @@ public sealed class PassLayout : Component
     [Bound] public PassTrack[] Track = null!;
 
     public bool IsBroad { get; private set; }
+    /// <summary>The tiers go the other way now.</summary>
+    public News Turned { get; } = new();
 
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
 
     public void Arrange()
     {
+        var wasBroad = IsBroad;
         IsBroad = PopupLayer.IsBroad(Frame.Size);
         Upright.Object.SetActive(!IsBroad);
         Broad.Object.SetActive(IsBroad);
@@ -28,6 +31,7 @@ public sealed class PassLayout : Component
         var tracks = Track.Where(track => track.Object.ActiveSelf).ToArray();
         PopupLayer.Arrange(Frame, Margin, (left, width, height) => ArrangeUpright(left, width, height, tracks),
             (width, height) => ArrangeBroad(width, height, tracks));
+        if (IsBroad != wasBroad) Turned.Tell();
     }
 
     private void ArrangeUpright(float left, float width, float height, PassTrack[] tracks)

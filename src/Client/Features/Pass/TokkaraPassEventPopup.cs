@@ -31,6 +31,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     protected override void OnCreated()
     {
         layout_ = Object.GetComponentInChildren<PassLayout>(true)!;
+        Follow(layout_.Turned, GoOnThere);
         foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
         {
             list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place);
@@ -39,6 +40,13 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         horizontalScrollRect.LengthOf = index => index < Season.LastTier ? TierWidth : DropWidth;
         layout_.Track[(int)SEASONREWARDS.GOLD].Buying += onActivateTokkaraPassClicked;
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Buying += onActivateDiamondPassClicked;
+    }
+
+    /// <summary>The other list begins where this one stood; who was at the end stays there.</summary>
+    private void GoOnThere()
+    {
+        var seen = (layout_.IsBroad ? verticalScrollRect : horizontalScrollRect).Visible.Select(tier => tier.Index).ToArray();
+        if (seen.Length > 0) List.ScrollTo(seen[^1] == List.Count - 1 ? seen[^1] : seen[0]);
     }
 
     private static void onActivateTokkaraPassClicked()
