@@ -90,9 +90,13 @@ public sealed partial class Stage : IDisposable
 
     public void Resize(Vector2 canvasUnits) => Resize(canvasUnits, canvasUnits.Y / canvasUnits.X);
 
+    /// <summary>The window has another shape. Who hears of new sizes later finds everything in its new look.</summary>
+    public News Reshaped { get; } = new();
+
     private void Resize(Vector2 canvasUnits, float ratio)
     {
         ScreenRatio = ratio;
+        Reshaped.Tell();
         if (ScreenSize == canvasUnits) return;
         ScreenSize = canvasUnits;
         foreach (var root in Scenes.All.SelectMany(s => s.Roots_).ToArray()) root.Frame.ScreenResized();

@@ -35,9 +35,23 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         item.Name = Take("name") ?? item.Id ?? item.Part ?? element;
         item.Tag = Take("tag") ?? "";
         item.IsActive = Take("active") is not "false";
-        foreach (var (name, (value, node)) in attributes_.ToArray())
+        foreach (var (name, (value, node)) in attributes_)
             if (!IsPlace(name)) Set(name, value, node);
         Place();
+    }
+
+    /// <summary>The element where a state has it. With an "at" it stands anew, and keeps only its size; else what isn't said stays as it is.</summary>
+    public PlanItem Moved(ViewNode state, ViewScope scope)
+    {
+        var moved = new PlanItem { Node = state, Parent = item.Parent };
+        moved.Types.AddRange(item.Types);
+        var reader = new ElementReader(moved, parent);
+        foreach (var (name, said) in attributes_)
+            if (state["at"] == null || name is not ("x" or "y" or "margin" or "anchor" or "pivot")) reader.attributes_[name] = said;
+        foreach (var (name, raw) in state.Attributes)
+            if (IsPlace(name) && scope.Fill(raw) is { } value) reader.attributes_[name] = (value, state);
+        reader.Place();
+        return moved;
     }
 
     private static string? Take(List<(string Name, string Value, ViewNode Node)> attributes, string name)
@@ -50,6 +64,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
     }
 
     private string? Take(string name) => attributes_.Remove(name, out var found) ? found.Value : null;
+    private string? Said(string name) => attributes_.TryGetValue(name, out var found) ? found.Value : null;
 
     private Type Find(string name)
     {
@@ -112,7 +127,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
 
     private T? Read<T>(string name) where T : struct
     {
-        if (!attributes_.Remove(name, out var found)) return null;
+        if (!attributes_.TryGetValue(name, out var found)) return null;
         try { return (T)ViewValues.Read(found.Value, typeof(T)); }
         catch (Exception exception) when (exception is FormatException or ArgumentException)
         {
@@ -134,7 +149,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         if (Read<bool>("keepsSides") is { } keeps) item.Settings.Add(new(-1, Member.Find(typeof(Frame), nameof(Frame.KeepsSides))!, keeps));
         if (Read<Vector2>("tilt") is { } tilt) item.Settings.Add(new(-1, Member.Find(typeof(Frame), "Tilt")!, tilt));
         var margin = Read<Vector4>("margin") ?? default;
-        var fit = Take("fit") ?? "";
+        var fit = Said("fit") ?? "";
         if (fit is not ("" or "width" or "height" or "both")) throw item.Node.Error($"fit=\"{fit}\" isn't width, height or both");
 
         var width = Side("w", fit is "width" or "both", isArranged);
@@ -149,15 +164,18 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         if (shares != default && (isArranged || parent == null))
             item.Settings.Add(new(Need(typeof(LayoutItem)), Member.Find(typeof(LayoutItem), nameof(LayoutItem.Flexible))!, shares));
         if (isArranged) return;
-        // Shares in a parent that arranges nothing: all of it, less the margins.
+        // Shares in a parent that arranges nothing: all of it, or a part such as ".4*", less the margins.
+        var part = Vector2.Min(shares, Vector2.One);
         if (shares.X > 0)
         {
-            (item.AnchorMin.X, item.AnchorMax.X, item.Size.X) = (0, 1, -margin.X - margin.Z);
+            item.AnchorMin.X = anchor.X * (1 - part.X);
+            (item.AnchorMax.X, item.Size.X) = (item.AnchorMin.X + part.X, -margin.X - margin.Z);
             item.Place.X += margin.X * (1 - item.Pivot.X) - margin.Z * item.Pivot.X;
         }
         if (shares.Y > 0)
         {
-            (item.AnchorMin.Y, item.AnchorMax.Y, item.Size.Y) = (0, 1, -margin.Y - margin.W);
+            item.AnchorMin.Y = anchor.Y * (1 - part.Y);
+            (item.AnchorMax.Y, item.Size.Y) = (item.AnchorMin.Y + part.Y, -margin.Y - margin.W);
             item.Place.Y += margin.W * (1 - item.Pivot.Y) - margin.Y * item.Pivot.Y;
         }
         if (!width.Fits && !height.Fits) return;
@@ -169,7 +187,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
     /// <summary>A length, shares of the room ("*", "2*"), or as much as the content needs.</summary>
     private (float? Length, float Shares, bool Fits) Side(string name, bool mustFit, bool isArranged)
     {
-        var text = Take(name);
+        var text = Said(name);
         if (mustFit) return (null, 0, true);
         // Without a size, what has content is as large as that; all else fills the room.
         if (text == null) return item.Is<IMeasured>() ? (null, 0, true) : (null, 1, false);

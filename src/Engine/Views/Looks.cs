@@ -102,27 +102,30 @@ internal sealed class BroadLook : Component
 {
     public const string Name = "broad";
 
-    protected internal override void OnEnabled() => OnFrame();
-    protected internal override void OnFrame() => GetComponent<Looks>()!.Set(Name, Stage.IsBroad(new(1, Stage.ScreenRatio)));
+    // Also while the look itself hides it.
+    protected internal override void OnCreated() => Follow(Stage.Reshaped, Show);
+    protected internal override void OnEnabled() => Show();
+
+    private void Show() => GetComponent<Looks>()!.Set(Name, Stage.IsBroad(new(1, Stage.ScreenRatio)));
 }
 
 internal static class ViewStates
 {
     /// <summary>Reads a state element: its attributes are the element's own, those of its children the parts'.</summary>
-    public static void Add(List<PlanItem> items, int index, ViewNode state, ViewScope scope, IReadOnlySet<string> without)
+    public static void Add(List<PlanItem> items, List<ElementReader> readers, int index, ViewNode state, ViewScope scope, IReadOnlySet<string> without)
     {
         var name = state["name"] ?? throw state.Error("A state needs a name");
         if (name == BroadLook.Name && items[index].Find(typeof(BroadLook)) < 0) items[index].Types.Add(typeof(BroadLook));
         if (state["in"] != null || state["out"] != null)
             items[index].StateTimes[name] = new(ViewValues.Number(state["in"] ?? "0"), ViewValues.Number(state["out"] ?? "0"));
-        Read(items, index, index, name, state, scope);
+        Read(items, readers, index, index, name, state, scope);
         foreach (var change in state.Children)
         {
             var part = change["part"] ?? throw change.Error("Say which part changes in this state");
             var target = items.FindIndex(index, i => i.Part == part || i.Name == part);
             if (target < 0 && (without.Contains(part) || change["optional"] == "true")) continue;
             if (target < 0) throw change.Error($"The state '{name}' changes '{part}', which isn't here");
-            Read(items, index, target, name, change, scope);
+            Read(items, readers, index, target, name, change, scope);
         }
     }
 
@@ -134,13 +137,37 @@ internal static class ViewStates
         _ => null,
     };
 
-    private static void Read(List<PlanItem> items, int index, int target, string state, ViewNode node, ViewScope scope)
+    /// <summary>What holds it elsewhere. Another length, and a way from there, change nothing else.</summary>
+    private static bool Moves(PlanItem item, string attribute, string value) => attribute switch
+    {
+        "at" or "anchor" or "pivot" or "margin" => true,
+        "w" => value.EndsWith('*') || item.AnchorMin.X != item.AnchorMax.X,
+        "h" => value.EndsWith('*') || item.AnchorMin.Y != item.AnchorMax.Y,
+        _ => false,
+    };
+
+    private static void Move(PlanItem owner, int target, string state, PlanItem from, PlanItem to)
+    {
+        void Say(string member, object value) => owner.States.Add(new(state, target, -1, Member.Find(typeof(Frame), member), value));
+        if (to.IsFree != from.IsFree) Say(nameof(Frame.IsFree), to.IsFree);
+        Say(nameof(Frame.AnchorMin), to.AnchorMin);
+        Say(nameof(Frame.AnchorMax), to.AnchorMax);
+        Say(nameof(Frame.Pivot), to.Pivot);
+        // What its content decides, or code, stays.
+        if (to.Size != from.Size || to.Node["w"] != null || to.Node["h"] != null) Say(nameof(Frame.SizeDelta), to.Size);
+        Say(nameof(Frame.AnchoredPosition), to.Place);
+    }
+
+    private static void Read(List<PlanItem> items, List<ElementReader> readers, int index, int target, string state, ViewNode node, ViewScope scope)
     {
         var owner = items[index];
         if (owner.Find(typeof(Looks)) < 0) owner.Types.Add(typeof(Looks));
+        var moves = node.Attributes.Exists(a => Moves(items[target], a.Name, a.Value));
+        if (moves) Move(owner, target, state, items[target], readers[target].Moved(node, scope));
         foreach (var (attribute, raw) in node.Attributes)
         {
             if (attribute is "name" or "part" or "optional" or "in" or "out" || scope.Fill(raw) is not { } value) continue;
+            if (moves && attribute is ("at" or "anchor" or "pivot" or "margin" or "x" or "y" or "w" or "h")) continue;
             if (attribute == "active")
             {
                 owner.States.Add(new(state, target, -1, null, value == "true"));

@@ -21,6 +21,7 @@ internal sealed class ViewCompiler
     }
 
     private readonly List<PlanItem> items_ = [];
+    private readonly List<ElementReader> readers_ = [];
     /// <summary>Names of the parts that an "if" left out: states may still speak of them.</summary>
     private readonly HashSet<string> without_ = [];
     private readonly Stack<string> including_ = new();
@@ -94,13 +95,14 @@ internal sealed class ViewCompiler
         var index = items_.Count;
         var item = new PlanItem { Node = node, Parent = parent, Part = piece.Part, Owner = own[0].Owner };
         items_.Add(item);
-        new ElementReader(item, parent < 0 ? null : items_[parent]).Read(kind, attributes, parameters);
+        readers_.Add(new(item, parent < 0 ? null : items_[parent]));
+        readers_[index].Read(kind, attributes, parameters);
 
         var children = Children(layers, piece, index, out var states, out var clips);
         if (++depth_ > Deepest) throw node.Error($"'{element}' contains itself");
         foreach (var child in children) Add(child, index);
         depth_--;
-        foreach (var state in states) ViewStates.Add(items_, index, state.Node, state.Scope, without_);
+        foreach (var state in states) ViewStates.Add(items_, readers_, index, state.Node, state.Scope, without_);
         foreach (var clip in clips) AddClip(index, clip);
         for (; included > 0; included--) including_.Pop();
     }

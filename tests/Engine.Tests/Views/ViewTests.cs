@@ -157,6 +157,26 @@ public sealed class ViewTests : IDisposable
         Assert.Equal(10, box.GetComponent<Shape>()!.Radius);
     }
 
+    [Theory]
+    [InlineData("w='600'", "at='bottom-right' x='-30' w='200'", 1050, 0, 200, 80)]
+    [InlineData("w='600'", "at='left' w='.25*' h='*' margin='10 20 30 40'", 10, 40, 280, 740)]
+    [InlineData("w='600'", "w='*' margin='10 0'", 10, 700, 1260, 80)]
+    [InlineData("w='600'", "y='-50'", 340, 670, 600, 80)]
+    [InlineData("w='*'", "w='300'", 490, 700, 300, 80)]
+    public void In_a_broad_window_a_part_stands_where_its_state_says(string size, string state, float left, float foot, float width, float height)
+    {
+        var upright = stage_.Stage.ScreenSize;
+        var part = stage_.ShowXml($"<object><object name='part' at='top' y='-20' {size} h='80'><state name='broad' {state}/></object></object>")
+            .Find("part")!.Frame;
+        var before = part.WorldBounds;
+        stage_.Stage.Resize(new(1280, 800));
+        stage_.Advance(.1);
+        Assert.Equal(new Box(left - 640, foot - 400, width, height), part.WorldBounds);
+        stage_.Stage.Resize(upright);
+        stage_.Advance(.1);
+        Assert.Equal(before, part.WorldBounds);
+    }
+
     [Fact]
     public void Texts_by_token_follow_the_language()
     {

@@ -1,15 +1,12 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>The album: its pages, how full it is, and what it brings.</summary>
 public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, Gap = 24, timePerProgressUnit = .05f, UntilReward = 1, LargestCard = 1.15f;
+    private const float timePerProgressUnit = .05f, UntilReward = 1;
 
     [Bound] private Label EventName = null!, eventProgressionText = null!;
     [Bound] private ScheduleTimerUI timerUIObject = null!;
-    [Bound] private Picture eventMainThemeBg = null!;
     [Bound] private Shape bottomLayerBg = null!, ThemeFade = null!;
     [Bound] private ProgressBar _slider = null!;
     [Bound] private RewardCards finalReward = null!;
@@ -17,7 +14,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button InboxButton = null!;
     [Bound] private ReddotNotif inboxRedDot = null!;
     [Bound] private AlbumSetCard SetCard = null!;
-    [Bound] private Frame eventNameContainer = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
+    [Bound] private CardRows Sets = null!;
 
     private readonly List<AlbumSetCard> cards_ = [];
     private int offered_;
@@ -77,7 +74,6 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         completedToWinTextLayer.SetActive(!album.progress.isRewardClaimed);
         InboxButton.Object.SetActive(cache.InboxMessageCount > 0);
         inboxRedDot.UpdateNum(cache.InboxMessageCount);
-        Arrange();
         Controller.CacheHelper.MarkCardsSeen(album.OwnedCards, CardSeenSourceKeys.Lobby);
     }
 
@@ -90,6 +86,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
             card.InitialiseCard(id, page.progress, shown, runs, Controller.GetNewCardCount(id), () => OnAlbumSetCardClicked(id, page.progress, number));
             if (runs && shown != page.progress.currentPoints) Controller.CacheHelper.UpdateAlbumSetProgressCache(id, page.progress.currentPoints);
         }
+        Sets.Arrange();
     }
 
     private static void OnAlbumSetCardClicked(string albumSetId, TrackProgressData progress, int number)
@@ -121,37 +118,5 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", "back", "main_screen");
         Hide();
-    }
-
-    protected override void OnRectChanged() => Arrange();
-
-    // Upright all stands below each other; in a broad window the pages stand beside what they bring.
-    private void Arrange()
-    {
-        var (width, height) = (Frame.Width, Frame.Height);
-        if (PopupLayer.IsBroad(Frame.Size))
-        {
-            const float side = 600;
-            eventMainThemeBg.Frame.Size = Math.Max(width, height * 16 / 9) * new Vector2(1, 9 / 16f);
-            eventNameContainer.Put(Margin + 130, 48, side - 130, 144);
-            Watch.Put(Margin, 214, side - 144, 76);
-            InfoButton.Put(Margin + side - 120, 186, 120, 132);
-            InboxButton.Frame.Put(Margin + side - 120, 312 + 12, 120, 132);
-            Way.Put(Margin, 312, side, height - 312 - 36);
-            Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
-        }
-        else
-        {
-            var (left, inner) = ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
-            eventMainThemeBg.Frame.Size = new(1280, 720);
-            InfoButton.Put(width - 32 - 120, 44, 120, 132);
-            InboxButton.Frame.Put(width - 32 - 120 - 144, 44, 120, 132);
-            eventNameContainer.Put(left + inner / 2 - 360, 204, 720, 144);
-            Watch.Put(left + inner / 2 - 200, 356, 400, 76);
-            Way.Put(left, 456, inner, 470);
-            Tray.Put(left, 926 + Gap, inner, height - 56 - 926 - Gap);
-        }
-        var homes = CardRows.Arrange(cards_.Count, Sets.Size, SetCard.Frame.Size, LargestCard);
-        for (var i = 0; i < cards_.Count; i++) (cards_[i].Frame.AnchoredPosition, cards_[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));
     }
 }

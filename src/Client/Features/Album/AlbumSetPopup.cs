@@ -1,15 +1,13 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>One page of the album with its stickers. New ones are glued in while the player looks on.</summary>
 public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, Gap = 24, LargestSticker = 1.15f, UntilGlued = .5f, BetweenStickers = .45f;
+    private const float UntilGlued = .5f, BetweenStickers = .45f;
 
     [Bound] private Label SetName = null!, pageCountText = null!, ProgressText = null!;
     [Bound] private Shape themeColorImage = null!;
-    [Bound] private Frame Plate = null!, Pages = null!, stickerCardListLayer = null!, Bottom = null!;
+    [Bound] private CardRows stickerCardListLayer = null!;
     [Bound] private StickerCard Sticker = null!;
     [Bound] private RewardCards finalReward = null!;
     [Bound] private ProgressBar Bar = null!;
@@ -70,7 +68,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         setCompletedLayer.SetActive(page.progress.isRewardClaimed);
         setNotCompletedLayer.SetActive(!page.progress.isCompleted());
         CollectButton.Object.SetActive(page.progress.hasUnclaimedReward);
-        Arrange();
+        stickerCardListLayer.Arrange();
     }
 
     private void OnBackButtonClicked() => Turn("navigate_back", -1);
@@ -94,32 +92,5 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", "closed", "set_screen", albumSetId_);
         Hide();
-    }
-
-    protected override void OnRectChanged() => Arrange();
-
-    private void Arrange()
-    {
-        var (width, height) = (Frame.Width, Frame.Height);
-        if (PopupLayer.IsBroad(Frame.Size))
-        {
-            const float side = 520;
-            Plate.Put(Margin + 120, 48, side - 120, 144);
-            Pages.Put(Margin, 216, side, 132);
-            Bottom.Put(Margin, 372, side, height - 372 - 36);
-            stickerCardListLayer.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
-        }
-        else
-        {
-            const float foot = 440;
-            var (left, inner) = ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
-            Plate.Put(left + inner / 2 - 360, 60, 720, 144);
-            Pages.Put(left + inner / 2 - 300, 224, 600, 132);
-            Bottom.Put(left, height - 56 - foot, inner, foot);
-            stickerCardListLayer.Put(left, 380, inner, height - 56 - foot - Gap - 380);
-        }
-        var shown = stickers_.FindAll(sticker => sticker.Object.ActiveSelf);
-        var homes = CardRows.Arrange(shown.Count, stickerCardListLayer.Size, Sticker.Frame.Size, LargestSticker);
-        for (var i = 0; i < shown.Count; i++) (shown[i].Frame.AnchoredPosition, shown[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));
     }
 }

@@ -2,10 +2,24 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Any number of cards in equal rows around a middle, as large as there is room.</summary>
-internal static class CardRows
+/// <summary>Any number of cards in equal rows around its middle, as large as there is room.</summary>
+public sealed class CardRows : Component
 {
     public const float Gap = 28;
+
+    /// <summary>The most that they grow.</summary>
+    public float Largest = 1;
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>After cards have come or gone.</summary>
+    public void Arrange()
+    {
+        var cards = Object.Children.Where(card => card.ActiveSelf).Select(card => card.Frame).ToArray();
+        if (cards.Length == 0) return;
+        foreach (var (card, home) in cards.Zip(Arrange(cards.Length, Frame.Size, cards[0].Size, Largest)))
+            (card.AnchoredPosition, card.Scale) = (home.Place, new(home.Scale));
+    }
 
     /// <param name="count">How many cards.</param>
     /// <param name="room">What they may take.</param>
