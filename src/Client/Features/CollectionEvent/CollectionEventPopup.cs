@@ -3,7 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>Where the tokens of the event have led, what the next steps bring, and who has taken how many. What is reached is collected by itself.</summary>
-public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>Until what is reached is collected, and until the first tokens are given.</summary>
     private const float UntilClaim = 3, UntilGift = 2;
@@ -93,9 +93,8 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     /// <summary>Once no more is counted, only the places are left to look at.</summary>
     private void SettProgressThemeViewsStatus(bool on)
     {
-        if (progressUI.Object.ActiveSelf == on) return;
         progressUI.Object.SetActive(on);
-        Arrange();
+        CollectionLeaderboardView.GetComponent<Looks>()!.Set("alone", !on);
     }
 
     private void ShowLeaderboardView() =>

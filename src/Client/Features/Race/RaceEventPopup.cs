@@ -4,13 +4,16 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>The race: from where the player has last seen them, all balloons rise to where they are now.</summary>
-public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3, UntilAsked = 1, LongestWait = 10;
 
     [Bound] private Label titleText = null!, levelText = null!, LevelUpInfoText = null!;
     [Bound] private RaceTrack raceTrackTemplate = null!;
     [Bound] private FinishLineTrack finishLineTrack = null!;
+    [Bound] private ScheduleTimerUI timerUI = null!;
+    [Bound] private Frame raceTrackParent = null!, LevelUpInfoObject = null!;
+    [Bound] private Button PlayButton = null!;
 
     private readonly List<RaceTrack> raceTracks = [];
     private string raceId_ = "";
@@ -112,7 +115,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         Race.SpawnUncollectedRewardPopup(result);
     }
 
-    private void OnCompleteProgression(string pid) => Schedule(() => Log.Watch(Race.ClaimReward(PlayButton.Object.GetComponent<Button>()!, pid)), UntilClaim);
+    private void OnCompleteProgression(string pid) => Schedule(() => Log.Watch(Race.ClaimReward(PlayButton, pid)), UntilClaim);
 
     /// <summary>The lanes of the first, the second and so on.</summary>
     private RaceTrack[] ComputeTrophyTargets() => [.. Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank)];
