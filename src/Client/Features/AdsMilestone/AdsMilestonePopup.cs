@@ -10,11 +10,11 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private ScrollView FLayer = null!;
     [Bound] private MilestoneAdsValuePrefab Cell = null!;
-    [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, freeRewardCoinIcon = null!;
+    [Bound] private Frame freeRewardCoinIcon = null!;
     [Bound] private Picture FinalReward2RewardIcon = null!;
     [Bound] private SceneObject GrandPriceText = null!, GrandPriceCompletedText = null!;
     [Bound] private Label FinalReward2RewardText = null!, AdsCount = null!, nextFreeRewardText = null!, freeRewardAmount = null!;
-    [Bound] private Button backBtn = null!, InfoButton = null!, freeRewardButton = null!, watchAdButton = null!, InsideButton = null!;
+    [Bound] private Button freeRewardButton = null!, watchAdButton = null!, InsideButton = null!;
     private readonly List<MilestoneAdsValuePrefab> m_milestoneCards = [];
     private int shown_;
     private bool m_isLobbyButtonClicked;
@@ -39,13 +39,16 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     private void initializePopupData()
     {
         initialUiSetup();
-        Arrange();
-        this.WaitForFrameToEnd(() => scrollViewToIndex(Ladder.Watched + 1));
+        ShowNext();
         var goesOn = m_isLobbyButtonClicked && Ladder is { Watched: > 0, Config.startsNextClip: true } && Ladder.AdsAvailable()
             && AdsMilestoneController.isAdsMileStoneAdPlacementAvailable();
         m_isLobbyButtonClicked = false;
         if (goesOn) Schedule(nameof(UntilClip), () => Ladder.ShowAdsMileStoneAds(watchAdButton, Next), UntilClip);
     }
+
+    protected override void OnRectChanged() => ShowNext();
+
+    private void ShowNext() => this.WaitForFrameToEnd(() => scrollViewToIndex(Ladder.Watched + 1));
 
     public void OnPopupDisable()
     {
@@ -155,29 +158,5 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         Hide();
-    }
-
-    protected override void OnRectChanged() => Arrange();
-
-    /// <summary>Upright the film runs below the screen, in a broad window beside it.</summary>
-    private void Arrange()
-    {
-        var (width, height) = (Frame.Width, Frame.Height);
-        var isBroad = PopupLayer.IsBroad(Frame.Size);
-        var (left, inner) = isBroad ? (32f, 590f) : ((width - 1184) / 2, 1184f);
-        watchAdButton.Frame.Put(left, height - 48 - 176, inner, 176);
-        FreeRow.Put(left, height - 48 - 176 - 40 - 150, inner, 150);
-        backBtn.Frame.Put(isBroad ? left : left - 12, 40, 112, 124);
-        // In a broad window the film fills the right side: it stands above the screen.
-        InfoButton.Frame.Put(left + inner - (isBroad ? 74 : 100), isBroad ? 180 : 40, 112, 124);
-        InfoButton.Frame.Scale = new(isBroad ? .7f : 1);
-        Plate.Put(isBroad ? left + 126 : width / 2 - 330, 40, isBroad ? 464 : 660, 144);
-        Screen.Scale = new(isBroad ? inner / 1024 : 1);
-        Screen.AnchoredPosition = new(isBroad ? left + inner / 2 : width / 2, isBroad ? -292 : -216);
-        var top = isBroad ? 0 : 216 + 430 + 30;
-        var film = isBroad ? left + inner + 20 : left;
-        FLayer.Frame.Put(film, top, 1184, (isBroad ? height : (height - 48 - 176 - 40 - 150)) - top - (isBroad ? 0 : 40));
-        Projector.Put(film + 592 - 150, isBroad ? height + 20 : (height - 48 - 176 - 40 - 150) - 210, 300, 232);
-        Beam.Put(film - 8, top - 100, 1200, 1200);
     }
 }

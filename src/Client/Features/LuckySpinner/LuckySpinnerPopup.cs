@@ -8,7 +8,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>The chance in a hundred turns below which a prize is celebrated.</summary>
     private const double Rare = 5;
-    private const float SlideTime = .35f, Margin = 48, ButtonHeight = 188, LinesHeight = 236;
+    private const float SlideTime = .35f, Margin = 48, Above = 210, Below = 524, Beside = 768, ToHub = 625;
 
     [Bound] private SpinnerWheelSystem currentSpinner = null!;
     [Bound] private Label Header = null!, LineText = null!, TaskText = null!, TaskCountText = null!, OtherName = null!;
@@ -16,7 +16,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private ReddotNotif OtherTurns = null!;
     [Bound] private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!,
         PurchaseButton = null!, WaitButton = null!;
-    [Bound] private Frame Plate = null!, Rays = null!, Mascot = null!, Lines = null!, ButtonLayer = null!;
+    [Bound] private Frame Rays = null!;
 
     private SpinnerType type_;
     private bool isBusy_, hasAsked_;
@@ -240,30 +240,17 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    // Upright everything stands below the wheel, in a broad window beside it.
+    /// <summary>The wheel is as large as what stands below it, or beside it, leaves room for.</summary>
     private void Arrange()
     {
-        var (width, height) = (Frame.Width, Frame.Height);
         var isBroad = PopupLayer.IsBroad(Frame.Size);
-        var (left, inner) = isBroad ? (width - Margin - 720, 720f) : ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
-        var buttons = height - 60 - ButtonHeight;
-        var line = buttons - 20 - LinesHeight;
-        ButtonLayer.Put(left, buttons, inner, ButtonHeight);
-        Lines.Put(left, line, inner, LinesHeight);
-
-        var wheel = currentSpinner.Frame;
         // The feet may be out of sight.
-        var (room, needed) = isBroad ? (height - 48, wheel.Height * .88f) : (line - 230, wheel.Height);
-        var scale = Math.Min(room / needed, isBroad ? (left - 2 * Margin) / wheel.Width : width / wheel.Width);
-        wheel.Scale = new(scale);
-        var (middle, top) = isBroad ? (left / 2, 24f) : (width / 2, 210 + (room - needed * scale) / 2);
-        wheel.AnchoredPosition = new(middle, -top);
-        Rays.AnchoredPosition = new(middle, -top - 625 * scale);
-
-        Plate.Put(isBroad ? left : width / 2 - 360, isBroad ? 48 : 44, isBroad ? inner - 144 : 720, 144);
-        InfoButton.Frame.Put(width - 32 - 120, 48, 120, 132);
-        var (beside, foot) = isBroad ? (left + 20, line - 40) : (Math.Max(0, width / 2 - 640) + 16, line - 20);
-        Mascot.Put(beside, foot - 280, 270, 280);
-        OtherButton.Frame.Put(isBroad ? left + inner - 300 : width - beside - 270, foot - (isBroad ? 290 : 340), 270, 290);
+        var (middle, room) = isBroad ? ((Frame.Width - Beside) / 2, new Vector2(Frame.Width - Beside - 2 * Margin, (Frame.Height - Margin) / .88f))
+            : (Frame.Width / 2, new Vector2(Frame.Width, Frame.Height - Above - Below));
+        var wheel = currentSpinner.Frame;
+        var scale = Math.Min(room.X / wheel.Width, room.Y / wheel.Height);
+        var top = isBroad ? Margin / 2 : Above + (room.Y - wheel.Height * scale) / 2;
+        (wheel.Scale, wheel.AnchoredPosition) = (new(scale), new(middle, -top));
+        Rays.AnchoredPosition = new(middle, -top - ToHub * scale);
     }
 }

@@ -4,10 +4,11 @@ namespace Duzu;
 public sealed class TournamentTreeView : Component
 {
     private const int Players = 8, Rounds = 3;
-    private const float Width = 1120, Height = 480, Thick = 10;
+    private const float Width = 1120, Height = 480, Thick = 10, Overhang = 16;
     /// <summary>Of each round, from the edge: the middle of its faces, and their size.</summary>
     private static readonly float[] columns_ = [52, 206, 364], sizes_ = [92, 120, 88];
 
+    [Bound] private Frame Whole = null!;
     [Bound] private TournamentSeat Seat = null!;
     [Bound] private Shape Line = null!;
     /// <summary>By round, from the top of the left side to the foot of the right one.</summary>
@@ -27,17 +28,19 @@ public sealed class TournamentTreeView : Component
             lines_.Add([.. Enumerable.Range(0, Players >> round).Select(seat => round < Rounds - 1 ? MakeLines(round, seat) : (null!, null!))]);
         for (var round = 0; round < Rounds; round++) seats_.Add([.. Enumerable.Range(0, Players >> round).Select(seat =>
         {
-            var (face, (x, y), size) = (Views.Copy(Seat, Object), PlaceOf(round, seat), sizes_[round]);
+            var (face, (x, y), size) = (Views.Copy(Seat, Whole.Object), PlaceOf(round, seat), sizes_[round]);
             face.Frame.Put(x - size / 2, y - size / 2, size, size);
             return face;
         })]);
     }
 
+    protected override void OnRectChanged() => Whole.Scale = new(Math.Min(1, (Frame.Width + Overhang) / Width));
+
     /// <summary>From a face to the height of the next round's, and over to it.</summary>
     private (Shape, Shape) MakeLines(int round, int seat)
     {
         var ((x, y), (nextX, nextY)) = (PlaceOf(round, seat), PlaceOf(round + 1, seat / 2));
-        var (across, down, bend) = (Views.Copy(Line, Object), Views.Copy(Line, Object), (x + nextX) / 2);
+        var (across, down, bend) = (Views.Copy(Line, Whole.Object), Views.Copy(Line, Whole.Object), (x + nextX) / 2);
         across.Frame.Put(Math.Min(x, bend), y - Thick / 2, Math.Abs(bend - x), Thick);
         down.Frame.Put(bend - Thick / 2, Math.Min(y, nextY) - Thick / 2, Thick, Math.Abs(nextY - y) + Thick);
         return (across, down);

@@ -5,10 +5,8 @@ namespace Duzu;
 /// <summary>In place of the platform's page, which a browser would show: the player's cup on top, and what can be entered below it.</summary>
 public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, BetweenLooks = 4, CupHeight = 960, Side = 860;
+    private const float BetweenLooks = 4;
 
-    [Bound] private Frame Plate = null!, Cup = null!, Sheet = null!;
-    [Bound] private Picture Scene = null!;
     [Bound] private Label CupName = null!, Round = null!, Prize = null!, Status = null!, Reason = null!;
     [Bound] private SceneObject RoundPill = null!, Apology = null!, Waiting = null!;
     [Bound] private TournamentTreeView Tree = null!;
@@ -26,28 +24,6 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionButton.Clicked += () => Log.Watch(Act());
         Cups.Fill = (index, cell) => cell.GetComponent<TournamentCard>()!.Show(page_!.cups[index], Left(page_.cups[index].opensIn),
             Left(page_.cups[index].startsIn), Enter);
-        Arrange();
-    }
-
-    protected override void OnRectChanged() => Arrange();
-
-    private void Arrange()
-    {
-        var (width, height) = (Frame.Width, Frame.Height);
-        Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);
-        if (PopupLayer.IsBroad(Frame.Size))
-        {
-            Plate.Put(176, 36, 590, 118);
-            Cup.Put(Margin, 184, width - Side - 3 * Margin, height - 184 - Margin);
-            Sheet.Put(width - Margin - Side, 184, Side, height - 184 - Margin);
-            Tree.Frame.Scale = new(Math.Min(1, (Cup.Width - Margin) / Tree.Frame.Width));
-            return;
-        }
-        var left = (width - Stage.CanvasWidth) / 2 + Margin;
-        Plate.Put(width / 2 - 360, 200, 720, 144);
-        Tree.Frame.Scale = new(1);
-        Cup.Put(left, 370, Stage.CanvasWidth - 2 * Margin, CupHeight);
-        Sheet.Put(left, 370 + CupHeight + 36, Stage.CanvasWidth - 2 * Margin, height - 370 - CupHeight - 36 - Margin);
     }
 
     public void OnPopupEnable()
