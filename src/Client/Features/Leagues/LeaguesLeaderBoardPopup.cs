@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Shows a board: the first three on their podium, the others below, the player's own line always in view.</summary>
-public sealed partial class LeaguesLeaderBoardPopup : Component
+public sealed class LeaguesLeaderBoardPopup : Component
 {
     [Bound] private Label NobodyText = null!, BoardName = null!, SeasonTimeText = null!, EventType = null!, NextLeagueName = null!, NextPrize = null!;
     [Bound] private Picture NextBadge = null!;
@@ -20,8 +20,14 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
     [Bound] private FtueGenericSequence _ftueGenericSequence = null!;
     private bool isTouring_;
     [Bound] private Button ShareButton = null!;
+    [Bound] private SceneObject Plate = null!;
+    [Bound] private Looks Clock = null!;
+    /// <summary>There are other boards beside the league: their names stand on top, and the badges in the title's place.</summary>
+    [Bound(Optional = true)] private SceneObject? Tabs = null;
     private LeagueCardInfo[] cardInfoList_ = [];
     private LeagueLayer? shown_;
+
+    protected override void OnCreated() => _ftueGenericSequence.SequenceCompleted += OnFtueSeqCompleted;
 
     protected override void OnEnabled()
     {
@@ -65,7 +71,6 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         NobodyYet.SetActive(isRunning && board is FriendLBPopup && cards.Count <= Winners.Length);
         NobodyText.UpdateTokenAndRefresh(cards.Count < 2 ? "FRIENDS_NONE" : "LB_MORE_FRIENDS");
         if (!isRunning) ShowState(board);
-        Arrange();
         ShowTime();
         if (isOther && board is LeaguesPopup && isRunning) RankingPointsTooltip.TriggerAnimation();
         if (board is LeaguesPopup && isRunning) TryPlayFtueSequence();
@@ -74,6 +79,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
     private void SetLeagueHeader(LeagueLayer board, IReadOnlyList<LeagueCardInfo> cards, bool isRunning)
     {
         var isLeague = board is LeaguesPopup;
+        Plate.SetActive(Tabs == null || !isLeague);
         BoardName.UpdateTextAndRefresh(board.Title);
         Strip.Object.SetActive(isLeague);
         if (isLeague) Strip.UpdateTierBadgeColors(Math.Max(1, LeagueController.Instance.MyLeague), LeagueController.Instance.HistoryStats.bestLeague);
@@ -91,6 +97,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         CountedIcon.Art = board.PointsIcon;
         EventType.Object.SetActive(board.EventType.Length > 0);
         EventType.UpdateTextAndRefresh(board.EventType);
+        Clock.Set("counted", board.EventType.Length > 0);
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
     }
 
