@@ -88,7 +88,8 @@ public sealed class PuzzleContainer : Component
     {
         Tweens.Kill(RewardPanel);
         var (home, room) = (RewardPanel.AnchoredPosition, RewardPanel.Parent!.Width);
-        var away = home with { X = home.X + RewardPanel.Width / 2 < room / 2 ? -RewardPanel.Width : room };
+        var middle = RewardPanel.AnchorMin.X * room + home.X + (.5f - RewardPanel.Pivot.X) * RewardPanel.Width;
+        var away = home with { X = home.X + (middle < room / 2 ? -room : room) };
         if (isComing) RewardPanel.AnchoredPosition = away;
         return RewardPanel.MoveAnchored(isComing ? home : away, puzzleRewardsAnimationDuration).Ease(Ease.OutCubic);
     }

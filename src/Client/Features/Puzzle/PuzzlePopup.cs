@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The picture in play, and behind it all the others. When all are whole, they are celebrated there.</summary>
 public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, Gap = 24, SlideDuration = .5f, SlideOvershoot = 12;
+    private const float SlideDuration = .5f, SlideOvershoot = 12, LargestTray = 1294, AroundTray = 1086, AroundRewards = 714;
 
     [Bound] private Label EventName = null!;
     [Bound] private BaseEventModule _baseEventModule = null!;
@@ -17,7 +17,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Takes all taps while something else has to end first.</summary>
     [Bound] private SceneObject _blockCanvas = null!;
     [Bound] private SceneObject _puzzleFtueLayer = null!;
-    [Bound] private Frame Sky = null!, Plate = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
+    [Bound] private Frame Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
 
     private PuzzlePopupViewModel _initParams = new();
     private PuzzleFtueHandler? _puzzleFtueHandler;
@@ -196,34 +196,13 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    // Upright all stands below each other; in a broad window the picture stands beside what it brings.
+    /// <summary>Upright the picture leaves what it brings the room that this needs.</summary>
     private void Arrange()
     {
-        var (width, height) = (Frame.Width, Frame.Height);
-        Sky.Size = Math.Max(width, height * 16 / 9) * new Vector2(1, 9 / 16f);
-        if (PopupLayer.IsBroad(Frame.Size))
+        if (!PopupLayer.IsBroad(Frame.Size))
         {
-            const float side = 600;
-            Plate.Put(Margin + 130, 48, side - 130, 144);
-            _baseEventModule.Frame.Put(Margin, 214, side, 84);
-            InfoButton.Put(Margin + side - 120, 322, 120, 132);
-            _puzzleContainer.TokenCountCard.Put(Margin, 326, side - 144, 116);
-            _puzzleContainer.RewardPanel.Put(Margin, 466, side, height - 466 - Gap - 150 - 36);
-            allPuzzleButton.Frame.Put(Margin, height - 36 - 150, side, 150);
-            Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
-        }
-        else
-        {
-            var (left, inner) = ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
-            var foot = height - 56 - 150;
-            InfoButton.Put(width - 32 - 120, 44, 120, 132);
-            Plate.Put(left + inner / 2 - 360, 204, 720, 144);
-            _baseEventModule.Frame.Put(left, 358, inner, 84);
-            Tray.Put(left, 460, inner, Math.Min(inner + 110, foot - 460 - 420));
-            var below = 460 + Tray.Height + Gap;
-            _puzzleContainer.TokenCountCard.Put(left, below, 400, foot - below - Gap);
-            _puzzleContainer.RewardPanel.Put(left + 400 + Gap, below, inner - 400 - Gap, foot - below - Gap);
-            allPuzzleButton.Frame.Put(left, foot, inner, 150);
+            Tray.Height = Math.Min(LargestTray, Frame.Height - AroundTray);
+            _puzzleContainer.TokenCountCard.Height = _puzzleContainer.RewardPanel.Height = Frame.Height - AroundRewards - Tray.Height;
         }
         _puzzleContainer.Arrange(BoardLayer.Size - new Vector2(0, 90));
     }

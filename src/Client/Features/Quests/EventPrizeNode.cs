@@ -36,6 +36,7 @@ public sealed class EventPrizeNode : Component
     public void UpdatePrizeText(bool isTold)
     {
         PrizeTextLayer.SetActive(isTold);
+        GetComponent<Looks>()!.Set("told", isTold);
         if (isTold)
             PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", ("NUM", $"{Quest.GetEventData().GetMaxMilestoneId()}"));
     }

@@ -1,13 +1,15 @@
 namespace Duzu;
 
 /// <summary>The quest: its milestones with all that they bring, and the tasks of one of them.</summary>
-public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
+public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
     private const float SwipeTime = .3f;
     /// <summary>Whoever has done so many milestones is offered the pass, once.</summary>
     private const int MilestonesBeforeOffer = 3;
 
     [Bound] private Label EventName = null!, EventTimer = null!;
+    /// <summary>The quest's own sign stands before its name in a broad window.</summary>
+    [Bound] private SceneObject SignRoom = null!;
     [Bound] private SceneObject MilestoneNode = null!, MilestoneButtonLayer = null!, MilestoneButtons = null!;
     [Bound] private MilestoneButton DaysBtn = null!;
     [Bound] private QuestRewardLayer2 rewardLadderHorizontal = null!;
@@ -143,7 +145,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (milestoneAnimating_) return;
         checkAndInitializeAssets();
         populateTaskCards();
-        Arrange();
+        SignRoom.SetActive(LogoSprite!.Art.Length > 0);
         var quest = Quest.GetEventData();
         var previous = milestoneId_;
         milestoneId_ = mileId;
