@@ -4,8 +4,6 @@ namespace Duzu;
 public sealed class CoOpEventHudLayer : Component
 {
     [Bound] private Label TitleText = null!;
-    [Bound] internal Frame Plate = null!;
-    [Bound] internal Button InfoButton = null!;
     private Action OnBackPressed = static () => { };
 
     public void Init(string titleToken, Action onBackPressed)

@@ -6,9 +6,9 @@ namespace Duzu;
 /// The team's event: what they build, who they are, how far they have come, and the wheel that brings them on. Each time it opens it shows what has been
 /// gained since the player last looked, milestone by milestone, and then offers what that has brought.
 /// </summary>
-public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float TOOLTIP_DELAY = 5, UntilReplay = .5f, LongestGrowth = 4, Dimmed = .35f, FocusTime = .3f;
+    private const float TOOLTIP_DELAY = 5, UntilReplay = .5f, LongestGrowth = 4, Dimmed = .35f, FocusTime = .3f, StageHeight = .295f, LargestStage = 700;
 
     [Bound] private PopupTheme EventTheme = null!;
     [Bound] private Label TimerText = null!, TeamFormationText = null!, ShareTextCompleted = null!, PointsText = null!, MilestoneProgressText = null!;
@@ -23,6 +23,9 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     [Bound] private Button ShareButton = null!;
     [Bound] private PopupExactSequence anim = null!;
     [Bound] private ShareView m_shareView = null!;
+    [Bound] private Frame Below = null!;
+    /// <summary>Where it's told what can be won, before the event begins and later.</summary>
+    [Bound] private SceneObject Early = null!, Late = null!;
 
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
     private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
@@ -47,8 +50,14 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         MiniGame.Ended += () => Log.Watch(UpdateProgressBar());
     }
 
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>Upright what they build gives way in a low window.</summary>
+    private void Arrange() => Below.Stretch(top: PopupLayer.IsBroad(Frame.Size) ? 0 : Math.Min(LargestStage, Frame.Height * StageHeight));
+
     public void OnPopupEnable()
     {
+        Arrange();
         Count("show");
         (isReplaying_, hasCelebrated_) = (false, false);
         SetFocusMode(false);
@@ -223,7 +232,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL }).RunAction();
         }
         ShowBalance();
-        Arrange();
     }
 
     /// <summary>Bars fill to where the team is now. At each milestone that is reached what they build grows.</summary>
@@ -305,8 +313,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void SetRewards()
     {
         if (CoOp.Config?.GetMilestoneTargets() is not [.., var last]) return;
+        GrandRewardTooltip.Object.SetParent(CoOp.HasBegun ? Late : Early, keepPlace: false);
         GrandRewardTooltip.Object.SetActive(true);
-        Arrange();
         GrandRewardTooltip.Init(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)));
         GrandRewardTooltip.SetArrowPosition(CoOp.HasBegun);
         Cancel(nameof(HideRewards));

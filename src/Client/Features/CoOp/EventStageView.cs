@@ -117,7 +117,6 @@ public sealed class PopupTheme : Component
 {
     [Bound] private Picture m_baseImage = null!;
     [Bound] private SceneObject m_stageAssetParent = null!;
-    [Bound] internal Frame SkyFrame = null!, StageFrame = null!;
     private Action? m_onStageViewClicked;
     private int m_milestoneIndexSet = -1;
     private bool showTooltip_ = true;

@@ -10,7 +10,6 @@ public sealed class SpinWheelUi : Component
     [Bound] private Label m_multiplierText = null!, m_costText = null!;
     [Bound] private Picture[] m_currencyIcons = [];
     [Bound] private Button SpinButton = null!, m_multiplierButton = null!;
-    [Bound] internal Frame Fade = null!, Buttons = null!;
     [Bound] private Shape[] Dots = [];
 
     private int m_chosenMultiplierIndex = -1;
@@ -19,8 +18,6 @@ public sealed class SpinWheelUi : Component
     private static SpinWheelController Game => SpinWheelController.Instance;
     private int Multiplier => Game.Config?.multipliers.ElementAtOrDefault(m_chosenMultiplierIndex) is > 0 and var chosen ? chosen : 1;
     private double Cost => Multiplier * (Game.Config?.base_cost ?? 0);
-
-    internal Frame Wheel => m_wheel.Frame;
 
     /// <summary>The wheel turns, or is about to.</summary>
     public bool IsBusy => m_blockSpin;

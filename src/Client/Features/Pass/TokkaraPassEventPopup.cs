@@ -121,11 +121,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private void UpdateNextTierReward(int next)
     {
         nextMilestoneTier = next;
-        if (layout_.NextMileStoneLayer.Object.ActiveSelf != next > 0)
-        {
-            layout_.NextMileStoneLayer.Object.SetActive(next > 0);
-            layout_.Arrange();
-        }
+        layout_.ShowShortcut(next > 0);
         if (next == 0 || Pass.RewardOf(Season.isDiamondFeatureActive ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD, next) is not { } reward) return;
         NextMilestoneRewardImage.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         MilestoneRewardText.Text = $"{next}";
