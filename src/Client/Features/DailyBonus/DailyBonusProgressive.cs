@@ -3,23 +3,18 @@ namespace Duzu;
 /// <summary>Seven days, each with its own reward and its own lantern.</summary>
 public sealed class DailyBonusProgressive : DailyBonusView
 {
-    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480,
-        CordLength = 1300, TodayScale = 1.7f, Rest = 34, Bob = 20, BobTime = .85f;
+    private const float LeastHeightForOffer = 2480, TodayScale = 1.7f, Rest = 34, Bob = 20, BobTime = .85f;
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
-    [Bound] private Frame Street = null!, Lights = null!, Cord = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!,
-        gemsDropDailyBonusCard = null!;
+    [Bound] private Looks Mascot = null!, ButtonRoom = null!;
     [Bound] private Label NumberText = null!, TimerText = null!;
-    [Bound] private Frame Number = null!, twoXAnimRef = null!;
+    [Bound] private Frame twoXAnimRef = null!;
     [Bound] private Button claimButton = null!, adWatchedButton = null!;
-    [Bound] private SceneObject TimerLayer = null!, CloseBtn = null!;
+    [Bound] private SceneObject TimerLayer = null!, CloseBtn = null!, Number = null!, gemsDropDailyBonusCard = null!;
     [Bound] private Animator Motion = null!;
 
     private bool hasOffer_, isSourceLobbyButton;
-    private System.Numerics.Vector2[] hooks_ = [];
-
-    protected override void OnCreated() => hooks_ = [.. Lanterns.Select(lantern => lantern.Frame.AnchoredPosition)];
 
     private int Today => Bonus.ProgressiveDbData.CurrentDay;
     protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].RewardImage.Frame;
@@ -36,7 +31,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
     public override void OnPopupEnable()
     {
         Count("show");
-        hasOffer_ = OfferCard.Fill("daily_bonus", gemsDropDailyBonusCard.Object);
+        hasOffer_ = OfferCard.Fill("daily_bonus", gemsDropDailyBonusCard);
         base.OnPopupEnable();
         if (bonusAvailable) CountAds("adWatchedButton");
         Motion.Play("Appear");
@@ -66,10 +61,14 @@ public sealed class DailyBonusProgressive : DailyBonusView
             Lanterns[i].Frame.Scale = new(i == Today - 1 ? TodayScale : 1);
         }
         NumberText.Text = $"{Today}";
-        Number.Object.SetActive(Today > 0);
-        if (Today > 0) Lanterns[Today - 1].Object.MoveToFront();
-        Number.Object.MoveToFront();
+        Number.SetActive(Today > 0);
+        if (Today > 0)
+        {
+            Lanterns[Today - 1].Object.MoveToFront();
+            Number.SetParent(Lanterns[Today - 1].Object, keepPlace: false);
+        }
         ShowButtons();
+        ButtonRoom.Set("single", !adWatchedButton.Object.ActiveSelf);
         var (more, amount) = (rewardClaimed, Bonus.AmountText());
         claimButton.Label!.UpdateTextAndRefresh(more
             ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK")
@@ -78,7 +77,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
             ("NUM", Bonus.AmountText(more ? 1 : 2))));
         CloseBtn.SetActive(!bonusAvailable);
         Tell();
-        Arrange();
+        ShowOffer();
     }
 
     private void Tell()
@@ -122,46 +121,50 @@ public sealed class DailyBonusProgressive : DailyBonusView
         ActionShowPopup.Create(POPUPS.DAILY_BONUS_INFO_POPUP).RunAction();
     }
 
+    protected override void OnRectChanged() => ShowOffer();
+
+    /// <summary>A low upright window has no room for it.</summary>
+    private void ShowOffer()
+    {
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        var isShown = hasOffer_ && (isBroad || Frame.Height >= LeastHeightForOffer);
+        gemsDropDailyBonusCard.SetActive(isShown);
+        Mascot.Set("besideOffer", isBroad && isShown);
+    }
+}
+
+/// <summary>The days, row by row; the last one takes what is left of its row.</summary>
+public sealed class DaySheet : Component
+{
+    private const float Side = 48, Top = 96, Foot = 60, Gap = 24;
+    private DailyBonusProgressiveCard[] days_ = [];
+
+    public int Columns
+    {
+        get;
+        set
+        {
+            field = value;
+            Arrange();
+        }
+    } = 1;
+
+    protected override void OnCreated()
+    {
+        days_ = [.. Object.GetComponentsInChildren<DailyBonusProgressiveCard>(true)];
+        Arrange();
+    }
+
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Upright the street is above the days, in a broad window at their left.</summary>
     private void Arrange()
     {
-        var (width, height) = (Frame.Width, Frame.Height);
-        var isBroad = PopupLayer.IsBroad(Frame.Size);
-        var scale = isBroad ? .62f : 1;
-        Street.Put(isBroad ? 0 : Math.Min(0, (width - 1280) / 2), 0, Math.Max(width, 1280), isBroad ? 1800 : 2276);
-        Lights.Scale = new(scale);
-        Lights.AnchoredPosition = new(isBroad ? 280 : width / 2, isBroad ? -60 : 0);
-        // The first and the last have room for the day on which they're the largest.
-        var length = isBroad ? .64f : .95f;
-        Cord.Width = length * CordLength;
-        foreach (var (i, hook) in hooks_.Index()) Lanterns[i].Frame.AnchoredPosition = hook with { X = length * hook.X };
-        var today = Lanterns[Math.Max(0, Today - 1)].Frame;
-        Number.AnchoredPosition = today.AnchoredPosition with { Y = today.AnchoredPosition.Y - TodayScale * today.Height / 2 };
-
-        var isDouble = adWatchedButton.Object.ActiveSelf;
-        var isOffered = hasOffer_ && (isBroad || height >= LeastHeightForOffer);
-        var buttons = (isBroad || !isDouble ? MainHeight : MainHeight + 44 + ButtonHeight) + (isOffered && !isBroad ? OfferHeight + 40 : 0);
-        var (left, inner) = isBroad ? (560f, width - 560 - Margin) : ((width - 1280) / 2 + Margin, 1280 - 2 * Margin);
-        var top = isBroad ? 100f : Math.Max(480, height - buttons - 60 - 1066);
-        var (half, foot) = ((inner - 44) / 2, height - 48 - MainHeight);
-        adWatchedButton.Frame.Put(left, isBroad ? foot : foot - 44 - ButtonHeight, isBroad ? half : inner, isBroad ? MainHeight : ButtonHeight);
-        claimButton.Frame.Put(isBroad && isDouble ? left + half + 44 : left, foot, isBroad && isDouble ? half : inner, MainHeight);
-        TimerLayer.Frame.Put(left + (inner - 720) / 2, foot + 28, 720, 120);
-        Sheet.Put(left, top, inner, height - 48 - buttons - 40 - top);
-        Plate.Put(left + (inner - 660) / 2, top - PlateHeight / 2, 660, PlateHeight);
-        InfoButton.Put(left - 10, top - 56, 112, 124);
-        CloseBtn.Frame.Put(left + inner - 102, top - 56, 112, 124);
-        gemsDropDailyBonusCard.Object.SetActive(isOffered);
-        gemsDropDailyBonusCard.Put(isBroad ? 32 : left, height - 48 - (isBroad ? OfferHeight : buttons), isBroad ? 560 - 72 : inner, OfferHeight);
-        Mascot.Put(isBroad ? 160 : left + 90, (isBroad ? height - 60 - (isOffered ? OfferHeight : 0) : top - 48) - 250, 242, 250);
-
-        var columns = isBroad ? 4 : 3;
-        var rows = (DaysCards.Length - 1) / columns + 1;
-        var (w, h) = ((inner - 2 * Margin + Gap) / columns, (Sheet.Height - 96 - 60 + Gap) / rows);
-        // The last one takes what is left of its row.
-        for (var i = 0; i < DaysCards.Length; i++)
-            DaysCards[i].Frame.Put(Margin + i % columns * w, 96 + i / columns * h, (i == DaysCards.Length - 1 ? columns - i % columns : 1) * w - Gap, h - Gap);
+        var rows = (days_.Length + Columns - 1) / Columns;
+        var (width, height) = ((Frame.Width - 2 * Side + Gap) / Columns, (Frame.Height - Top - Foot + Gap) / rows);
+        foreach (var (i, day) in days_.Index())
+        {
+            var (column, row) = (i % Columns, i / Columns);
+            day.Frame.Put(Side + column * width, Top + row * height, (i == days_.Length - 1 ? Columns - column : 1) * width - Gap, height - Gap);
+        }
     }
 }

@@ -136,8 +136,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private void SetSearchMode(bool on)
     {
         if (on == m_searchMode) return;
-        m_searchMode = layout_.IsSearching = on;
-        layout_.Arrange();
+        m_searchMode = on;
+        layout_.m_searchInput.GetComponent<Looks>()!.Set("searching", on);
         layout_.m_subTabSelection.SetSearchMode(on, SearchModeTime);
         layout_.m_raritySelection.Frame.Scale(new System.Numerics.Vector2(1, on ? 0 : 1), SearchModeTime);
     }
@@ -158,9 +158,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             layout_.m_subTabSelection.Object, FLayer.Object,
         })
             part.SetActive(areLooks);
-        layout_.HasDetails = areLooks;
         // Ends with the list.
-        layout_.Arrange();
+        layout_.HasDetails = areLooks;
         m_boosterTab.GetComponentInChildren<Grid>(true)!.Columns = layout_.IsBroad ? 5 : 3;
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
@@ -170,8 +169,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     private void RefreshCells()
     {
-        if (!PopupComponent.IsActive || ShowLtvOffer() is not { } lent) return;
-        var (all, search) = (ShowSelections(), layout_.m_searchInput.Text.Trim());
+        if (!PopupComponent.IsActive) return;
+        var (lent, all, search) = (ShowLtvOffer(), ShowSelections(), layout_.m_searchInput.Text.Trim());
         // Whoever looks for a name wants to find it, whatever else is chosen.
         var cards = search.Length > 0
             ? InventoryHelper.GetSearchResult(m_activeCardType, search)
@@ -220,15 +219,13 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>A broad window has no room for it: it's the first of the cards there.</summary>
-    /// <returns>What is lent, if anything; null when everything is to be shown anew, because the list has another size.</returns>
-    private string[]? ShowLtvOffer()
+    /// <returns>What is lent, if anything.</returns>
+    private string[] ShowLtvOffer()
     {
         var card = layout_.IsBroad ? null : InventoryController.Instance.GetLtvRentCard(m_activeCardType);
         if (card != null) layout_.LtvOffer.Show(card);
-        if (layout_.LtvOffer.Object.ActiveSelf == (card != null)) return card != null ? [card.assetId] : [];
         layout_.LtvOffer.Object.SetActive(card != null);
-        layout_.Arrange();
-        return null;
+        return card != null ? [card.assetId] : [];
     }
 
     /// <summary>Offers only what there is to choose from.</summary>

@@ -5,9 +5,18 @@ namespace Duzu;
 /// <summary>The kinds of things, each with a mark while it has news.</summary>
 public sealed class InventoryMainSelection : Component
 {
+    private const float Around = 16;
+
     [Bound] private InventoryMainTabToggle[] m_mainTabToggles = null!;
 
-    public int Count => m_mainTabToggles.Length;
+    [Bound] private Grid KindGrid = null!;
+
+    /// <summary>On a rail they share its height.</summary>
+    protected override void OnRectChanged()
+    {
+        var (isRail, count) = (Frame.Height > Frame.Width, m_mainTabToggles.Length);
+        (KindGrid.Columns, KindGrid.Cell) = (isRail ? 1 : count, new(0, (Frame.Height - Around) / (isRail ? count : 1)));
+    }
 
     public void Init(Action<InventoryCardType> listener)
     {
