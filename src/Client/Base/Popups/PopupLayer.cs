@@ -12,15 +12,6 @@ public sealed class PopupLayer : WideArea
 
     public static bool IsBroad(Vector2 window) => Stage.IsBroad(window);
 
-    /// <summary>Places what fills the screen: upright it keeps to the canvas, a broad window it has for itself.</summary>
-    /// <param name="upright">Gets the left edge, the width and the height.</param>
-    /// <param name="broad">Gets the width and the height.</param>
-    public static void Arrange(Frame popup, float margin, Action<float, float, float> upright, Action<float, float> broad)
-    {
-        if (IsBroad(popup.Size)) broad(popup.Width, popup.Height);
-        else upright((popup.Width - Stage.CanvasWidth) / 2 + margin, Stage.CanvasWidth - 2 * margin, popup.Height);
-    }
-
     /// <summary>How large one of its units is in the world.</summary>
     public static float UnitOf(Vector2 window) => IsBroad(window) ? Math.Min(window.X / BroadWidth, window.Y / LeastBroadHeight) : 1;
 

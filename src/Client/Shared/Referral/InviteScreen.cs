@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The ladder: a rung for each friend who has come, with what that brings. Upright it leads to the stars, in a broad window to the right.</summary>
 public sealed class InviteScreen : Component
 {
-    private const float Step = 236, Foot = 250, PerRung = .3f, PrizeHeight = 208, BroadPrizeHeight = 164, ButtonHeight = 176;
+    private const float Step = 236, Foot = 250, PerRung = .3f;
 
     [Bound] private ScrollView Ladder = null!;
     [Bound] private Frame Crown = null!;
@@ -19,7 +19,6 @@ public sealed class InviteScreen : Component
 
     private readonly List<InviteTarget> m_inviteTargets = [];
     private int builtFor_;
-    private bool isBroad_;
     private float at_;
     /// <summary>Rungs that are lit.</summary>
     private int completed_;
@@ -71,29 +70,16 @@ public sealed class InviteScreen : Component
         }
         Head.Object.MoveToFront();
         CrownText.UpdateTokenAndRefresh("REFERRAL_FRIENDS", ("NUM", $"{Referral.CreatorTarget}"));
-        Arrange(isBroad_);
+        Arrange();
     }
 
     // The way
 
-    public void Arrange(bool isBroad)
+    public void Arrange()
     {
-        isBroad_ = isBroad;
-        var (width, height) = (Frame.Width, Frame.Height);
-        Prize.Frame.Put(0, 0, isBroad ? Math.Min(width, 1100) : width, isBroad ? BroadPrizeHeight : PrizeHeight);
-        if (isBroad)
-        {
-            InviteButton.Frame.Put(width - 760, height - ButtonHeight - 16, 760, ButtonHeight);
-            Ladder.Frame.Put(0, BroadPrizeHeight + 6, width, height - BroadPrizeHeight - ButtonHeight - 28);
-        }
-        else
-        {
-            InviteButton.Frame.Put(0, height - ButtonHeight - 32, width, ButtonHeight);
-            Ladder.Frame.Put(0, PrizeHeight - 20, width, height - PrizeHeight + 20);
-        }
-        (Ladder.Horizontal, Ladder.Vertical) = (isBroad, !isBroad);
+        var (width, height, isBroad) = (Ladder.Frame.Width, Ladder.Frame.Height, Ladder.Horizontal);
         var length = m_inviteTargets.Count * Step + (isBroad ? 1.5f * Step : Foot + Step);
-        Way.Size = isBroad ? new(Math.Max(length, width), Ladder.Frame.Height) : new(width, Math.Max(length, Ladder.Frame.Height));
+        Way.Size = isBroad ? new(Math.Max(length, width), height) : new(width, Math.Max(length, height));
         foreach (var (i, target) in m_inviteTargets.Index())
         {
             if (isBroad) target.Frame.Put(Step / 2 + i * Step, 0, Step, Way.Height);
@@ -102,10 +88,13 @@ public sealed class InviteScreen : Component
         }
         Crown.AnchoredPosition = PlaceOf(m_inviteTargets.Count + 1) + new Vector2(0, isBroad ? 0 : -20);
         ShowProgress(at_);
+        // It was scrolled the other way.
+        Way.AnchoredPosition = default;
+        SetScrollView((int)at_, 0);
     }
 
     private Vector2 PlaceOf(float friends) =>
-        isBroad_ ? new(Step / 2 + (friends - .5f) * Step, -Way.Height / 2) : new(Way.Width / 2, -(Way.Height - Foot - (friends - .5f) * Step));
+        Ladder.Horizontal ? new(Step / 2 + (friends - .5f) * Step, -Way.Height / 2) : new(Way.Width / 2, -(Way.Height - Foot - (friends - .5f) * Step));
 
     private void ShowProgress(float friends)
     {
@@ -149,10 +138,10 @@ public sealed class InviteScreen : Component
     private IEnumerator Descend(Action onComplete)
     {
         const float Look = 1, Time = 2.5f;
-        Ladder.Offset = isBroad_ ? Ladder.Range : default;
+        Ladder.Offset = Ladder.Horizontal ? Ladder.Range : default;
         yield return Wait.Seconds(Look);
         SoundManager.Instance.PlaySound(SOUNDS.REFERRAL_SCROLL_DOWN, SOUNDPOOL.COMMON);
-        Ladder.ScrollTo(isBroad_ ? default : Ladder.Range, Time, Ease.InSine);
+        Ladder.ScrollTo(Ladder.Horizontal ? default : Ladder.Range, Time, Ease.InSine);
         yield return Wait.Seconds(Time);
         onComplete();
     }

@@ -6,9 +6,8 @@ namespace Duzu;
 public sealed class PopupTabs : Component
 {
     private const float BarSlides = .5f, TipGap = 20, TipLip = 12;
-    public const float BarHeight = 192, RailWidth = 210;
 
-    [Bound] private SceneObject Bar = null!, Rail = null!;
+    [Bound] private SceneObject Rail = null!;
     [Bound] private ReddotNotif TaskBadge = null!, InviteBadge = null!;
     [Bound] private Toggle TaskTab = null!, InviteTab = null!, StoreTab = null!;
 
@@ -16,7 +15,7 @@ public sealed class PopupTabs : Component
     [Bound] private Frame TipArrow = null!;
     [Bound] private Label TipText = null!;
 
-    private Vector2 home_, away_;
+    private bool isVisible_ = true;
     private PopupTabType? tipOf_;
     private Action? open_;
 
@@ -94,24 +93,15 @@ public sealed class PopupTabs : Component
     public void SetVisible(bool isVisible, bool withAnimation = false)
     {
         Tweens.Kill(Frame);
-        var place = isVisible ? home_ : away_;
+        isVisible_ = isVisible;
+        var place = isVisible ? default : 1.5f * (Rail.ActiveSelf ? new Vector2(-Frame.Width, 0) : new(0, -Frame.Height));
         if (withAnimation) Frame.MoveAnchored(place, BarSlides).Ease(Ease.OutBack);
         else Frame.AnchoredPosition = place;
     }
 
-    /// <param name="isBroad">At the side.</param>
-    /// <param name="popup">Its size.</param>
-    /// <param name="left">Where the tabs at the foot begin, and the room that they have.</param>
-    public void Arrange(bool isBroad, Vector2 popup, float left, float room, float top)
+    protected override void OnRectChanged()
     {
-        Bar.SetActive(!isBroad);
-        Rail.SetActive(isBroad);
-        if (isBroad) Frame.Put(0, 0, RailWidth, popup.Y);
-        else Frame.Put(0, popup.Y - BarHeight, popup.X, BarHeight);
-        (home_, away_) = (Frame.AnchoredPosition, Frame.AnchoredPosition - 1.5f * (isBroad ? new Vector2(RailWidth, 0) : new(0, BarHeight)));
-        foreach (var (i, tab) in new[] { TaskTab, InviteTab, StoreTab }.Index())
-            if (isBroad) tab.Frame.Put(0, top + i * 240, RailWidth, BarHeight);
-            else tab.Frame.Put(left + i * room / 3, 0, room / 3, BarHeight);
+        SetVisible(isVisible_);
         PlaceTip();
     }
 }

@@ -3,10 +3,7 @@ namespace Duzu;
 /// <summary>The programme: what friends do, the ladder, and the store. Its head and its tabs stay.</summary>
 public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, HeadHeight = 376, BroadHead = 168, VillageHeight = 300;
-
     [Bound] private SceneObject Sky = null!, Dusk = null!, Flying = null!;
-    [Bound] private Frame Village = null!, Stars = null!;
     [Bound] private Picture Flyer = null!;
     [Bound] public PopupTabs PopupTabs = null!;
     [Bound] public TaskScreen TaskScreen = null!;
@@ -19,12 +16,10 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>Where it opens.</summary>
     public PopupTabType FirstTab { get; set; } = PopupTabType.INVITE;
-    public bool IsBroad { get; private set; }
 
     protected override void OnCreated()
     {
         PopupTabs.Init(OnTabChange);
-        Arrange();
     }
 
     protected override void OnRectChanged()
@@ -37,7 +32,6 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Follow(Referral.Changed, Refresh);
         HudLayer.Open();
-        Arrange();
         SetActiveTab(FirstTab);
         Ftue.Begin(this);
         // It begins at the ladder, whatever the player has come for.
@@ -82,6 +76,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         StoreScreen.Object.SetActive(tab == PopupTabType.STORE);
         Sky.SetActive(tab == PopupTabType.INVITE);
         Dusk.SetActive(tab != PopupTabType.INVITE);
+        Arrange();
         PopupTabs.HideTip(tab);
         Refresh();
         Referral.Tour.OnTabChange(tab);
@@ -118,23 +113,13 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
     }
 
+    /// <summary>What is in the pages: they themselves have their places by then.</summary>
     private void Arrange()
     {
-        var (width, height) = (Frame.Width, Frame.Height);
-        IsBroad = PopupLayer.IsBroad(Frame.Size);
-        var left = IsBroad ? PopupTabs.RailWidth + Margin : (width - Stage.CanvasWidth) / 2 + Margin;
-        var room = width - left - (IsBroad ? Margin : left);
-        HudLayer.Arrange(IsBroad, left, room);
-        var (top, foot) = IsBroad ? (BroadHead, 0) : (HeadHeight, PopupTabs.BarHeight);
-        foreach (var screen in new Component[] { TaskScreen, InviteScreen, StoreScreen }) screen.Frame.Put(left, top, room, height - top - foot);
-        TaskScreen.Arrange(IsBroad);
-        InviteScreen.Arrange(IsBroad);
-        StoreScreen.Arrange(IsBroad);
-        Stars.Size = new(width);
-        // From edge to edge; what is higher then reaches below the screen.
-        Village.Size = new(width, VillageHeight * width / Stage.CanvasWidth);
-        Village.AnchoredPosition = new(0, IsBroad ? VillageHeight - Village.Height : PopupTabs.BarHeight - 20);
-        PopupTabs.Arrange(IsBroad, Frame.Size, left, room, BroadHead + 24);
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        TaskScreen.Arrange(isBroad);
+        InviteScreen.Arrange();
+        StoreScreen.Arrange(isBroad);
     }
 }
 

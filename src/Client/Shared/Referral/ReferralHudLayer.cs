@@ -8,7 +8,9 @@ public sealed class ReferralHudLayer : Component
     private const float CopiedStays = 2, CountingTime = .8f;
 
     [Bound] public Frame BackButton = null!;
-    [Bound] private Frame BluePill = null!, GoldPill = null!, BlueIcon = null!, GoldIcon = null!, VideoButton = null!, InfoButton = null!, Ticket = null!;
+    [Bound] private Frame BlueIcon = null!, GoldIcon = null!;
+    /// <summary>In a broad window the code stands beside the button.</summary>
+    [Bound] private SceneObject VideoButton = null!, VideoRoom = null!;
     [Bound] private Label BlueOrbs = null!, GoldOrbs = null!, CodeLabel = null!, Code = null!;
 
     /// <summary>What stands there, and what still flies there.</summary>
@@ -27,7 +29,7 @@ public sealed class ReferralHudLayer : Component
     {
         Code.Text = FriendCode.Shown;
         CodeLabel.UpdateTokenAndRefresh("FRIEND_YOUR_CODE");
-        VideoButton.Object.SetActive(Referral.HasHelpVideo);
+        foreach (var part in new[] { VideoButton, VideoRoom }) part.SetActive(Referral.HasHelpVideo);
     }
 
     protected override void OnDisabled()
@@ -88,18 +90,5 @@ public sealed class ReferralHudLayer : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "referral", "info");
         Referral.ShowInfoPopup("header_button");
-    }
-
-    public void Arrange(bool isBroad, float left, float width)
-    {
-        var right = left + width;
-        BackButton.Put(isBroad ? 45 : left - 16, 28, 120, 132);
-        BluePill.Put(isBroad ? left : left + 136, 48, isBroad ? 250 : 282, 88);
-        GoldPill.Put(isBroad ? left + 274 : left + 442, 48, isBroad ? 250 : 282, 88);
-        InfoButton.Put(right + (isBroad ? -120 : -104), 28, 120, 132);
-        VideoButton.Put(right + (isBroad ? -264 : -248), 28, 120, 132);
-        var ticket = VideoButton.Object.ActiveSelf ? 290 : 146;
-        if (isBroad) Ticket.Put(left + 560, 16, width - 560 - ticket, 144);
-        else Ticket.Put(left, 196, width, 162);
     }
 }

@@ -66,7 +66,6 @@ public sealed class StoreScreen : Component
         var below = Winners.Object.ActiveSelf ? WinnersHeight + Gap : 0;
         Winners.Frame.Put(side, 0, width - side, WinnersHeight);
         PremiumCard.Frame.Put(0, isBroad ? 0 : below, isBroad ? BroadPremium : width, isBroad ? height - 40 : PremiumHeight);
-        PremiumCard.Arrange(isBroad);
         var top = below + (!isBroad && hasPremium ? PremiumHeight + Gap : 0);
         Goods.View.Frame.Put(side, top, width - side, height - top);
     }
@@ -88,8 +87,6 @@ public sealed class GenericItemCard : Component
     [Bound(Optional = true)] private SceneObject? CutBox = null;
     [Bound(Optional = true)] private ProgressBar? ProgressBar = null;
     [Bound(Optional = true)] private Label? ProgressText = null;
-    [Bound(Optional = true)] private Frame? Words = null;
-    [Bound] private Frame PictureHolder = null!;
 
     private static ReferralController Referral => ReferralController.Instance;
 
@@ -116,14 +113,6 @@ public sealed class GenericItemCard : Component
         ProgressText!.Text = $"{Utils.GetLocaleNumber(gold)} / {Utils.GetLocaleNumber(price.Amount)}";
         // Enough for it: the next step is the orange one.
         BuyButton.GetComponent<Looks>()!.Set("ready", gold >= price.Amount);
-    }
-
-    /// <summary>Puts what is said of the great prize beside its picture, or below it.</summary>
-    public void Arrange(bool isBroad)
-    {
-        var (width, height) = (Frame.Width, Frame.Height);
-        PictureHolder.Put(40, 26, isBroad ? width - 80 : 320, isBroad ? height - 340 : height - 60);
-        Words!.Put(isBroad ? 40 : 440, isBroad ? height - 310 : 36, width - (isBroad ? 80 : 480), 270);
     }
 
     private void Count(string phylum) =>
