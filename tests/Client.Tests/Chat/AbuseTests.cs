@@ -17,4 +17,21 @@ public sealed class AbuseTests : ClientWorld
         AbuseController.Instance.OnLogin("you", null);
         Assert.Empty(Silenced());
     }
+
+    /// <summary>Those of all tables have the same ids.</summary>
+    [Fact]
+    public void What_was_chosen_for_a_computer_ends_with_its_table()
+    {
+        var (computer, abuse) = (LocalGamePlayer.BotPrefix + 1, AbuseController.Instance);
+        bool[] MutedAt(string room)
+        {
+            abuse.OnTable(room);
+            return [abuse.IsMuted(computer), abuse.IsMuted("loud")];
+        }
+        abuse.OnTable("first");
+        abuse.MutePid(computer);
+        abuse.MutePid("loud");
+        Assert.Equal([true, true], MutedAt("first"));
+        Assert.Equal([false, true], MutedAt("second"));
+    }
 }

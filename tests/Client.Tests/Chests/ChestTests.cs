@@ -240,6 +240,8 @@ public sealed class ChestTests : OnlineLobby
     public void A_press_on_a_chest_counts_although_another_begins_to_unlock_meanwhile()
     {
         Play(6);
+        // A receipt that is still on its way would undo what is set here.
+        Await(AllIsAnswered);
         var place = play.Find("Chest3")!.Frame.ToWorld(play.Find("Chest3")!.Frame.Box.Center);
         play.Press("Chest3");
         UserController.Instance.User!.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow() + 60_000;

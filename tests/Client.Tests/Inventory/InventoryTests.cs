@@ -440,6 +440,10 @@ public sealed class InventoryTests : OnlineLobby
         ApplicationController.Instance.isFirstLaunch = false;
         inventory.PrepareNewItemData(InventoryCardType.FRAME, [.. known, added.Item.viewName], isPackedConfiguration: false);
         Assert.Equal([added.assetId], New());
+        // Also when the game has begun anew: the catalogue is read once.
+        BeginAnew();
+        inventory = InventoryController.Instance;
+        Assert.Equal([added.assetId], New());
         inventory.See(inventory.GetOrders(InventoryCardType.FRAME));
         Assert.Empty(New());
         // Whoever gets it later is told so.

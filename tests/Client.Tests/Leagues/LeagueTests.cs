@@ -47,6 +47,20 @@ public sealed class LeagueTests : OnlineLobby
         Assert.Equal(knowsFewer, DuzuCache.canShowAdditionalTierFTUE);
     }
 
+    [Fact]
+    public void Nobody_can_ask_a_computer_to_be_a_friend_whose_line_a_player_had()
+    {
+        var line = Views.Create("Widgets/LeagueCard").GetComponent<LeagueCard>()!;
+        bool CanBeAsked(string pid)
+        {
+            line.SetInfo(new() { CanAsk = true, LeaguePlayerInfo = new() { Pid = pid } });
+            FriendRequestService.Instance.OnFriendRequestsUpdate.Tell();
+            return line.Object.FindDeep("friendRequestButtonUI")!.IsActive;
+        }
+        Assert.True(CanBeAsked("47700158"));
+        Assert.False(CanBeAsked("BOT7"));
+    }
+
     /// <summary>Time goes by on both sides.</summary>
     private void WaitUntil(TimeSpan since)
     {

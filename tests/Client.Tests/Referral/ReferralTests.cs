@@ -51,6 +51,27 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
+    public void Whose_link_somebody_has_followed_brings_nobody_else_on_the_device()
+    {
+        var (friend, first, token) = (Somebody(600).Player, Player.Pid, DuzuCache.AccessToken);
+        Lose("/earn/chips", times: 99);
+        Open("r=" + CodeOf(friend.Pid));
+        Await(() => play.Find("ClaimButton") != null);
+        (string Player, bool WasBrought) Start(string pid, string token)
+        {
+            DuzuCache.SaveUserModel("");
+            DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
+            BeginAnew();
+            stage.Advance(3);
+            Await(AllIsAnswered);
+            return (Player.Pid, !PromoController.Instance.CanPlayerEnterPromoCode());
+        }
+        Lose("", times: 0);
+        Assert.False(Start("", "").WasBrought);
+        Assert.Equal((first, true), Start(first, token));
+    }
+
+    [Fact]
     public void What_comes_with_a_late_answer_has_the_lobby_for_itself()
     {
         var (friend, isShown) = (Somebody(600).Player, false);

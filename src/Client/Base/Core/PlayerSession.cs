@@ -42,16 +42,25 @@ public sealed class PlayerSession
 }
 
 /// <summary>Something of the player's that lies in a static field: each session begins with a new one.</summary>
-public sealed class PerSession<T> where T : class
+public sealed class PerSession<T>
 {
     private readonly Func<T> make_;
-    private T? value_;
+    private T value_ = default!;
+    private bool isMade_;
 
     public PerSession(Func<T> make)
     {
         make_ = make;
-        PlayerSession.Ended.Add(() => value_ = null);
+        PlayerSession.Ended.Add(() => (value_, isMade_) = (default!, false));
     }
 
-    public T Value => value_ ??= make_();
+    public T Value
+    {
+        get
+        {
+            if (!isMade_) Value = make_();
+            return value_;
+        }
+        set => (value_, isMade_) = (value, true);
+    }
 }

@@ -76,10 +76,9 @@ public sealed class LeagueCard : Component
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward, card.HasPrizes);
-        friendRequestButtonUI.Object.SetActive(false);
-        if (card is { CanAsk: true, IsMe: false } && !player.isComputer)
-            friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName,
-                LeagueController.Instance.MyLeagueId);
+        // It hears of requests also while it isn't there: lines are used again.
+        friendRequestButtonUI.InitForPid(card is { CanAsk: true, IsMe: false } && !player.isComputer ? player.Pid : "", FriendRequestSource.League,
+            player.DisplayName, LeagueController.Instance.MyLeagueId);
     }
 
     /// <summary>In gold or diamond for who has won that.</summary>

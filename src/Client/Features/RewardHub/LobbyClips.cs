@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class LobbyClips : Component
 {
     private static readonly string[] placements_ = [AdsController.RewardedPlacements.LOBBY_FREE_ADS, AdsController.RewardedPlacements.CASH_ON_ADS];
-    private static int adsInitializeCount_;
 
     private readonly long since_ = Utils.MillisecondsNow();
+    private int adsInitializeCount_;
 
     protected override void OnEnabled()
     {

@@ -13,7 +13,7 @@ public sealed class LobbySaleButton : Component
     private readonly List<LobbySaleCarouselItem> newCarouselList = [];
     private Languages language_;
     /// <summary>What stands there stays for the whole visit, whatever else comes and goes.</summary>
-    private static (int Visit, string Offer) chosen_;
+    private static readonly PerSession<(int Visit, string Offer)> chosen_ = new(static () => default);
 
     private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;
 
@@ -40,8 +40,8 @@ public sealed class LobbySaleButton : Component
         {
             var (offers, visit) = (LobbyEntries.Running(LobbyPlace.Offer).ToArray(), DuzuCache.LobbyVisitCount);
             if (offers.Length == 0) return null;
-            var offer = (chosen_.Visit == visit ? Array.Find(offers, offer => offer.Name == chosen_.Offer) : null) ?? offers[visit % offers.Length];
-            chosen_ = (visit, offer.Name);
+            var offer = (chosen_.Value.Visit == visit ? Array.Find(offers, offer => offer.Name == chosen_.Value.Offer) : null) ?? offers[visit % offers.Length];
+            chosen_.Value = (visit, offer.Name);
             return offer;
         }
     }

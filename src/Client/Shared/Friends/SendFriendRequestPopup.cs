@@ -10,7 +10,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     [Bound] private Button ClaimButton = null!;
 
     /// <summary>Looked up when the popup opens the next time: a link has brought it, and with it the player.</summary>
-    internal static string Code { private get; set; } = "";
+    internal static string Code { private get => code_.Value; set => code_.Value = value; }
+    private static readonly PerSession<string> code_ = new(static () => "");
     /// <summary>What the link has brought: with it the player has come for the gift.</summary>
     private string brought_ = "";
 

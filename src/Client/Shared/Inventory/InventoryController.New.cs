@@ -39,7 +39,12 @@ public sealed partial class InventoryController
 
     private Dictionary<string, long> LoadNewItemConfig(InventoryCardType cardType)
     {
-        if (NewItemConfigByType.TryGetValue(cardType, out var known)) return known;
+        if (!NewItemConfigByType.TryGetValue(cardType, out var known)) NewItemConfigByType[cardType] = known = ReadNewItemConfig(cardType);
+        return known;
+    }
+
+    private static Dictionary<string, long> ReadNewItemConfig(InventoryCardType cardType)
+    {
         var name = GetNewItemConfigName(cardType);
         if (!File.Exists(ConfigurationController.PathOf(name, NewItemVersion)))
         {
@@ -48,8 +53,9 @@ public sealed partial class InventoryController
             return ParseNewItemConfig(JSONNode.Parse(DuzuCache.NewItems)).Where(item => item.Key.StartsWith(prefix, StringComparison.Ordinal))
                 .ToDictionary(item => item.Key[prefix.Length..], item => item.Value);
         }
-        ConfigurationController.Instance.LoadConfigurationAsJson(name, NewItemVersion, stored => known = ParseNewItemConfig(stored));
-        return known ?? [];
+        Dictionary<string, long> stored = [];
+        ConfigurationController.Instance.LoadConfigurationAsJson(name, NewItemVersion, document => stored = ParseNewItemConfig(document));
+        return stored;
     }
 
     private static Dictionary<string, long> ParseNewItemConfig(JSONNode jsonData) => Maps.Of(jsonData, time => time.Long);
@@ -58,8 +64,9 @@ public sealed partial class InventoryController
         ConfigurationController.Instance.SaveConfigurationFile(NewItemVersion, NewItemVersion, Records.ToNode(expiryByViewName),
             GetNewItemConfigName(cardType), null);
 
+    // Catalogues are read once, and sessions begin anew.
     private bool IsNewItem(InventoryCardType cardType, string viewName) =>
-        NewItemConfigByType.GetValueOrDefault(cardType)?.GetValueOrDefault(viewName) > Utils.SecondsNow();
+        GetNewItemConfigName(cardType).Length > 0 && LoadNewItemConfig(cardType).GetValueOrDefault(viewName) > Utils.SecondsNow();
 
     private bool IsNew(InventoryCardType type, string id, ItemInfo item) => IsInventoryIdOwned(GetTypeString(type), id)
         ? item.purchaseInfo.purchaseWithNew != PurchaseType.NONE && !Seen.Contains(KeyOf(GetTypeString(type), id))

@@ -56,7 +56,8 @@ public class LobbyEntry
     /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
     /// <summary>What has come to it while it waited behind "All events": it flies on to its card when those open.</summary>
-    public string TrailSprite { get; set; } = "";
+    public string TrailSprite { get => trails_.Value.GetValueOrDefault(Name, ""); set => trails_.Value[Name] = value; }
+    private static readonly PerSession<Dictionary<string, string>> trails_ = new(static () => []);
     /// <summary>Its card has come into sight.</summary>
     public Action? Shown { get; init; }
     /// <summary>A view with a <see cref="LobbyFooterToolTip"/>, at its place of the bar.</summary>

@@ -36,7 +36,8 @@ public static class LobbyTurn
     {
         asked_.Clear();
         awaited_.Clear();
-        (told_, restsUntil_) = (0, 0);
+        suggested_.Clear();
+        (told_, isQuiet_, keptSince_, restsUntil_, busyAt_, Visit) = (0, false, long.MaxValue, 0, 0, 0);
     });
 
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;

@@ -3,7 +3,17 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     /// <summary>By whose link the player has come, until the server has answered: the session may end before. The process forgets it.</summary>
-    internal static string ReferralCode { get; set; } = "";
+    internal static string ReferralCode
+    {
+        get
+        {
+            // A newcomer gets an id while they look round.
+            if (referral_ is { Player.Length: 0, Code.Length: > 0 }) referral_.Player = Pid;
+            return referral_.Player == Pid ? referral_.Code : "";
+        }
+        set => referral_ = value.Length == 0 ? ("", "") : (Pid, value);
+    }
+    private static (string Player, string Code) referral_ = ("", "");
 
     /// <summary>How often the programme has introduced itself.</summary>
     internal static int IsReferralIntroPopupSeenCount { get => isReferralIntroPopupSeenCount_.Value; set => isReferralIntroPopupSeenCount_.Value = value; }

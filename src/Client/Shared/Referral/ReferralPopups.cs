@@ -123,15 +123,15 @@ public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
 public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 {
     private const int Most = 3;
-    private readonly PerSession<bool[]> hasShown_ = new(() => [false]);
+    private readonly PerSession<bool> hasShown_ = new(static () => false);
 
     private static ReferralController Referral => ReferralController.Instance;
 
     public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
     public int GetPriority() => 60;
     public bool CanShow() =>
-        Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
-    public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
+        Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value;
+    public void OnShowComplete(bool shown) => hasShown_.Value |= shown;
 }
 
 /// <summary>Who has come since the player last looked. They fly away into the cart.</summary>

@@ -86,6 +86,6 @@ public sealed class TWLDeps : Feature
         VantorController.ResetInstance();
         // A bundle that arrives now still brings its texts.
         VantorController.Instance.Init(new TKVantorBridge());
-        Inited = false;
+        Inited = isAfterGame_ = false;
     }
 }

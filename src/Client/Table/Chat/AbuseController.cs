@@ -12,6 +12,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
     public List<string> BlockedPidsCache { get; } = [];
     /// <summary>By person, what tables have been told since the login.</summary>
     private readonly Dictionary<string, bool> said_ = [];
+    private string room_ = "";
 
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
     public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
@@ -64,10 +65,20 @@ public sealed class AbuseController : AbstractController<AbuseController>
         GameController.Instance.SendPacket(new BlockUserActionPacket(pid, isSilenced), -1);
     }
 
-    /// <summary>The line to the last one may have been cut just then.</summary>
-    internal void TellNextTable()
+    internal void OnTable(string room)
     {
+        if (room != room_) ForgetComputers();
+        room_ = room;
+        // The line to the last one may have been cut just then.
         foreach (var (pid, isSilenced) in said_) GameController.Instance.SendPacket(new BlockUserActionPacket(pid, isSilenced), -1);
+    }
+
+    /// <summary>Those of all tables have the same ids: what was chosen for one ends with its table.</summary>
+    private void ForgetComputers()
+    {
+        static bool IsComputer(string pid) => pid.StartsWith(LocalGamePlayer.BotPrefix, StringComparison.Ordinal);
+        MutePidsCache.RemoveAll(IsComputer);
+        foreach (var pid in said_.Keys.Where(IsComputer).ToArray()) said_.Remove(pid);
     }
 
     public void BlockPid(string pid)
@@ -80,7 +91,8 @@ public sealed class AbuseController : AbstractController<AbuseController>
 
 public sealed class AbuseFeature : Feature
 {
-    public override IEnumerable<object> Rows => [muteButton_, new AtTable<RoomJoinAckPacket>(_ => AbuseController.Instance.TellNextTable())];
+    public override IEnumerable<object> Rows =>
+        [muteButton_, new AtTable<RoomJoinAckPacket>(_ => AbuseController.Instance.OnTable(GameController.Instance.Game?.RoomId ?? ""))];
 
     /// <summary>For players at the same table.</summary>
     private static readonly ProfileButton muteButton_ = new()

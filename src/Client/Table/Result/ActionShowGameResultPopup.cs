@@ -41,12 +41,12 @@ public sealed class ActionShowGameResultPopup : AbstractAction
             && (mine.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
 
     /// <summary>What is on show is the end of the game: a line that is opened anew tells it again.</summary>
-    private static bool isEndShown_;
+    private static readonly PerSession<bool> isEndShown_ = new(static () => false);
 
     private void Show(SceneObject? popup)
     {
-        justToRefresh_ |= isGameOver_ && isEndShown_ && ResultPopups.IsShown;
-        isEndShown_ = isGameOver_;
+        justToRefresh_ |= isGameOver_ && isEndShown_.Value && ResultPopups.IsShown;
+        isEndShown_.Value = isGameOver_;
         if (!isGameOver_ && Games.Game is { } game) game.IsFinishShown = true;
         popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_, isGameOver_ && showRematchOption_,
             isGameOver_ && rematchAvailable_, timer_);

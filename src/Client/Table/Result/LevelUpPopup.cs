@@ -34,12 +34,12 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
     }
 
-    private static string opened_ = "";
+    private static readonly PerSession<string> opened_ = new(static () => "");
 
     /// <summary>The result has shown it. What it opens, the lobby says.</summary>
     internal static void ToldAfterGame(int level)
     {
-        if (level > DuzuCache.CelebratedLevel) opened_ = OpenedBy(DuzuCache.CelebratedLevel, level);
+        if (level > DuzuCache.CelebratedLevel) opened_.Value = OpenedBy(DuzuCache.CelebratedLevel, level);
         Told();
     }
 
@@ -47,8 +47,8 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
     internal static IEnumerator TellOpened()
     {
         yield return Wait.Until(() => LobbyAction.IsLobbyFree() && !NewsPlace.IsTaken);
-        if (opened_.Length > 0) Toast.Show("LEVEL_UP_OPENS", ("GAME", opened_));
-        opened_ = "";
+        if (opened_.Value.Length > 0) Toast.Show("LEVEL_UP_OPENS", ("GAME", opened_.Value));
+        opened_.Value = "";
     }
 
     /// <summary>The kinds of games that are open since then.</summary>
@@ -93,7 +93,7 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 
 public sealed class LevelUpFeature : Feature
 {
-    private int levelOnArrival_, levelOfEvents_;
+    private static readonly PerSession<int> levelOnArrival_ = new(static () => 0), levelOfEvents_ = new(static () => 0);
 
     /// <summary>What the player had reached before coming to this device isn't news.</summary>
     public override void OnLogin(UserGetResponse answer)
@@ -108,7 +108,7 @@ public sealed class LevelUpFeature : Feature
     /// <summary>Rewards bring experience, too: a level can be reached in the lobby.</summary>
     public override void OnLobbyLoaded()
     {
-        levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
+        levelOnArrival_.Value = UserController.GetCurrentUser()?.Level ?? 0;
         AskForEvents();
         ActionController.Instance.StartRoutine(LevelUpPopup.TellOpened());
         UserController.Instance.EconomyUpdated.Add(ShowLevel);
@@ -118,15 +118,15 @@ public sealed class LevelUpFeature : Feature
     private void AskForEvents()
     {
         var level = UserController.GetCurrentUser()?.Level ?? 0;
-        if (levelOfEvents_ > 0 && level > levelOfEvents_) Vantor.VantorController.Instance.SendVantorServiceConnect();
-        levelOfEvents_ = level;
+        if (levelOfEvents_.Value > 0 && level > levelOfEvents_.Value) Vantor.VantorController.Instance.SendVantorServiceConnect();
+        levelOfEvents_.Value = level;
     }
 
     private void ShowLevel(EconomyUpdateEventArgs change)
     {
         AskForEvents();
         // Those who come into the lobby with it are told with all else that is new.
-        if (LevelUpLobbyAutoShow.IsNews && UserController.GetCurrentUser()!.Level != levelOnArrival_ && SceneController.Instance.IsInLobby()
+        if (LevelUpLobbyAutoShow.IsNews && UserController.GetCurrentUser()!.Level != levelOnArrival_.Value && SceneController.Instance.IsInLobby()
             && PopupController.Instance.AutoPopupsInitialized)
             LobbyTurn.ShowSoon(ActionShowPopup.Create(POPUPS.LEVELUP_POPUP).RunAction, static () => LevelUpLobbyAutoShow.IsNews);
     }

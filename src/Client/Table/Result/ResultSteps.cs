@@ -115,6 +115,8 @@ public static partial class ResultSteps
     private static readonly List<Routine> running_ = [];
     private static FinishedGame? game_;
 
+    static ResultSteps() => PlayerSession.Ended.Add(Stop);
+
     public static readonly bool OfFeatures = FeatureList.Join((feature, _) => Add(feature.Show));
 
     internal static bool Add(Func<FinishedGame, IEnumerator?> show) => (steps_ ??= new()).Add(show);
@@ -123,14 +125,19 @@ public static partial class ResultSteps
     /// <summary>The search must outlive the popup.</summary>
     public static void Run(FinishedGame game)
     {
-        foreach (var routine in running_) routine.Stop();
-        running_.Clear();
-        var users = UserController.Instance;
-        if (game_ != null) users.OnUserReceiptGetResponse.Remove(game_.OnReceipt);
+        Stop();
         game_ = game;
-        users.OnUserReceiptGetResponse.Add(game.OnReceipt);
+        UserController.Instance.OnUserReceiptGetResponse.Add(game.OnReceipt);
         // They note what the player has before the receipt comes, which may be in a moment.
         if (steps_ != null) Start(Show(game, [.. steps_.Ask(game)]));
+    }
+
+    private static void Stop()
+    {
+        foreach (var routine in running_) routine.Stop();
+        running_.Clear();
+        if (game_ != null) UserController.NullableInstance?.OnUserReceiptGetResponse.Remove(game_.OnReceipt);
+        game_ = null;
     }
 
     private static void Start(IEnumerator routine) => running_.Add(ApplicationController.Instance.StartRoutine(routine));

@@ -11,6 +11,7 @@ public sealed partial class ApplicationController
         // Steps that are cut short may still ask their features.
         ActionController.Instance.Reset();
         StopAllDelayedExecutions();
+        SceneController.Instance.Silence();
         PlayerSession.End();
         TWLogger.Log("ApplicationController OnReload end ");
     }

@@ -144,6 +144,17 @@ public sealed partial class SceneController : AbstractController<SceneController
         TW.StatsController.CountV2("visit", (int)took, "scene_load", scene.Name, lastScene_, first.ToString());
     }
 
+    /// <summary>
+    /// What is on the screen belongs to a session that ends: it would ask for controllers that the next player goes on with. Its last picture stands
+    /// there until the loading scene comes.
+    /// </summary>
+    internal void Silence()
+    {
+        PopupController.Instance.HandleAllPopupDestroy();
+        foreach (var root in Stage.Scenes.Loaded.Where(scene => scene.Name is LOBBY_SCENE_NAME or GAME_SCENE_NAME).SelectMany(scene => scene.Roots).ToArray())
+            root.SetActive(false);
+    }
+
     /// <summary>Leaves no main scene: a popup fills the screen.</summary>
     public void UnloadCurrentScene() => Log.Watch(UnloadCurrent());
 
