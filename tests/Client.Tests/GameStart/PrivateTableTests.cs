@@ -81,7 +81,7 @@ public sealed class PrivateTableTests : LobbyWorld
         play.Advance(1);
         ActionController.Instance.componentHolder_!.PreGameStartLayer2v2.ShowShareAndInviteLayer("K7MPA2Q");
         Tap("LeaveButton");
-        Tap("ContinueButton");
+        Tap("PrimaryButton");
         play.Until(SceneController.Instance.IsLobbyLoaded);
     }
 

@@ -82,6 +82,12 @@ public sealed class TournamentPageTests : OnlineLobby
         // Such a match counts for none of the day's tasks.
         Assert.False(InGameEventTaskTrayView.IsInGameEventTaskHudGameActive);
         Assert.Equal(coins - 500, Coins);
+        Await(() => play.Find("Menubutton") != null);
+        stage.Advance(2);
+        Tap("Menubutton");
+        Tap("LeaveButton");
+        Assert.Contains("If you leave now, you lose this match and are out of the tournament.", play.Texts);
+        Tap("SecondaryButton");
         GameController.Instance.ManualUserLeaveGame();
         Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(3);

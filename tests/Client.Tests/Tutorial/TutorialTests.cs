@@ -55,7 +55,7 @@ public sealed class TutorialTests : OnlineLobby
         if (learns)
         {
             Begin();
-            GameController.Instance.RouterForceKick();
+            GameController.Instance.Exit.LeaveSilently();
         }
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
         play.Advance(1);

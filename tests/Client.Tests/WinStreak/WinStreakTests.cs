@@ -155,22 +155,27 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.DoesNotContain(LanguageManager.Instance.GetText("COLLECTED_ALREADY"), play.Texts);
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public void Whoever_is_about_to_play_is_asked_about_a_broken_streak_first(bool isKnownBefore)
+    [Fact]
+    public void Only_a_game_that_counts_asks_about_a_broken_streak_before_it_begins()
     {
         Begin(0);
-        void Open() => ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
-        if (isKnownBefore) PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
-        else Open();
+        ActionShowOnlineGamePopup.CreateOffline().RunAction();
         Play("WWWWWL");
-        if (isKnownBefore) Open();
+        Tap("StartButton");
+        Await(GameController.Instance.IsActive);
+        Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        stage.Advance(1);
+        Tap("StartButton");
         Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
         stage.Advance(6);
         play.Tap("LoseButton");
-        Await(() => !IsShown(POPUPS.STREAK_EVENT_GS));
-        stage.Advance(3);
+        Await(GameController.Instance.IsActive);
         Assert.Equal((3, 0, FeatureUserState.USER_ACTIVE), Now);
-        Assert.Equal((true, false), (OnlineGameStartPopupResolver.IsActive(), IsShown(POPUPS.STREAK_EVENT_GS)));
+        Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
     }
 
     [Fact]

@@ -144,7 +144,9 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        var message = Message;
         (OnPrimaryClicked, OnSecondaryClicked, Message) = (null, null, null);
+        message?.OnClosed();
         (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) = (false, false, false, false, false);
         (primaryButtonColor_, secondaryButtonColor_) = (PopupButtonColor.Green, PopupButtonColor.Red);
         PopupComponent.ChangeOverlayTapType(false);

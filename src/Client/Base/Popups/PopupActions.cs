@@ -82,7 +82,7 @@ public sealed class ActionShowUIConfetti : AbstractAction
 public sealed class ActionShowGenericPopup : AbstractAction
 {
     private string header_ = "", body_ = "", primaryButtonText_ = "", secondaryButtonText_ = "", trackingData_ = "", customPopUpName = "";
-    private Action? primary_, secondary_;
+    private Action? primary_, secondary_, closed_;
     private bool twoButtons_, showClose_, queueable_, secondaryActionOnClose_, backButtonClose_, isToken_, shouldQForShow_;
     private Dictionary<string, string>? bodyArgs_;
     private PopupButtonColor primaryButtonColor_, secondaryButtonColor_, continueButtonColor_;
@@ -114,6 +114,17 @@ public sealed class ActionShowGenericPopup : AbstractAction
 
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
+
+    /// <summary>Shows it, and waits for the answer. However else it's closed, that isn't a yes.</summary>
+    public Task<bool> Ask()
+    {
+        var answer = new TaskCompletionSource<bool>();
+        (primary_, closed_) = (() => answer.TrySetResult(true), () => answer.TrySetResult(false));
+        RunAction();
+        return answer.Task;
+    }
+
+    internal void OnClosed() => closed_?.Invoke();
 
     /// <summary>Takes the popup back: it isn't true any more, or nobody has to answer.</summary>
     /// <returns>False when it has been closed already.</returns>

@@ -55,7 +55,7 @@ public static class ChallengeRoute
 
     /// <summary>Any game will do, and one has just ended.</summary>
     internal static bool ShouldStartNextGameForOnlineCta(string[] parts) =>
-        DailyChallengePopup.IsPostGamePopup && GameController.Instance.HasNextGame && parts is [_, "generic", ..] && RuleOf(parts) == RuleType.NONE
+        DailyChallengePopup.IsPostGamePopup && GameController.Instance.Next.IsThere && parts is [_, "generic", ..] && RuleOf(parts) == RuleType.NONE
             && !parts.Contains("friend");
 
     private static void RunNextGameCta(bool mayInterrupt)

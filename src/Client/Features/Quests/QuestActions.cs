@@ -75,7 +75,7 @@ public sealed class ActionQuestCta : PopupAction
         var rule = task_.Mode == RuleType.ANY ? RuleType.NONE : task_.Mode;
         var isPostGame = SceneController.Instance.isGameScene();
         // The game that has just ended would count: once more.
-        if (isPostGame && GameController.Instance is { HasNextGame: true, Game: { } game } && task_.MinBetAmount < 1
+        if (isPostGame && GameController.Instance is { Next.IsThere: true, Game: { } game } && task_.MinBetAmount < 1
             && (type is GameType.NONE or GameType.ANY || type == game.GameType)
             && (rule == RuleType.NONE || rule == game.RuleType))
             GameController.Instance.OnNextGame();

@@ -16,12 +16,19 @@ public interface ITournamentProvider
 /// <summary>All platforms, by the names that servers call them. The game speaks to them here.</summary>
 public sealed class TournamentController : AbstractController<TournamentController>
 {
+    /// <summary>Seconds. Who has said yes is about to choose a game, and isn't asked again for that one.</summary>
+    private const double AsksAgainAfter = 60;
+
+    private double agreedUntil_;
+    private ActionShowGenericPopup? question_;
+
     public Dictionary<string, ITournamentProvider> TournamentProviders { get; } = [];
 
     protected override void Initialize()
     {
         TournamentProviders[ZederuController.Provider] = ZederuController.Instance;
         Follow(GameController.Instance.GameEnded, OnGameEnded);
+        Follow(BeforeGame.IsOver, () => question_?.Withdraw());
         Follow(GameController.Instance.TournamentMatchRefused, OnMatchRefused);
     }
 
@@ -30,13 +37,15 @@ public sealed class TournamentController : AbstractController<TournamentControll
         if (!tournamentData.IsObject) return;
         foreach (var (name, provider) in TournamentProviders)
             if (tournamentData.Has(name)) provider.OnUserGetResponse(tournamentData[name]);
-        GameController.InLobby(CheckAndShowTournamentPopups);
+        // Whoever is in the lobby has looked at the cup after their match.
+        var comesFromGame = SceneController.Instance.IsInGame();
+        GameController.InLobby(() => CheckAndShowTournamentPopups(comesFromGame));
     }
 
-    private void CheckAndShowTournamentPopups()
+    private void CheckAndShowTournamentPopups(bool comesFromGame)
     {
         foreach (var (name, provider) in TournamentProviders)
-            provider.CheckAndShowPopups(GameController.Instance.GetTournamentGameMetaInfo().TournamentProvider == name);
+            provider.CheckAndShowPopups(comesFromGame && GameController.Instance.GetTournamentGameMetaInfo().TournamentProvider == name);
     }
 
     private void OnGameEnded(GameEndPacket packet) => OnGameEnd(TournamentGameError.NONE);
@@ -50,4 +59,15 @@ public sealed class TournamentController : AbstractController<TournamentControll
     }
 
     public bool IsTournamentMatchToStart() => TournamentProviders.Values.Any(provider => provider.IsTournamentMatchToStart());
+
+    /// <summary>Another game would keep whoever is expected in a match, for which they have paid.</summary>
+    internal async Task<bool> AskBeforeGame()
+    {
+        if (!IsTournamentMatchToStart() || Clock.RealTime < agreedUntil_) return true;
+        question_ = ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", primaryButtonText: "YES_TEXT_TOKEN",
+            secondaryButtonText: "NO_TEXT_TOKEN", twoButtons: true);
+        if (!await question_.Ask()) return false;
+        agreedUntil_ = Clock.RealTime + AsksAgainAfter;
+        return true;
+    }
 }

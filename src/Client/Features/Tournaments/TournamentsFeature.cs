@@ -30,7 +30,8 @@ public sealed class TournamentsFeature : Feature
         new InboxCardPrefabEntry(InboxDataType.ZederuTournament, "Widgets/ZederuTournamentInboxCard"),
     ];
 
-    public override bool IsTournamentMatchToStart => TournamentController.NullableInstance?.IsTournamentMatchToStart() == true;
+    public override Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) =>
+        TournamentController.NullableInstance?.AskBeforeGame() ?? Task.FromResult(true);
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
 }

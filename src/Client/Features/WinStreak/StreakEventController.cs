@@ -35,7 +35,6 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
             IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "streak_start_notification", "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
         if (IsPaused() == true) LobbyTurn.ShowSoon(CheckAndHandlePausedState, IsPaused);
-        AskBeforeGame();
         base.RefreshView();
     }
 
@@ -44,12 +43,13 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     /// <summary>A streak that broke while nobody was there, or went unanswered after the game.</summary>
     private void CheckAndHandlePausedState() => StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
 
-    /// <summary>The next game lets it go: whoever is about to choose one is asked there, and also when the server tells of it only then.</summary>
-    internal void AskBeforeGame()
+    /// <summary>The next game that counts lets it go: before that the player says what becomes of it.</summary>
+    internal Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet)
     {
-        if (IsPaused() == true && OnlineGameStartPopupResolver.IsActive() && UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true
-            && !PopupController.Instance.IsActive(POPUPS.STREAK_EVENT_GS))
-            CheckAndHandlePausedState();
+        if (IsPaused() != true || GetStreakPointsForRuleGameAndBet(rule, type, bet) == 0) return Task.FromResult(true);
+        var decided = new TaskCompletionSource<bool>();
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => decided.TrySetResult(true));
+        return decided.Task;
     }
 
     protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "streak_event", "uncollected_collect");

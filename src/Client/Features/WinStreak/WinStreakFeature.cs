@@ -43,8 +43,7 @@ public sealed class WinStreakFeature : Feature
             TW.StatsController.CountV2("debug", 1, "streak_icon_visibility", EventHubController.HasHub ? "event_hub_registered" : "lobby");
     }
 
-    // Over the popup, which is only about to show.
-    public override void OnGameStart() => Streaks.Schedule(Streaks.AskBeforeGame, 0);
+    public override Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) => Streaks.AskBeforeGame(rule, type, bet);
 
     /// <summary>Before the first game, and again with every login.</summary>
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);

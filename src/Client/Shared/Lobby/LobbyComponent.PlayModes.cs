@@ -193,7 +193,7 @@ public sealed partial class LobbyComponent
 
     private void StartOnlineGame()
     {
-        if (User is { } user && StartsAtOnce(user)) ActionShowOnlineGamePopup.AskWhenCheckedIn(() => StartFirstOnlineGame(user));
+        if (User is { } user && StartsAtOnce(user)) StartFirstOnlineGame(user);
         else ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
@@ -243,10 +243,13 @@ public sealed partial class LobbyComponent
     private void OflineGamepopup()
     {
         CountMode("Local");
-        ActionShowOnlineGamePopup.AskWhenCheckedIn(ShowOfflineGamePopup);
+        Log.Watch(ShowOfflineGamePopup());
     }
 
-    private static void ShowOfflineGamePopup() => ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();
+    private static async Task ShowOfflineGamePopup()
+    {
+        if (await BeforeGame.Ask()) ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();
+    }
 
     private void PrivateGamePopup()
     {

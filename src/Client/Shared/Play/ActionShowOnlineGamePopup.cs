@@ -49,15 +49,12 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
 
-    public override void Start() => AskWhenCheckedIn(CheckAndShowUI);
+    public override void Start() => Log.Watch(ShowIfWanted());
 
-    /// <summary>A game would keep whoever is expected in a tournament's match.</summary>
-    internal static void AskWhenCheckedIn(Action play)
+    private async Task ShowIfWanted()
     {
-        if (FeatureList.Any(feature => feature.IsTournamentMatchToStart))
-            ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", play, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true)
-                .RunAction();
-        else play();
+        // Nobody chooses another game over one that runs.
+        if (!Match.IsOn && await BeforeGame.Ask()) CheckAndShowUI();
     }
 
     private void CheckAndShowUI() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);

@@ -6,8 +6,8 @@ public abstract partial class Feature
     public virtual void OnGameStart() { }
     /// <summary>A bet for it is chosen; it can still change.</summary>
     public virtual void OnBetChosen(RuleType rule, long bet) { }
-    /// <summary>The player is expected in a tournament, and another game would keep them.</summary>
-    public virtual bool IsTournamentMatchToStart => false;
+    /// <summary>Another game would cost the player something here: asks, and answers whether they play all the same. See <see cref="BeforeGame"/>.</summary>
+    public virtual Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) => Task.FromResult(true);
     /// <summary>What the server says to whom it doesn't let in to a private table.</summary>
     public virtual void OnRefused(PromoData announcement) { }
 }

@@ -7,6 +7,8 @@ public abstract class Match
 
     /// <summary>The one that is on, until the player has left its result; null between two.</summary>
     public static Match? Current => UserController.NullableInstance?.RoomSwitcher?.Match;
+    /// <summary>The player sits at a table whose game isn't over.</summary>
+    public static bool IsOn => SceneController.Instance.IsInGame() && Current is { IsGameOver: false };
     /// <summary>How the last one went, for what follows it in the lobby.</summary>
     public static GameSummary Last => last_.Value;
 

@@ -131,8 +131,10 @@ public sealed partial class UserController
     {
         for (; IsOnTheWayTo(roomId); await Tween.Call(LookAgain, static () => { }))
             ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
-        // However it ended, without a table the player can type another code.
-        if (IsCurrent && rooms.Match == null) rooms.OnPrivateTableError(false);
+        if (!IsCurrent || rooms.Match != null) return;
+        // However it ended, without a table the lobby is free, and the player can type another code.
+        ActionShowInviteLoadingLayer.Create(0).RunAction();
+        rooms.OnPrivateTableError(false);
     }
 
     /// <summary>Until the table has let the player in, or there is no way to it.</summary>
@@ -235,6 +237,7 @@ public sealed partial class UserController
             if (roomInfo.RType == RuleType.NONE || roomInfo.BetAmount == -1) return;
             (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (roomInfo.LiveServerAddress, roomInfo.SslLiveServerAddress);
             rooms.CheckAndSwitchRooms(roomInfo.RoomId, FromServer, roomInfo.BetAmount, roomInfo.RType, roomInfo.GType, flowId);
+            Log.Watch(CoverLobby(rooms, roomInfo.RoomId));
             TW.StatsController.CountV2("debug", 1, "old_room_rejoin", roomInfo.RoomId, roomInfo.BetAmount.ToString(CultureInfo.InvariantCulture));
         }
         else if (CanLeaveGameFor(rooms, roomInfo.RoomId))

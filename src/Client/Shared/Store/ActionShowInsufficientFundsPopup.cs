@@ -47,7 +47,8 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     private (string Token, Action? Way) OtherWay()
     {
-        if (!isBet_) return ("", null);
+        // No other game can begin over one that runs.
+        if (!isBet_ || Match.IsOn) return ("", null);
         return OnlineGameStartPopupResolver.GetPopupComponent() is { } start && start.HasAffordableBet()
             ? ("LOWER_STAKE_BUTTON", start.SelectAffordableBet)
             : ("PLAY_OFFLINE", ActionShowOnlineGamePopup.CreateOffline().RunAction);

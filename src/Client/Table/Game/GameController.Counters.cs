@@ -15,7 +15,7 @@ public sealed partial class GameController
     public int DiceProcessCounter { get; private set; }
     public int PawnProcessCounter { get; private set; }
 
-    private static void CountDebug(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
+    internal static void CountDebug(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
         TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
 
     private void CountJoin()
@@ -28,9 +28,9 @@ public sealed partial class GameController
     private void resetOnRoomJoin()
     {
         Start.End();
-        quittingGame = false;
+        Exit.OnJoin();
         reinitializeRequests_ =
-            numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
+            numOfDelayedPackets_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
     }
 
     private void CountPacket(InGamePacket packet)
@@ -79,7 +79,7 @@ public sealed partial class GameController
         if (IsComputerMode() && !IsMyTurn()) Schedule(BotStuckStat, BotStuckTime);
     }
 
-    private void StopWatchingBots() => Cancel(nameof(BotStuckStat));
+    internal void StopWatchingBots() => Cancel(nameof(BotStuckStat));
 
     private void BotStuckStat()
     {

@@ -11,7 +11,7 @@ public sealed partial class GameController : IRoomSwitcher
     void IRoomSwitcher.TryRoomJoin(RuleType rule, GameType gameType, long betAmount, SKColor sideColor, RoomJoinFlow flowId) =>
         TryRoomJoin(rule, gameType, betAmount, sideColor, flowId: flowId);
     void IRoomSwitcher.Disconnect(bool goToLobby) => Disconnect(goToLobby);
-    bool IRoomSwitcher.IsJoiningRoom(string roomId) => IsJoiningRoom() && Start.Values.RoomId == roomId;
+    bool IRoomSwitcher.IsJoiningRoom(string roomId) => IsJoiningRoom() && Start.RoomId == roomId;
     string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
@@ -31,11 +31,11 @@ public sealed partial class GameController : IRoomSwitcher
     private void ProcessRejoinPacket()
     {
         var wantedRematch = FlowId == RoomJoinFlow.Rematch;
-        DisconnectInternal(true, false, GameExitType.REJOIN, "");
+        Exit.Leave(forced: true, goToLobby: false, GameExitType.REJOIN);
         var inLobby = SceneController.Instance.IsInLobby();
         if (inLobby && wantedRematch) RematchPlugin.ShowRematchFailurePopup();
         else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
-        if (!inLobby) GoBack();
+        if (!inLobby) Exit.GoBack();
     }
 
     /// <summary>At once, or as soon as the player is there. Newcomers hear it where they choose their first game.</summary>
@@ -44,6 +44,9 @@ public sealed partial class GameController : IRoomSwitcher
         if (SceneController.Instance.IsInLobby() || StartScreen.IsShown) tell();
         else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, tell);
     }
+
+    internal static void Tell(string title, string message) =>
+        Run(ActionShowGenericPopup.Create(title, message, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);
@@ -65,33 +68,26 @@ public sealed partial class GameController : IRoomSwitcher
         return game.GetSeatedPlayers() >= fewest;
     }
 
-    public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId)
-    {
-        if (SceneController.Instance.IsInGame()) Disconnect(false, GameExitType.GAME_INTERNAL, "");
-        // The way back into a game shows the same colours.
-        var color = DuzuCache.LastTableColor.Split(' ') is [var table, var last] && table == roomId ? PawnSelectionController.ToColor(last)
-            : PawnSelectionController.Instance.SelectedPawnColor;
-        TryRoomJoin(rule, gameType, betAmount, color, roomId, flowId: flowId);
-    }
+    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Log.Watch(OfferTable(invitation));
 
-    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation)
+    /// <summary>Whoever can't pay there, or would miss something by it, hears it before they leave this one.</summary>
+    private async Task OfferTable(RoomInvitation invitation)
     {
-        Run(QuestionToLeave("SWITCH_TABLE_POPUP_TABLE", () => SwitchTable(invitation), "SWITCH_TABLE", "BACK_TO_GAME"));
-        TW.StatsController.CountV2("popup", 1, "switch_table", "show");
-    }
-
-    private void SwitchTable(RoomInvitation invitation)
-    {
-        // The seat knows what the player has now. Whoever can't pay there plays on here.
+        // The seat knows what the player has now.
         var coins = Game is { IsOfflineGame: false } && GetMyPlayer() is { } seat ? seat.Coins : UserController.GetCurrentUser()?.Coins ?? 0;
         if (coins < invitation.BetAmount && !invitation.CanLowerBet)
         {
             Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, invitation.BetAmount, true, "switch_table"));
             return;
         }
-        if (UserController.GetCurrentUser() is { } user)
-            (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
-        CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
+        if (!await BeforeGame.Ask(invitation.Rule, invitation.Type, invitation.BetAmount)) return;
+        AskToLeave(() =>
+        {
+            if (UserController.GetCurrentUser() is { } user)
+                (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
+            CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
+        }, forTable: true);
+        TW.StatsController.CountV2("popup", 1, "switch_table", "show");
     }
 
     void IRoomSwitcher.OnPrivateTableError(bool firePopup, bool isUnanswered) => Run(ActionOnPrivateTableError.Create(firePopup, isUnanswered));

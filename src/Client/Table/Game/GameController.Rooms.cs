@@ -43,9 +43,9 @@ public sealed partial class GameController
             FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.FeatureData ?? JSONNode.None);
         });
         RegisterTurnHandlers();
-        RegisterLeavingHandlers();
         RegisterRematchHandlers();
         RematchPlugin.Register();
+        Exit.Register();
         RegisterBelongings();
     }
 
@@ -64,7 +64,7 @@ public sealed partial class GameController
     }
 
     /// <summary>Messages of another room come late; nobody wants them any more.</summary>
-    private bool IsFor(string roomId) => Game is { } game && game.RoomId == roomId;
+    internal bool IsFor(string roomId) => Game is { } game && game.RoomId == roomId;
 
     private void ProcessRoomJoin(RoomJoinAckPacket packet)
     {
@@ -180,7 +180,7 @@ public sealed partial class GameController
         if (Game is { } waited && !waited.IsActive() && !waited.IsGameOver && !waited.IsPrivate())
         {
             // The table has begun without the player, who has paid nothing. Any other will do.
-            startNextGame();
+            Next.TakeAnother();
             return;
         }
         var waits = Game is { MyIndex: >= 0 } table && table.IsPrivate() && !table.IsActive() && (!table.IsGameOver || table.IsInRematch());
@@ -193,7 +193,7 @@ public sealed partial class GameController
         }
         if (waits) InLobby(() => Toast.Show("SEAT_LOST"));
         else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
-        DisconnectInternal(false, true, GameExitType.RECONNECT, "");
+        Disconnect(true, GameExitType.RECONNECT);
     }
 
     private static void CountReconnect(string kingdom, string phylum = "", string classs = "") =>
@@ -259,7 +259,7 @@ public sealed partial class GameController
     {
         if (Game?.GetPlayerById(packet.Pid) is not { } player || player.IsPlayerLeave()) return;
         TWLogger.Log("GameController::OnMessage ProcessUserLeave");
-        playerLeaveTimestamp_ = Utils.SecondsNow();
+        Exit.OnOtherLeft();
         currentRule!.ProcessUserLeave(packet);
         if (IsLocalModeGame()) local_.OfflineLeaveTable(player.Pid);
     }

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Duzu;
 
-// The ways into a game.
+// The ways into a game, on to the next one, and out.
 public sealed partial class GameController
 {
     /// <summary>For who started a join: it has been given up.</summary>
     public News TryRoomJoinMaxRetryReached { get; } = new();
 
-    public bool IsJoiningRoom() => Start.IsJoining;
+    public bool IsJoiningRoom() => Start.IsJoining || Start.IsAsking;
     /// <summary>The next start goes back into the interrupted game.</summary>
     public bool ShouldJoinOldRoom { get; set; }
 
@@ -23,7 +23,7 @@ public sealed partial class GameController
         TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null)
     {
         LogReset(nameof(TryRoomJoin));
-        Start.BeginOnline(new()
+        Start.Begin(new()
         {
             RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId,
             TeamPartnerType = partnerType, flowId = flowId,
@@ -37,7 +37,7 @@ public sealed partial class GameController
         RoomJoinFlow flowId = RoomJoinFlow.None)
     {
         LogReset(nameof(CreatePrivateRoom));
-        Start.BeginOnline(new()
+        Start.Begin(new()
         {
             RuleType = ruleType, GameType = GameType.TYPE_PRIVATE, PrivateGameType = gameType, BetAmount = betAmount, ChallengePid = pid, flowId = flowId,
         }, sideColor);
@@ -51,12 +51,68 @@ public sealed partial class GameController
     {
         LogReset(nameof(TryLocalRoomJoin));
         TWLogger.Log($"GameController::TryLocalRoomJoin noOfPlayers: {noOfPlayers} noOfBots: {noOfBots}");
-        Start.BeginHere(new()
+        Start.Begin(new()
         {
             RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots,
             PlayerNames = playerNames ?? [],
         }, sideColor);
     }
+
+    public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId)
+    {
+        // The way back into a game shows the same colours.
+        var color = DuzuCache.LastTableColor.Split(' ') is [var table, var last] && table == roomId ? PawnSelectionController.ToColor(last)
+            : PawnSelectionController.Instance.SelectedPawnColor;
+        LogReset(nameof(CheckAndSwitchRooms));
+        Start.Begin(new() { RuleType = rule, GameType = gameType, BetAmount = betAmount, RoomId = roomId, flowId = flowId }, color, leavesTable: true);
+    }
+
+    /// <summary>"Next" on the result screen: the same game at another table.</summary>
+    /// <param name="begun">Runs when it's under way: the player may be asked something first.</param>
+    /// <returns>False when it can't be had.</returns>
+    public bool OnNextGame(Action? begun = null)
+    {
+        if (Game == null) return false;
+        TW.StatsController.CountV2("gameplay_visit", 1, "switchtable", "confirmed", "", $"{(int)Start.Values.GameType}", "1");
+        return NextGameInternal(false, begun);
+    }
+
+    /// <param name="userLeaveFlow">Asked for after leaving: the match is gone already.</param>
+    /// <param name="begun">As above.</param>
+    public bool NextGameInternal(bool userLeaveFlow, Action? begun = null) => (userLeaveFlow || Game != null) && Next.Begin(begun);
+
+    /// <summary>Games one after another since the lobby.</summary>
+    public int NextGamePlayedCount { get; set; }
+    /// <summary>Nothing comes between this game and the next one.</summary>
+    public void SuppressNextGameInterstitialOnce() => Next.ComesAtOnce = true;
+
+    /// <summary>Asks whoever would leave the game, whichever way, and says what it costs them.</summary>
+    /// <param name="leave">The way that they want to go.</param>
+    /// <param name="forTable">It leads to another table.</param>
+    /// <param name="confirm">Taken in its place after the plain question.</param>
+    public void AskToLeave(Action leave, bool forTable = false, Action? confirm = null) => Exit.Ask(leave, forTable, confirm ?? leave);
+
+    /// <summary>Asks whether to leave a game in which somebody learns to play, and takes what for. Null in others.</summary>
+    public Action<ExitFromGameType>? LeaveLesson { get; set; }
+    /// <summary>The lesson still says what to tap.</summary>
+    public Func<bool> IsLessonLeading { get; set; } = () => false;
+
+    /// <summary>The leave button of the game scene.</summary>
+    public void ManualUserLeaveGame(string surveyOptionId = "") => Exit.LeaveByHand(surveyOptionId);
+    public void LeaveTable(bool goToLobby, string surveyOptionId = "") => Exit.LeaveTable(goToLobby, surveyOptionId);
+    public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") =>
+        Exit.Leave(forced: false, goToLobby, exitType, surveyOptionId);
+    public void GotoLobbyInternal() => Exit.GoToLobby();
+
+    public void QuittingGame(bool quitting)
+    {
+        Exit.IsUnderWay = quitting;
+        StopWatchingBots();
+    }
+
+    /// <summary>The player sees how the match goes on.</summary>
+    public bool IsPresent => !Exit.IsUnderWay && SceneController.Instance.IsInGame();
+    public bool GameJustEndedWithLeave() => Exit.WasWithEnd;
 
     private void LogReset(string why) => TWLogger.Log($"GameController::{why} game reset:{Game?.InstanceId}");
 }

@@ -11,12 +11,12 @@ public sealed partial class GameController : AbstractController<GameController>,
     private TurnBacklog backlog_ = null!;
     private LocalPlayers local_ = null!;
     private BaseDuzuGameHandler? currentRule;
-    /// <summary>The player is leaving: turns that still come are ignored.</summary>
-    private bool quittingGame;
 
     public GameStart Start { get; private set; } = null!;
     public GameServers Servers { get; private set; } = null!;
     public RematchPlugin RematchPlugin { get; private set; } = null!;
+    public NextGame Next { get; private set; } = null!;
+    public GameExit Exit { get; private set; } = null!;
     public GameFeatureDataSystem FeatureData { get; } = new();
     public GameInputDispatcher InputDispatcher { get; } = new();
 
@@ -32,7 +32,7 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     private static void Run(IAction action) => ActionController.Instance.RunAction(action);
     /// <summary>Who plays here. The player joined under this id, and keeps it when a login that ends meanwhile brings another.</summary>
-    private string Pid { get; set; } = "";
+    internal string Pid { get; private set; } = "";
 
     protected override void Initialize()
     {
@@ -40,6 +40,8 @@ public sealed partial class GameController : AbstractController<GameController>,
         Start = new(this, serverConnHandler_);
         Servers = new(this, serverConnHandler_);
         RematchPlugin = new(this);
+        Next = new(this);
+        Exit = new(this, serverConnHandler_);
         simulation_ = new(this, ProcessMessage);
         local_ = new(this, OnMessage);
         backlog_ = Object.AddComponent<TurnBacklog>();
@@ -84,6 +86,30 @@ public sealed partial class GameController : AbstractController<GameController>,
         InputDispatcher.Clear();
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }
+
+    /// <summary>Puts those of the match into the player's profile, once.</summary>
+    internal void KeepCaptures()
+    {
+        if (Game is not { IsOfflineGame: false } game || game.GetMyPlayer() is not { } me || UserController.GetCurrentUser() is not { } user) return;
+        user.PawnCaptured += me.Captures;
+        me.Captures = 0;
+    }
+
+    internal void CloseGame()
+    {
+        var online = Game is { IsOfflineGame: false };
+        currentRule?.Clean();
+        DropGame();
+        serverConnHandler_.Close();
+        local_.CloseOfflinePlayers();
+        if (!online) return;
+        UserController.Instance.UpdatePersistantUserInfo();
+        if (Network.Reachability == Reachability.NotReachable) return;
+        UserController.Instance.FetchPlayerReceipt(true);
+        FeatureList.Tell(feature => feature.OnGameLeft());
+    }
+
+    protected override void OnQuit() => Exit.OnQuit();
 
     public override void Reset()
     {

@@ -20,7 +20,12 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     private Routine? retry_;
 
     public GameStartValues Values { get; private set; } = new();
-    /// <summary>An online table is being looked for.</summary>
+    /// <summary>The game that the player has asked for, and may not want after all. Until they have said so, all that was before is still there.</summary>
+    private GameStartValues? wish_;
+    public bool IsAsking => wish_ != null;
+    /// <summary>The room that the player wants to go to; empty for any.</summary>
+    public string RoomId => (wish_ ?? Values).RoomId;
+    /// <summary>A table is being looked for.</summary>
     public bool IsJoining { get; private set; }
     /// <summary>The game was chosen before it was known where it is played.</summary>
     public bool HasNoServer => IsJoining && link.GetAddressToCurrentConnection().Length == 0;
@@ -52,24 +57,60 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>A table has let the player in, or nobody looks for one any more.</summary>
-    internal void End() => IsJoining = IsUnwanted = false;
-
-    private void Begin(GameStartValues values, SKColor color)
+    internal void End()
     {
-        match.ResetOldGame();
-        (Values, Color, NextColor) = (values, color, color);
+        wish_ = null;
+        IsJoining = IsUnwanted = false;
     }
 
-    internal void BeginHere(GameStartValues values, SKColor color)
+    /// <summary>Every way to a game ends here, and whoever would miss something by it hears that first. Who then stays finds all as it was.</summary>
+    /// <param name="game">The one that they want.</param>
+    /// <param name="color">Of their pawns.</param>
+    /// <param name="before">What comes between their yes and the game.</param>
+    /// <param name="leavesTable">They sit at another one.</param>
+    internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
     {
-        Begin(values, color);
+        var isAsking = IsAsking;
+        wish_ = game;
+        if (isAsking) BeforeGame.IsOver.Tell();
+        Log.Watch(Decide());
+
+        async Task Decide()
+        {
+            var plays = game.TournamentMetaInfo.IsTournament || await BeforeGame.Ask(game.RuleType, game.GameType, game.BetAmount);
+            if (plays && before != null) await before();
+            // They have left meanwhile, or want something else.
+            if (!ReferenceEquals(wish_, game)) return;
+            wish_ = null;
+            if (!plays)
+            {
+                // The next game isn't that of a friend who has called in vain.
+                if (UserController.GetCurrentUser() is { } user) user.InviteLiveServerAddress = user.InviteSslServerAddress = "";
+                return;
+            }
+            if (leavesTable && SceneController.Instance.IsInGame()) match.Disconnect(false);
+            BeginAtOnce(game, color);
+        }
+    }
+
+    /// <summary>For a player who has been asked.</summary>
+    internal void BeginAtOnce(GameStartValues game, SKColor color)
+    {
+        retries_ = 0;
+        if (!game.OfflineGame)
+        {
+            Join(game, color);
+            return;
+        }
+        Take(game, color);
+        IsJoining = true;
         link.ConnectToOfflineServer();
     }
 
-    internal void BeginOnline(GameStartValues values, SKColor color)
+    private void Take(GameStartValues values, SKColor color)
     {
-        retries_ = 0;
-        Join(values, color);
+        match.ResetOldGame();
+        (Values, Color, NextColor) = (values, color, color);
     }
 
     private void Join(GameStartValues values, SKColor color)
@@ -82,7 +123,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
             return;
         }
         link.ResetWaitForReconnectPrompt();
-        Begin(values, color);
+        Take(values, color);
         (IsJoining, began_) = (true, Utils.MillisecondsNow());
         if (HasReceipt)
         {

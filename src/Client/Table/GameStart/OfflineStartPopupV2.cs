@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>Two to four people play on this device, passing it round. Their number and names are there again the next time.</summary>
@@ -107,7 +109,15 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         var rule = GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.CLASSIC : RuleType.PARCHEESI;
         GameController.Instance.TryLocalRoomJoin(rule, GameType.TYPE_1v1, noOfPlayers_, 0,
             PawnSelectionController.ToColor(PawnSelectionController.RED), namesList);
+        StartRoutine(WaitForTable());
         // "Player 4" is said anew in the language of the next time.
         DuzuCache.SaveOfflineClassicNamesList([.. nameFields.Select(field => field.Text == field.Placeholder!.Text ? "" : field.Text.Trim())]);
+    }
+
+    /// <summary>Whoever was asked may have thought better of it.</summary>
+    private IEnumerator WaitForTable()
+    {
+        yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());
+        if (GameController.Instance.Game == null) Utils.HideSpinner(StrtButton.Object);
     }
 }

@@ -31,6 +31,7 @@ public abstract partial class OnlineStartPopUp
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, $"{players}");
         ShowSpinner();
         GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, pawnColor_);
+        joining_ = StartRoutine(WaitForTable());
     }
 
     private void StartOnline()

@@ -32,7 +32,8 @@ public sealed class PowerPlayInGame : Component
 
     protected override void OnFrame()
     {
-        if (!Offer.Object.ActiveSelf) return;
+        // The table goes before its last frame.
+        if (!Offer.Object.ActiveSelf || ActionController.Instance.componentHolder_ == null) return;
         if (Table.PowerupLayer.IsPowerupUiOpen) Close();
         else Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Offer);
     }

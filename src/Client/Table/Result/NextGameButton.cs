@@ -25,16 +25,20 @@ public sealed class NextGameButton : Component
     private void OnClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        var isOffline = Games.IsOffline();
-        if (!(AfterLeaving ? Games.NextGameInternal(userLeaveFlow: true) : Games.OnNextGame())) return;
+        if (AfterLeaving) Games.NextGameInternal(userLeaveFlow: true, ShowWaiting);
+        else Games.OnNextGame(ShowWaiting);
+    }
+
+    private void ShowWaiting()
+    {
         Utils.ShowSpinner(Object);
-        joiningGame_ = StartRoutine(WaitForTable(isOffline));
+        joiningGame_ = StartRoutine(WaitForTable());
         JoiningChanged?.Invoke();
     }
 
-    private IEnumerator WaitForTable(bool isOffline)
+    private IEnumerator WaitForTable()
     {
-        yield return Wait.Until(() => Games.Game != null || !isOffline && !Games.IsJoiningRoom());
+        yield return Wait.Until(() => !Games.IsJoiningRoom());
         if (Games.Game != null) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
         joiningGame_ = null;
         Utils.HideSpinner(Object);

@@ -61,11 +61,11 @@ public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
         if (Games.Game is { } table) ActionJoinPrivateTable.Create(table.AmIHost(), table.PrivateRoomKey, table.BetAmount, table.PrivateGameType).RunAction();
     }
 
-    private void OnLeave() => Games.QuestionToLeave("EXIT_TO_LOBBY", () =>
+    private void OnLeave() => Games.AskToLeave(() =>
     {
         Hide();
-        Games.Disconnect(true, GameExitType.GAME_INTERNAL);
-    }, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN").RunAction();
+        Games.Disconnect(true);
+    });
 
     public override bool OnBack()
     {

@@ -14,7 +14,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 
     protected override void OnCreated()
     {
-        acceptButton.Clicked += OnAcceptPressed;
+        acceptButton.Clicked += () => Log.Watch(Accept());
         declineButton.Clicked += OnDeclinePressed;
     }
 
@@ -32,11 +32,12 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", gameInstanceId);
     }
 
-    private void OnAcceptPressed()
+    private async Task Accept()
     {
+        var showing = PopupComponent.Showing;
         if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betamountValue))
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betamountValue, true, "rematch").RunAction();
-        else Answer(true);
+        else if (await BeforeGame.Ask() && showing.IsOpen) Answer(true);
     }
 
     private void OnDeclinePressed() => Answer(false);
@@ -69,5 +70,9 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     }
 
     /// <summary>The offer was called off.</summary>
-    public void OnPopupDisable() => responseCallback = null;
+    public void OnPopupDisable()
+    {
+        responseCallback = null;
+        BeforeGame.IsOver.Tell();
+    }
 }

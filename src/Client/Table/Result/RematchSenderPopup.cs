@@ -78,6 +78,7 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
 {
     [Bound] private TimerPanel timerPanel = null!;
     [Bound] private Label WaitingText = null!;
+    private ActionShowGenericPopup? question_;
 
     private static void Count(string classs, string family = "") =>
         TW.StatsController.CountV2("popup", 1, "rematch", "request_send", classs, family, GameController.Instance.getCurrentGameInstanceId());
@@ -90,7 +91,12 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
         timerPanel.Init(new() { EndTimeMs = expireTime, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = OnTimerEnd });
     }
 
-    public void OnPopupDisable() => timerPanel.Object.SetActive(false);
+    public void OnPopupDisable()
+    {
+        timerPanel.Object.SetActive(false);
+        // There is nothing to call off any more.
+        question_?.Withdraw();
+    }
 
     private void OnTimerEnd()
     {
@@ -122,11 +128,12 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
     protected override void OnStartPressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
-        ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_CANCEL_CONFIRMATION", () =>
+        question_ = ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_CANCEL_CONFIRMATION", () =>
         {
             TW.StatsController.CountV2("button", 1, "rematch_cancel", "", "", "", GameController.Instance.getCurrentGameInstanceId());
             GameController.Instance.RematchPlugin.SendRematchResponse(false);
             Hide();
-        }, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true).RunAction();
+        }, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true);
+        question_.RunAction();
     }
 }

@@ -119,15 +119,7 @@ public sealed class BurgerMenu : Component
         if (GameController.Instance is { Game: { } game } games)
             DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
-        if (GameController.Instance.LeaveLesson is { } leave)
-        {
-            leave(ExitFromGameType.LEAVE_GAME);
-            return;
-        }
-        if (!FeatureList.Any(feature => feature.WarnWhoLeaves(ShowResultPopupOnLeave)))
-            GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", OnLeaveConfirmed, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN",
-                showClose: true, PopupButtonColor.Red)
-                .RunAction();
+        GameController.Instance.AskToLeave(ShowResultPopupOnLeave, confirm: OnLeaveConfirmed);
     }
 
     private static void OnLeaveConfirmed()

@@ -94,7 +94,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         return true;
     }
 
-    internal static void AskToLeave() => ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, showClose: true).RunAction();
+    internal static void AskToLeave() => GameController.Instance.AskToLeave(Leave);
 
     private static void Leave()
     {

@@ -1,0 +1,252 @@
+using static Duzu.GameController;
+
+namespace Duzu;
+
+/// <summary>What somebody would rather do than play on.</summary>
+public enum ExitFromGameType { LEAVE_GAME = 0, PLAY_OFFLINE = 1, PLAY_ONLINE = 2, PLAY_WITH_FRIENDS = 3 }
+
+/// <summary>The ways out of a match: what they cost, how the table hears of it, and how it puts somebody out.</summary>
+public sealed class GameExit(GameController match, GameConnectionHandler link)
+{
+    private const int InvalidBetsForgiven = 4;
+    /// <summary>Games won one after the other that are a pity to lose.</summary>
+    private const int FewestWins = 2;
+    /// <summary>The line may have died unnoticed.</summary>
+    private const float LongestFarewell = 10;
+    private const long TogetherWithEnd = 2;
+
+    private long playerLeaveTimestamp_ = -1;
+    private long gameEndTimestamp_ = -1;
+    private int invalidbetRetryCount_;
+
+    /// <summary>The player is leaving: turns that still come are ignored.</summary>
+    public bool IsUnderWay { get; internal set; }
+
+    /// <summary>Who leaves with the end still has a place on the board.</summary>
+    public bool WasWithEnd => playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
+
+    internal void Register()
+    {
+        match.Handle<CloseConnectionAckPacket>(ProcessCloseConnectionAck);
+        match.Handle<ForceKickPacket>(ProcessForceKickPacket);
+    }
+
+    internal void OnOtherLeft() => playerLeaveTimestamp_ = Utils.SecondsNow();
+    internal void OnGameEnd() => gameEndTimestamp_ = Utils.SecondsNow();
+
+    /// <summary>A table has let the player in.</summary>
+    internal void OnJoin() => (IsUnderWay, invalidbetRetryCount_) = (false, 0);
+
+    internal void Ask(Action leave, bool forTable, Action confirm)
+    {
+        if (!forTable && match.LeaveLesson is { } lesson)
+        {
+            lesson(ExitFromGameType.LEAVE_GAME);
+            return;
+        }
+        if (FeatureList.Any(feature => feature.WarnWhoLeaves(leave))) return;
+        ActionShowGenericPopup.Create(forTable ? "SWITCH_TABLE_POPUP_TABLE" : "EXIT_TO_LOBBY", Cost, confirm, null,
+            forTable ? "SWITCH_TABLE" : "LEAVE_GAME_TOKEN", forTable ? "BACK_TO_GAME" : "CANCEL_TOKEN", twoButtons: true, showClose: true,
+            bodyArgs: new() { ["COINS"] = Utils.GetLocaleNumber(match.GetBetAmount()), ["COUNT"] = $"{Wins}" }, primaryButtonColor: PopupButtonColor.Red)
+            .RunAction();
+    }
+
+    private int Wins => match.GetMyPlayer()?.profileMeta.winStreak ?? 0;
+
+    /// <summary>The text that says it.</summary>
+    private string Cost
+    {
+        get
+        {
+            const string nothing = "LEAVE_GAME_CONFIRM_TEXT";
+            if (match.Game is not { IsOfflineGame: false, MyIndex: >= 0 } game || game.HasPlayerWon(game.MyIndex)) return nothing;
+            // Once the other one has come, a match is lost by who goes.
+            if (match.isTournamentRoom()) return game.IsActive() || game.IsInCountDown() ? "LEAVE_CUP_LOST" : nothing;
+            return !game.IsActive() || game.BetAmount <= 0 ? nothing : Wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST";
+        }
+    }
+
+    /// <summary>The leave button of the game scene.</summary>
+    public void LeaveByHand(string surveyOptionId)
+    {
+        // On a line that is cut nobody answers; and a newcomer may be led back to the first choice at once.
+        var isSentBack = UserController.goToFtueStartScreen
+            && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_START_SCREEN_BACK_BTN) == 2;
+        var stays = !isSentBack && link.IsSocketOpen() && FeatureList.Any(feature => feature.StaysAfterLeaving());
+        LeaveTable(!stays, surveyOptionId);
+    }
+
+    public void LeaveTable(bool goToLobby, string surveyOptionId)
+    {
+        // The lobby would otherwise bring the player back to this table.
+        match.ShouldJoinOldRoom = false;
+        Leave(false, goToLobby, GameExitType.USER_SELECTION, surveyOptionId);
+        match.QuittingGame(true);
+        ActionController.Instance.StopAllActions(true);
+    }
+
+    /// <param name="forced">Without a word to the server, which knows already.</param>
+    /// <param name="goToLobby">Or to where newcomers choose what to play.</param>
+    /// <param name="exitType">Why.</param>
+    /// <param name="surveyOptionId">What the player has said to it.</param>
+    internal void Leave(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId = "")
+    {
+        TWLogger.Log($"GameController::DisconnectInternal::forced:{forced}-goToLobby:{goToLobby}-exitType:{exitType}");
+        TW.StatsController.CountV2("events", 1, "gameExit", $"{exitType}", "False", "", match.getCurrentGameInstanceId());
+        match.Start.End();
+        match.StopWatchingBots();
+        var connected = link.IsSocketOpen();
+        if (!forced) SayGoodbye(exitType, surveyOptionId);
+        link.Disconnect();
+        match.CurrentGameHandler?.ResetActions(false);
+        // An answer that doesn't come would leave the match standing.
+        if (forced || match.Game == null || !match.IsOffline() && !connected) match.CloseGame();
+        else match.Schedule(match.CloseGame, LongestFarewell);
+        if (goToLobby) GoBack();
+    }
+
+    /// <summary>To where the player chooses what to play.</summary>
+    internal void GoBack()
+    {
+        if (!StartScreen.IsShown && !ReturnToStartScreen()) GoToLobby();
+    }
+
+    private static bool ReturnToStartScreen()
+    {
+        if (!UserController.goToFtueStartScreen || StartScreen.Current == null || SceneController.Instance.IsInLobby()) return false;
+        ActionReturnToStartScreen.Create(withFriends: false).RunAction();
+        return true;
+    }
+
+    internal void GoToLobby()
+    {
+        match.NextGamePlayedCount = 0;
+        match.StopAllRoutines();
+        if (!SceneController.Instance.IsInLobby()) ApplicationController.Instance.GoToLobby();
+        else ActionResetBetSelectPopup.Create().RunAction();
+    }
+
+    private void SayGoodbye(GameExitType exitType, string surveyOptionId)
+    {
+        if (match.Game is not { } game) return;
+        // On the device the line of whoever still sits is the one that is heard.
+        var speaker = game.IsOfflineGame ? game.SeatedPlayers.FirstOrDefault(player => player.Pid == match.Pid) ?? game.SeatedPlayers.FirstOrDefault() : null;
+        match.SendPacket(new ClosePacket(speaker?.Pid ?? match.Pid, "", game.RoomId, (int)exitType, surveyOptionId), speaker?.Index ?? -1);
+    }
+
+    /// <summary>
+    /// The window closes. To a game that runs the player can come back, and to a cup's match before it, too; any other seat is free at once, and
+    /// nobody pays for it.
+    /// </summary>
+    internal void OnQuit()
+    {
+        if (match.Game is not { IsOfflineGame: false } game || game.IsActive() || match.isTournamentRoom()) return;
+        SayGoodbye(GameExitType.USER_SELECTION, "");
+        link.Close();
+    }
+
+    /// <summary>The server has let the player go: what the match was worth is settled.</summary>
+    private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
+    {
+        TWLogger.Log($"GameController::ProcessCloseConnectionAck game becoming null:{match.Game?.InstanceId}");
+        CountDebug("closeConnectionAck");
+        match.ShouldJoinOldRoom = false;
+        ActionController.Instance.StopAllActions(false);
+        if (match.Game is { IsOfflineGame: false } game && UserController.GetCurrentUser() is { } user && packet.Coins >= 0)
+        {
+            CountDebug("cb_coins", $"{user.Coins}", "closeAck", "", game.RoomId, packet.Coins);
+            UserController.Instance.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+        }
+        match.KeepCaptures();
+        match.CloseGame();
+        if (packet.Coins >= 0) ActionUpdateLobbyHud.Create(packet.Coins, packet.Cash, -1).RunAction();
+    }
+
+    /// <summary>The server puts the player out of a table, or doesn't let them in.</summary>
+    private void ProcessForceKickPacket(ForceKickPacket packet)
+    {
+        if (packet.RetryReceipt) CountDebug("user_null_kick", UserController.GetCurrentUser() == null ? "no_user_model" : "receipt_invalid");
+        if (packet.InvalidBet) CountDebug("invalid_room", UserController.GetCurrentUser() == null ? "no_user_model" : "");
+        var hasNoRematch = packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE;
+        var isMatchLost = (ForceKickReason)packet.Reason is ForceKickReason.TOURNAMENT_MATCH_REJECTED or ForceKickReason.INVALID_TOURNAMENT_ROOM;
+        var isPutOut = !isMatchLost && packet is { Disconnect: false, InvalidBet: false } && match.IsFor(packet.RoomId);
+        if (hasNoRematch) match.RematchPlugin.ShowRematchFailurePopup(inLobby: isPutOut);
+
+        if (isMatchLost) LoseTournamentMatch((ForceKickReason)packet.Reason);
+        else if (packet.Disconnect) OnNoTable();
+        else if (packet.InvalidBet) OnInvalidBet(packet.InstantFetchReceipt);
+        else if (isPutOut) LeaveSeat(packet, isExplained: hasNoRematch);
+        else OnOtherKick(packet);
+    }
+
+    private void LoseTournamentMatch(ForceKickReason reason)
+    {
+        // Before it's forgotten which match that was.
+        if (reason == ForceKickReason.INVALID_TOURNAMENT_ROOM) match.TournamentMatchRefused.Tell();
+        link.StopTryReconnect();
+        link.Disconnect();
+        link.Close();
+        match.Start.ClearLastTryRoomJoin();
+    }
+
+    private void OnNoTable()
+    {
+        CountDebug("kick_disonnect");
+        FailJoin("GAME_UNAVAILABLE");
+        ((IRoomSwitcher)match).OnPrivateTableError(false);
+        ActionHidePopup.Create(POPUPS.PRIVATE_CODE_ENTRY).RunAction();
+    }
+
+    /// <summary>The server tries other tables by itself; only when that goes on for long the player must know.</summary>
+    /// <param name="isClosed">Nobody can play for that bet any more.</param>
+    private void OnInvalidBet(bool isClosed)
+    {
+        if (!isClosed && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
+        OnlineGameStartPopupResolver.Hide();
+        FailJoin(isClosed ? "BET_CLOSED" : "JOIN_FAILED");
+    }
+
+    private void LeaveSeat(ForceKickPacket packet, bool isExplained)
+    {
+        if (!isExplained) InLobby(() => Toast.Show("SEAT_LOST"));
+        if (packet.Coins > 0)
+        {
+            CountDebug("cb_coins", $"{UserController.GetCurrentUser()?.Coins}", "forceKick", "", packet.RoomId, packet.Coins);
+            UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
+        }
+        LeaveSilently();
+    }
+
+    /// <summary>From a table that the player has left, or before there was any.</summary>
+    private void OnOtherKick(ForceKickPacket packet)
+    {
+        CountDebug("kick_diffRoom", match.getCurrentGameInstanceId(), packet.RoomId, "False");
+        link.LogConnectionState();
+        if (match.Game != null) UserController.Instance.FetchPlayerReceipt(false);
+        // A receipt holds for some hours: after a night in the lobby the first join needs another one.
+        else if (packet.RetryReceipt && match.Start.IsJoining)
+        {
+            if (UserController.GetCurrentUser() is { } user) user.Receipt = "";
+            match.Start.FetchReceiptAndRetry();
+        }
+    }
+
+    /// <summary>Ends the game here without a word to its table. Who has signed in on another device can go on with it there.</summary>
+    internal void LeaveSilently()
+    {
+        if (match.Game == null) return;
+        match.ShouldJoinOldRoom = false;
+        match.CurrentGameHandler!.ResetActions(true);
+        ActionController.Instance.StopAllActions(true);
+        Leave(true, true, GameExitType.FORCE_KICK);
+    }
+
+    private void FailJoin(string message)
+    {
+        match.Start.End();
+        link.Disconnect();
+        link.Close();
+        UserController.Instance.FetchPlayerReceipt(false);
+        Tell("ERROR_POPUP_TITLE", message);
+    }
+}

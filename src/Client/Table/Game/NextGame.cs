@@ -1,0 +1,97 @@
+using SkiaSharp;
+using static Duzu.GameController;
+
+namespace Duzu;
+
+/// <summary>The same game again at another table: whether it can be had, and what comes before it.</summary>
+public sealed class NextGame(GameController match)
+{
+    /// <summary>There is one: not after a game with friends, nor after a cup's match.</summary>
+    public bool IsThere => match.Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
+
+    /// <summary>Nothing comes between this game and the next one, once.</summary>
+    internal bool ComesAtOnce { get; set; }
+
+    internal bool Begin(Action? begun)
+    {
+        if (!match.Start.Values.OfflineGame && !CanPlayOn()) return false;
+        match.Start.Begin(Again, Color, before: async () =>
+        {
+            ActionController.Instance.StopAllActions(true);
+            begun?.Invoke();
+            match.NextGamePlayedCount++;
+            var comesAtOnce = ComesAtOnce;
+            ComesAtOnce = false;
+            if (comesAtOnce) CountDebug("next_game", "prestart", "no");
+            else await BeforeNextGame();
+            CountDebug("next_game", "finalstart", match.Game == null ? "userLeave" : "");
+        });
+        return true;
+    }
+
+    /// <summary>Any other table will do, for which the player has paid nothing yet.</summary>
+    internal void TakeAnother() => match.Start.BeginAtOnce(Again, Color);
+
+    /// <summary>One after the other. However it goes, the next game begins.</summary>
+    internal static async Task BeforeNextGame()
+    {
+        foreach (var feature in FeatureList.All)
+        {
+            try { await feature.BeforeNextGame(); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+
+    /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
+    private long MyCoins =>
+        match.GetMyPlayer() is { } me
+            && (ExperimentController.Variant(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
+            ? me.Coins
+        : UserController.Instance.Purse.Owned.Coins;
+
+    private bool CanPlayOn()
+    {
+        var start = match.Start.Values;
+        if (UserController.GetCurrentUser() is not { } user) return false;
+        if (!IsBetOpen(user.BetConfigs.GetValueOrDefault($"{(int)start.RuleType}_{(int)start.GameType}"), start.BetAmount))
+            Tell("ERROR_POPUP_TITLE", "BET_CLOSED");
+        else if (user.IsModeExpired(start.RuleType))
+            ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => match.Disconnect(true), primaryButtonText: "LOBBY_TOKEN")
+                .RunAction();
+        else if (MyCoins >= start.BetAmount) return true;
+        else
+        {
+            CountDebug("player_coin", $"{match.GetMyPlayer()?.Coins ?? 0}", "user_coin", $"{user.Coins}", $"{start.BetAmount}");
+            if (EarlyPayerIapController.Instance.canShowIAP) ActionShowNewIAPPopup.Create("", false, lacksCoins: true).RunAction();
+            else ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, start.BetAmount, true, "next game").RunAction();
+        }
+        return false;
+    }
+
+    private static bool IsBetOpen(BetConfiguration? bets, long bet)
+    {
+        var tier = bets?.BetAmount.IndexOf(bet) ?? -1;
+        if (tier < 0 || bets!.StartTimer[tier] < 0 && bets.EndTimer[tier] < 0) return true;
+        return bets.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < bets.EndTimer[tier];
+    }
+
+    /// <summary>The colour that the device's owner likes would give everybody there another one.</summary>
+    private SKColor Color => match.IsLocalModeGame() ? match.Start.Color : match.Start.NextColor;
+
+    private GameStartValues Again
+    {
+        get
+        {
+            var last = match.Start.Values;
+            if (!last.OfflineGame) return last with
+            {
+                RoomId = "", SkipRoomId = match.Game?.RoomId ?? "", TeamPartnerType = match.Game?.TeamPartnerType ?? last.TeamPartnerType,
+                flowId = RoomJoinFlow.None, TournamentMetaInfo = new(),
+            };
+            if (!match.IsLocalModeGame()) return last;
+            // Who has gone to bed doesn't play again.
+            string[] names = [.. match.Game!.SeatedPlayers.OrderBy(player => match.getSeatIndex(player.Index)).Select(player => player.Name)];
+            return last with { NoOfPlayers = names.Length, PlayerNames = names };
+        }
+    }
+}

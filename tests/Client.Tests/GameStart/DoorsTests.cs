@@ -1,0 +1,176 @@
+using Duzu.Backend.Tests.Games;
+
+namespace Duzu.Tests;
+
+/// <summary>Whichever way leads to a game or out of one, the player hears first what it costs them elsewhere.</summary>
+public sealed class DoorsTests : SlowTable
+{
+    private const string MayMissCup = "If you start another game now, you may miss it. Play anyway?";
+
+    private ScriptedClient host_ = null!;
+
+    private bool IsAsked(string question) =>
+        stage.Scenes.FindComponents<PopUp>(false).Any(message => message.PopupComponent.IsActive && message.BodyTxt.Text == question);
+
+    /// <summary>A friend waits at their table.</summary>
+    private void Host(long bet = 100)
+    {
+        wire.Delay = 20;
+        GameLine line = null!;
+        var (player, _) = backend.Players.Create("IN", 0);
+        backend.Database.Change(() => Service<Friendships>().Befriend(player.Pid, Player.Pid));
+        host_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(700, turn));
+        line = new(wire.Server, host_.Hear);
+        host_.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet);
+        Pass(() => host_.Game != null);
+        DuzuCache.StreakInfoShown = true;
+    }
+
+    private UserGetRoomInfo Room => new()
+    {
+        RoomId = host_.Game!.RoomId, LiveServerAddress = Player.GlobalAddress, BetAmount = 100, RType = RuleType.CLASSIC,
+        gameType = (int)GameType.TYPE_PRIVATE,
+    };
+
+    private InviteStatus Call(bool isRematch) => new()
+    {
+        friendPid = host_.Pid, isRematch = isRematch, roomId = host_.Game!.RoomId, senderName = "Clover", showUpdate_ = false, betAmount = 100, rule_type = 1,
+        gameType = isRematch ? 1 : 4, isPrivateTable = !isRematch, canLowerPrivateBet = true, timeInMs = UserController.Instance.ServerNow,
+        ExpireTimeMS = UserController.Instance.ServerNow + 20_000,
+    };
+
+    /// <summary>Goes through a door that leads to the friend's table.</summary>
+    private void Enter(string door)
+    {
+        void Accept(InviteStatus call)
+        {
+            Await(() => Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { InviteStatuses = [call] }));
+            Await(() => play.Find("acceptButton") != null);
+            stage.Advance(1);
+            Tap("acceptButton");
+        }
+
+        switch (door)
+        {
+            case "call": Accept(Call(isRematch: false)); break;
+            case "rematch": Accept(Call(isRematch: true)); break;
+            case "link": ApplicationController.Instance.setAppLaunchURI(PromoController.GenerateReferralLink("", host_.Game!.PrivateRoomKey)); break;
+            case "login": UserController.Instance.TakeRooms(new() { RoomInfo = Room }); break;
+            case "code":
+                PopupController.Instance.HideAllActivePopups();
+                ActionOpenCodeEntryPopup.Create().RunAction();
+                stage.Advance(1);
+                play.Type(host_.Game!.PrivateRoomKey);
+                Tap("EntryCode");
+                break;
+            case "back":
+                DuzuCache.LastGameRoom = "";
+                UserController.Instance.CheckOldRoomJoinInfo(Room);
+                stage.Advance(1);
+                Tap("ContinueButton");
+                break;
+            default: throw new ArgumentException(door);
+        }
+    }
+
+    [Theory, InlineData("call"), InlineData("rematch"), InlineData("link"), InlineData("code"), InlineData("login"), InlineData("back")]
+    public void Who_is_expected_at_a_cup_is_asked_at_every_door_and_once(string door)
+    {
+        Host();
+        Await(() => ZederuController.Instance.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        ZederuController.Instance.ParseZederuStatusServerUpdate(
+            ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "frost-0", "frost-0-next"));
+        void Answer(string button)
+        {
+            Enter(door);
+            Await(() => IsAsked(MayMissCup));
+            stage.Advance(1);
+            Tap(button);
+        }
+
+        Answer("SecondaryButton");
+        stage.Advance(3);
+        Assert.Equal((false, 1), (Match.IsJoiningRoom(), host_.Game!.GetSeatedPlayers()));
+        Assert.Null(play.Find("LoadingLayer"));
+        // The next game isn't the friend's.
+        Assert.Equal("", Player.InviteLiveServerAddress + Player.InviteSslServerAddress);
+        Answer("PrimaryButton");
+        Pass(() => host_.Game.GetSeatedPlayers() == 2);
+        Assert.False(IsAsked(MayMissCup));
+    }
+
+    /// <summary>Milestones at one, three and six points; a win brings one, also among friends.</summary>
+    private void LightTorch(string games)
+    {
+        SetContent("quests", QuietDays.Shipped("quests").Replace("\"games\": 1,", "\"games\": 99,"));
+        SetContent("torchValley", """
+            { "milestones": [
+              { "target": 1, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
+              { "target": 6, "reward": { "cash": 7 }, "recovery": { "purchaseWith": "cash", "amount": 9 } }] }
+            """);
+        SetContent("winStreak", $$"""
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7)}}, "games": 0, "shields": 0,
+              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "4": { "100": 1 } } } }, "order": ["torchValley"] }
+            """);
+        Connect();
+        foreach (var game in games)
+        {
+            PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game == 'W', 0));
+            Connect();
+        }
+    }
+
+    [Theory, InlineData("call"), InlineData("code")]
+    public void Whose_torch_run_is_broken_decides_before_the_next_game_whichever_it_is(string door)
+    {
+        Host();
+        LightTorch("WWWL");
+        Assert.Equal(FeatureUserState.USER_PAUSED, StreakEventController.Instance.Event.state);
+        Enter(door);
+        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
+        Assert.Equal(1, host_.Game!.GetSeatedPlayers());
+        stage.Advance(6);
+        play.Tap("LoseButton");
+        Await(() => !IsShown(POPUPS.STREAK_EVENT_GS));
+        Pass(() => host_.Game.GetSeatedPlayers() == 2);
+        Assert.Equal((1, false), (StreakEventController.Instance.Event.currPoint, IsShown(POPUPS.STREAK_EVENT_GS)));
+    }
+
+    [Theory]
+    [InlineData("menu", "bet"), InlineData("call", "bet"), InlineData("link", "bet")]
+    [InlineData("menu", "torch"), InlineData("call", "torch"), InlineData("link", "torch")]
+    public void Whoever_leaves_a_game_reads_what_it_costs_whichever_way_they_go(string way, string stake)
+    {
+        Host();
+        if (stake == "torch") LightTorch("WW");
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        Pass(() => Table is { boardComponent.IsInitialized: true });
+        stage.Advance(2);
+        if (way != "menu") Enter(way);
+        else
+        {
+            Tap("Menubutton");
+            Tap("LeaveButton");
+        }
+        Await(() => IsShown(POPUPS.STREAK_EVENT_GS) || play.Find("BodyTxt") != null);
+        stage.Advance(1);
+        Assert.Contains(play.Texts, text => text.Contains("your bet of 100 coins", StringComparison.Ordinal));
+        Assert.Equal(stake == "torch", play.Texts.Any(text => text.Contains("your torch goes back from 2 points to 1", StringComparison.Ordinal)));
+        Tap(stake == "torch" ? "BackToGameButton" : "SecondaryButton");
+        Assert.Equal((true, 1), (Match.IsActive(), host_.Game!.GetSeatedPlayers()));
+    }
+
+    [Fact]
+    public void Who_cant_pay_at_a_friends_table_hears_it_before_they_leave_theirs()
+    {
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        Pass(() => Table is { boardComponent.IsInitialized: true });
+        UserController.Instance.ProcessPrivateTableJoin("friends", "ws://invited", "", RuleType.CLASSIC, 90_000, ConstantsDuzu.JOIN_THROUGH_CODE,
+            GameType.TYPE_PRIVATE, false);
+        stage.Advance(1);
+        Assert.DoesNotContain("Change tables?", play.Texts);
+        Assert.True(IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) || IsShown(POPUPS.INSUFFICIENT_FUNDS_POPUP));
+        // No other game can begin here while this one goes on.
+        Assert.DoesNotContain("Play offline", play.Texts);
+    }
+}

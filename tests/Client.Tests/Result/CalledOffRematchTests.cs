@@ -1,0 +1,44 @@
+using Duzu.Backend.Tests.Games;
+
+namespace Duzu.Tests;
+
+public sealed class CalledOffRematchTests : SlowTable
+{
+    [Theory, InlineData(true), InlineData(false)]
+    public void Nobody_is_asked_whether_to_call_off_a_rematch_that_has_been_answered(bool accepts)
+    {
+        wire.Delay = 20;
+        GameLine line = null!;
+        var (player, _) = backend.Players.Create("IN", 0);
+        var rival = new ScriptedClient(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
+        line = new(wire.Server, rival.Hear);
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        var first = Game.InstanceId;
+        Pass(() => play.Texts.Contains("Play again"));
+        Wait(1);
+        Tap("RematchBtn");
+        Pass(() => IsShown(POPUPS.REMATCH_SENDER));
+        Wait(1);
+        // Whoever doesn't mean it goes on waiting.
+        var question = LanguageManager.Instance.GetText("REMATCH_CANCEL_CONFIRMATION");
+        Tap("StartButton");
+        Tap("SecondaryButton");
+        Tap("StartButton");
+        bool IsAsked() => stage.Scenes.FindComponents<PopUp>(false).Any(message => message.PopupComponent.IsActive && message.BodyTxt.Text == question);
+        Assert.True(IsAsked());
+        rival.Say(accepts ? new RematchAcceptPacket() : new RematchDeclinePacket());
+        Pass(() => !IsShown(POPUPS.REMATCH_SENDER));
+        Wait(1);
+        Assert.False(IsAsked());
+        if (accepts) Pass(() => Match.IsActive() && Game.InstanceId != first);
+        else Assert.True(ResultPopups.IsShown);
+    }
+
+    private void Wait(double seconds)
+    {
+        var end = Clock.RealTime + seconds;
+        Pass(() => Clock.RealTime >= end);
+    }
+}
