@@ -17,3 +17,11 @@ public sealed partial class RoomJoinUpdatePacket
     [Key(ACHIEVEMENTS_DATA)] public JSONNode AchievementData = JSONNode.None;
     [Key(ACHIEVEMENTS_VARIANT)] public int? AchievementVariant;
 }
+
+/// <summary>Takes the next star of a medal.</summary>
+public sealed class CollectAchievementReward
+{
+    public string task_id = "";
+    /// <summary>What the last star that was taken had needed.</summary>
+    [Seen] public int? rewarded;
+}

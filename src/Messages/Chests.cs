@@ -262,6 +262,15 @@ public sealed class OpenChest
     public string slot_id = "", chest_type = "";
     /// <summary>What the player has agreed to pay, which falls with time; -1 or null for a chest that is ready.</summary>
     [OfMoment] public int? cash_amount;
+    /// <summary>Another one may have come into its place.</summary>
+    [Seen] public int? number;
+}
+
+/// <summary>Buys the pieces that a chest has offered.</summary>
+public sealed class BuyBonusItem
+{
+    /// <summary>The chest's number, and the price.</summary>
+    [Seen] public int? chest, cost;
 }
 
 [Grants("rewards", IsChest = true)]

@@ -82,6 +82,13 @@ public sealed class CollectionEventUncollectedRewards
     public JSONNode rewards = JSONNode.None;
 }
 
+/// <summary>Collects the rewards of all steps that are reached.</summary>
+public sealed class CollectCollectionReward
+{
+    /// <summary>The last step whose reward the player has, from 0.</summary>
+    [Seen] public int? collected;
+}
+
 /// <summary>Rewards of steps that were reached, all at once. Without any they are still on their way.</summary>
 [Grants("", Form = typeof(CollectionGrant))]
 public sealed class CollectionEventRewardClaimResponse

@@ -107,7 +107,10 @@ public sealed class DailyChallengeTaskReward : GenericReceiptGetResponse
     }
 }
 
-public sealed class CollectDailyChallengeMilestone : CollectInGame;
+public sealed class CollectDailyChallengeMilestone : CollectInGame
+{
+    [Seen] public int? level;
+}
 
 [Grants("newRewards", AreChestsApart = true)]
 public sealed class MilestoneReward : GenericReceiptGetResponse
@@ -122,6 +125,8 @@ public sealed class AssignNewDailyChallengeTask
     public int bucket_id;
     /// <summary>"True" replaces an open task, "False" asks for the next one after a collected one.</summary>
     public string refresh = "";
+    /// <summary>The task that is there, and what another one costs.</summary>
+    [Seen] public int? task, price;
 }
 
 public sealed class DailyChallengeNewTask : GenericReceiptGetResponse

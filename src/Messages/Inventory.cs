@@ -17,17 +17,21 @@ public sealed class PurchaseAsset
     public string assetId = "", assetType = "", packId = "";
     /// <summary>A <see cref="PurchaseType"/> by its name.</summary>
     public string purchaseWith = "";
+    [Seen] public int? price;
 }
 
 public sealed class UpgradeAsset
 {
     public string assetType = "", assetId = "", upgrade_type = "fragment";
+    /// <summary>The level that it's to have, and what that costs.</summary>
+    [Seen] public int? level, price;
 }
 
 /// <summary>Puts a thing together from its pieces.</summary>
 public sealed class CompleteCollectible
 {
     public string collectible_type = "", collectible_id = "";
+    [Seen] public int? price;
 }
 
 /// <summary>An emoji comes to hand in place of another; in a free place when that is empty.</summary>
@@ -55,6 +59,8 @@ public sealed class PurchaseWithGameCurrency
     public string? rarity;
     /// <summary>Where a loan comes from: a <see cref="RentSource"/>.</summary>
     public string? rentSource;
+    /// <summary>What it costs, and how many of the pieces the player has.</summary>
+    [Seen] public int? price, had;
 }
 
 /// <summary>Says whether what <see cref="PurchaseWithGameCurrency"/> asks for was done; false when nothing has changed.</summary>

@@ -86,6 +86,8 @@ public sealed class LuckySpinnerUserData
     public int freeSpinner, goldSpinner;
     public Task tasks = new();
     public int goldSpinnerPurchaseLeft;
+    /// <summary>How often the player has turned them. Only our own back end says so.</summary>
+    public int turned;
 
     /// <summary>None while there is no prize.</summary>
     public JSONNode WonOn(SpinnerType type)
@@ -103,6 +105,7 @@ public sealed class LuckySpinnerUserData
 public sealed class UseSpinner
 {
     public string spinnerType = "";
+    [Seen] public int? turned;
 }
 
 /// <summary>What was won waits until it's collected.</summary>

@@ -117,6 +117,20 @@ public sealed class UncollectedRewardWithReceipt : GenericReceiptGetResponse
     public JSONNode chest = JSONNode.None, rewards = JSONNode.None;
 }
 
+/// <summary>Collects the next reward.</summary>
+public sealed class CollectMiniEventReward
+{
+    [Seen] public string? eventId;
+    [Seen] public int? step;
+}
+
+/// <summary>More keys for a while, for cash.</summary>
+public sealed class BuyMiniEventBoost
+{
+    /// <summary>How many the player has bought before, and the price.</summary>
+    [Seen] public int? bought, price;
+}
+
 public sealed class MiniEventsBoostResponse : GenericReceiptGetResponse
 {
     public MiniEventBoostData boosterData = new();

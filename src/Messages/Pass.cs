@@ -268,6 +268,14 @@ public sealed class CollectPassReward
     public int? tier;
     public TokkaraPassRewardType type;
     public int? rid;
+    /// <summary>Lucky drops that there still are.</summary>
+    [Seen] public int? dropsLeft;
+}
+
+/// <summary>Pays for the next tier.</summary>
+public sealed class SkipTier
+{
+    [Seen] public int? tier, price;
 }
 
 /// <summary>The pass's part of an extended login.</summary>

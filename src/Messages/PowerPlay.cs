@@ -64,6 +64,7 @@ public sealed class FreePowerUpConfigData
 public sealed class ActivatePowerPlay
 {
     public string type = PowerPlayBaseData.FreePowerUp;
+    [Seen] public int? cost;
 }
 
 public sealed class PowerPlayClaimData : GenericReceiptGetResponse

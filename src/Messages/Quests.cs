@@ -238,12 +238,20 @@ public sealed class SkipEventMilestone
     public PurchaseType? currency;
     /// <summary>2 when a clip opens it, else 1.</summary>
     public int? unlock_type;
+    [Seen] public int? price;
+}
+
+/// <summary>Sets out.</summary>
+public sealed class BeginQuest
+{
+    [Seen] public string? quest;
 }
 
 /// <summary>A task is named by its event, its milestone and its own id: "214_3_331".</summary>
 public sealed class SkipQuestTask
 {
     public string task_id = "";
+    [Seen] public int? price;
 }
 
 /// <summary>In place of a task's id stands <see cref="QuestPart.MilestoneReward"/> for what all of them bring.</summary>

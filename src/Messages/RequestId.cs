@@ -4,14 +4,28 @@ namespace Duzu;
 public static class RequestId
 {
     public const string Header = "Request-Id";
+    /// <summary>Beside it stand the fields that are marked <see cref="SeenAttribute"/>, as JSON.</summary>
+    public const string SeenHeader = "Seen";
 
     /// <summary>A form to send, with the id where it belongs.</summary>
-    public static HttpRequestMessage Post(string url, string id, IEnumerable<KeyValuePair<string, string>> form)
+    public static HttpRequestMessage Post(string url, string id, IEnumerable<KeyValuePair<string, string>> form, string seen = "")
     {
         var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form) };
         if (id.Length > 0) request.Headers.Add(Header, id);
+        if (seen.Length > 0) request.Headers.Add(SeenHeader, seen);
         return request;
     }
+}
+
+/// <summary>
+/// What stood on the screen as the player asked: the price, or which level it was. Who asks for something else by it wishes something else, and
+/// who saw how things were before pays nothing. Only our own back end hears of it: it travels beside the form.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class SeenAttribute : Attribute
+{
+    /// <summary>The text that they read then.</summary>
+    public const string Changed = "PRICE_CHANGED";
 }
 
 /// <summary>A field that is another one whenever the same is asked. A question that is put again keeps the first.</summary>

@@ -203,6 +203,7 @@ public sealed class TournamentMatch
 public sealed class TournamentEntry
 {
     public string eventId = "";
+    [Seen] public long? price;
 }
 
 /// <summary>

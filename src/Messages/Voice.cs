@@ -71,6 +71,8 @@ public sealed class PurchaseVoiceGame
     public string purchaseItem = Voice, packId = "";
     /// <summary>Where it was bought: "bet_select_popup" or "rematch_voice_popup".</summary>
     public string src = "";
+    /// <summary>What it costs, and the cash that the player had: so each purchase is another one.</summary>
+    [Seen] public long? price, cash;
 }
 
 public sealed class PurchaseWithGameCurrencyResponse : GenericReceiptGetResponse

@@ -12,6 +12,11 @@ public sealed class RoutesTests : IAsyncLifetime
         public int sold;
     }
 
+    public sealed class Order
+    {
+        [Seen] public int? price;
+    }
+
     private sealed class Broken(Purses purses) : Feature
     {
         public override void OnGameFinished(GameResult result)
@@ -39,8 +44,15 @@ public sealed class RoutesTests : IAsyncLifetime
         app_ = builder.Build();
         app_.Urls.Add("http://127.0.0.1:0");
         Migrations.Run(Service<Database>());
-        ActivatorUtilities.CreateInstance<Routes>(app_.Services, app_).Change("/buy", call =>
+        var routes = ActivatorUtilities.CreateInstance<Routes>(app_.Services, app_);
+        routes.Change("/careless", call =>
         {
+            Service<Purses>().Spend(call.Pid, "shop", cash: Price);
+            return new EmptyResponse();
+        });
+        routes.Change("/buy", call =>
+        {
+            call.MustHaveSeen(call.Read<Order>().price, Price);
             var shelf = Service<PlayerStates>().Read<Shelf>(call.Pid);
             shelf.sold++;
             // The goods come first: a purse that holds too little must take them back.
@@ -66,10 +78,15 @@ public sealed class RoutesTests : IAsyncLifetime
         Directory.Delete(folder_, true);
     }
 
+    private async Task<JSONNode> Ask(string path, string request = "", string? token = null, string seen = "")
+    {
+        var answer = await http_.SendAsync(RequestId.Post(app_.Urls.First() + path, request, [new("pid", pid_), new("access_token", token ?? token_)], seen));
+        return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+    }
+
     private async Task<(int Code, int Sold, long Coins, long Cash, long Movement)> Buy(string request = "", string? token = null)
     {
-        var answer = await http_.SendAsync(RequestId.Post(app_.Urls.First() + "/buy", request, [new("pid", pid_), new("access_token", token ?? token_)]));
-        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        var envelope = await Ask("/buy", request, token);
         var payload = JSONNode.Parse(envelope["payload"].Text);
         return (envelope["returnCode"].Int, payload["sold"].Int, payload["granted"]["coins"].Long, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);
     }
@@ -174,5 +191,15 @@ public sealed class RoutesTests : IAsyncLifetime
             database.Change(() => states.Save(one));
             Assert.Throws<InvalidOperationException>(() => database.Change(() => states.Save(other)));
         }
+    }
+
+    [Fact]
+    public async Task Who_saw_another_price_pays_nothing_and_nobody_forgets_to_ask_what_they_saw()
+    {
+        Assert.Equal(SeenAttribute.Changed, (await Ask("/buy", seen: """{"price":29}"""))["errorMsg"].Text);
+        Assert.Contains("/careless", (await Ask("/careless"))["errorMsg"].Text);
+        Assert.Equal((0, 50L), (Sold, Service<PlayerStore>().Find(pid_)!.Cash));
+        Assert.Equal(0, (await Ask("/buy", seen: """{"price":30}"""))["returnCode"].Int);
+        Assert.Equal(1, Sold);
     }
 }

@@ -9,6 +9,9 @@ internal static class Surroundings
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Leave() => Environment.SetEnvironmentVariable("DUZU_SERVER", "http://127.0.0.1:9");
 
+    [System.Runtime.CompilerServices.ModuleInitializer]
+    internal static void CheckPayments() => Backend.Api.Routes.ChecksPayments = true;
+
     /// <summary>In the game the engine is there before any record is read; a test can be the first to read one.</summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void StartEngine()

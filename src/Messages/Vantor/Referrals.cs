@@ -154,6 +154,7 @@ public sealed class Cost : EconomyOrbs
 public sealed class OnPurchase
 {
     public string fid = "", fname = REFERRAL.Store, featureUri = FEATURE_URI.Referral, HD = FEATURE_URI.Vantor, tracking = "[]", pkgId = "";
+    [Seen] public int? price;
 }
 
 /// <summary>What the programme has given.</summary>

@@ -18,6 +18,10 @@ public sealed class GiftTests
         Assert.Equal(100, world.CoinsOf(giver));
         Assert.Equal((8, 20, "coin"), (giver.Game!.GiftPriceList.Count, giver.Game.GiftPriceList[0].Cost, giver.Game.GiftPriceList[0].CostType));
 
+        // Another list is for tables that open from now on.
+        using var shipped = new StreamReader(typeof(ContentFiles).Assembly.GetManifestResourceStream("games.json")!);
+        world.SetContent("games", shipped.ReadToEnd().Replace("\"amount\": 20", "\"amount\": 25"));
+
         // Nothing for oneself, for strangers or at another price; of a double tap only the first.
         foreach (var (gift, to) in new[]
         {

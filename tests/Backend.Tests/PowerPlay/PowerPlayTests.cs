@@ -28,6 +28,11 @@ public sealed class PowerPlayTests : RunningBackend
             (state.day, state.until) = (state.day - 1, 0);
             Service<PlayerStates>().Save(state);
         });
+        // Another device has had the free one.
+        var asked = await http_.SendAsync(RequestId.Post(host_.Address + "/user/powerPlay/activate", "c", [new("pid", pid), new("access_token", token)],
+            """{"cost":0}"""));
+        Assert.Contains(SeenAttribute.Changed, await asked.Content.ReadAsStringAsync());
+        Assert.Equal(50, Cash());
         Assert.Equal(0, await Activate("d"));
         Assert.Equal(44, Cash());
     }

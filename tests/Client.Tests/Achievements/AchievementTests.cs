@@ -148,4 +148,22 @@ public sealed class AchievementTests : OnlineLobby
         });
         Assert.Equal(1, most);
     }
+
+    [Fact]
+    public void The_next_star_is_taken_after_a_lost_answer()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [1, 2, 300] }  """);
+        Win(3);
+        AchievementProfile.Open(null, true);
+        stage.Advance(1);
+        void Take() => play.Tap(stage.Scenes.FindComponents<AchievementCard>().First(card => card.Object.IsActive).Object.FindDeep("ClaimLayer")!);
+        var before = Service<PlayerStore>().Find(Player.Pid)!.Coins;
+        GoUnheard("/user/collectAchievementReward", Take);
+        // As after a friend, or a chest.
+        AchievementController.Instance.FetchAchievementData();
+        Await(() => AchievementController.Instance.AchievementData!.TaskData["win"].Rewarded == 1);
+        Take();
+        // The first one's 200, and 250 for the level that it brings.
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == before + 1050);
+    }
 }

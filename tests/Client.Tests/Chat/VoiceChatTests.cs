@@ -272,4 +272,19 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => GameController.Instance.IsActive());
         Assert.Equal((3, true), (Kept.used, OnGameAVManager.Instance.IsTalking));
     }
+
+    [Fact]
+    public void A_second_table_with_voices_can_be_bought_after_a_lost_answer()
+    {
+        void Buy() => Log.Watch(AVController.Instance.onPurchaseConfirmed(AnyButton, AVController.Instance.GetCashPack()!, isRematch: true));
+        GoUnheard("/inventory/purchaseWithGameCurrency", Buy);
+        // A game has used it up meanwhile.
+        var kept = Kept;
+        kept.used++;
+        backend.Database.Change(() => Service<PlayerStates>().Save(kept));
+        FetchReceipt();
+        Buy();
+        Await(() => Kept.games == 2);
+        Assert.Equal(44, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+    }
 }

@@ -512,4 +512,34 @@ public sealed class ChestTests : OnlineLobby
             stage.Advance(1);
         }
     }
+
+    [Fact]
+    public void The_next_chests_pieces_can_be_bought_after_a_lost_answer()
+    {
+        Play(4, bonus: 100);
+        int Pieces() => Service<Backend.Inventory.Items>().Fragments(Player.Pid).Values.Sum(kind => kind.Values.Sum());
+        void Open(string slot)
+        {
+            Tap(slot);
+            Tap("OpenNowLayer");
+            play.Tap("PrimaryButton");
+            Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+            stage.Advance(1);
+            PopupController.Instance.TryClosingActivePopup();
+            stage.Advance(1);
+        }
+        void Buy()
+        {
+            Tap("cashButton");
+            Tap("PrimaryButton");
+        }
+        Open("Chest2");
+        GoUnheard("/user/grantBonusItem", Buy);
+        Assert.Equal(3, Pieces());
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(2);
+        Open("Chest3");
+        Buy();
+        Await(() => Pieces() == 6);
+    }
 }

@@ -294,4 +294,20 @@ public sealed class CollectionEventTests : OnlineLobby
     {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
     }
+
+    [Fact]
+    public void The_next_reward_comes_after_a_lost_answer()
+    {
+        Begin();
+        var before = Service<PlayerStore>().Find(Player.Pid)!.Coins;
+        void Collect(int tokens)
+        {
+            Take(tokens);
+            FetchExtended();
+            Log.Watch(Event.claimAllReward(AnyButton, AnyButton.Frame));
+        }
+        GoUnheard("/user/collectible/claim", () => Collect(5));
+        Collect(5);
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == before + 110);
+    }
 }

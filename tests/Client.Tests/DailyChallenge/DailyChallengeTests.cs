@@ -278,4 +278,61 @@ public sealed class DailyChallengeTests : OnlineLobby
         Tap("ConfirmButton");
         Await(() => !IsShown(POPUPS.LANGUAGE_SELECT_MENU));
     }
+
+    [Fact]
+    public void Another_task_for_nothing_that_was_taken_on_another_device_costs_nothing_here()
+    {
+        Begin();
+        void Ask()
+        {
+            ActionGetNextDailyChallengeTask.Create(0, true).RunAction();
+            stage.Advance(1);
+        }
+        long Cash() => Service<PlayerStore>().Find(Player.Pid)!.Cash;
+        Ask();
+        DoElsewhere("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask { bucket_id = 1, refresh = "True" });
+        Tap("freeLayerObj");
+        ReadChange();
+        Assert.Equal((50, false), (Cash(), Day.freeReplace));
+        var before = Day.tasks[0].taskID;
+        Ask();
+        Tap("cashLayerObj");
+        Await(() => Day.tasks[0].taskID != before);
+        Assert.Equal(44, Cash());
+    }
+
+    [Fact]
+    public void The_days_second_chest_opens_after_a_lost_answer()
+    {
+        Begin();
+        Play(2, won: true);
+        Open();
+        void CollectTask()
+        {
+            Tap("collectBtn");
+            Await(() => play.Find("milestoneCollectBtn") != null);
+            stage.Advance(3);
+        }
+        CollectTask();
+        GoUnheard(Collect, () => Tap("milestoneCollectBtn"));
+        Await(() => Day.milestone.milestoneLevel == 1);
+        CollectTask();
+        Tap("milestoneCollectBtn");
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Cash == 57);
+    }
+
+    [Fact]
+    public void What_the_days_have_left_is_what_their_players_were_told()
+    {
+        Begin();
+        Play(2);
+        Open();
+        Tap("collectBtn");
+        Await(() => Day.milestone.collect);
+        ChangeContent("dailyChallenge", "\"coins\": 100", "\"coins\": 10");
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(2);
+        FetchReceipt();
+        FetchReceipt();
+        Assert.Single(LettersInboxHandler.Instance.Letters, letter => letter.gift["coins"].Int == 100);
+    }
 }

@@ -500,4 +500,55 @@ public sealed class InventoryTests : OnlineLobby
             return node;
         }
     }
+
+    /// <summary>The next level costs 1500 coins, and the one after it 6000.</summary>
+    [Fact]
+    public void Nobody_pays_for_another_level_than_the_one_they_were_asked_about()
+    {
+        var die = Catalogue.Shipped.Find("dice", "22")!;
+        backend.Database.Change(() =>
+        {
+            Service<Purses>().Add(Player.Pid, "test", coins: 5000);
+            Service<Items>().Add(Player.Pid, die);
+            Service<Items>().AddFragments(Player.Pid, die, 30);
+        });
+        FetchReceipt();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, die.Id).RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        Tap("UpgradeButton");
+        Assert.Contains(play.Texts, text => text.Contains("1,500", StringComparison.Ordinal));
+        DoElsewhere("/user/assetUpgrade", new UpgradeAsset { assetType = "dice", assetId = die.Id });
+        Tap("PrimaryButton");
+        ReadChange();
+        Assert.Equal((2, 8500), (Service<Items>().Levels(Player.Pid)["dice"][die.Id], Service<PlayerStore>().Find(Player.Pid)!.Coins));
+        Assert.Contains("6,000", play.Texts);
+        Tap("UpgradeButton");
+        Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.GetAssetLevel("dice", die.Id) == 3);
+        Assert.Equal(2500, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    /// <summary>The same pieces can be had several times.</summary>
+    [Fact]
+    public void Pieces_can_be_bought_again_after_a_lost_answer()
+    {
+        var (rarity, thing) = InventoryController.Instance.fragmentOnStoreConfig.fragments.SelectMany(rarity => rarity.Value)
+            .First(thing => thing.Value.maxOpenCount > 1);
+        var card = InventoryController.Instance.FindCard(rarity)!;
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 100_000, cash: 1000));
+        FetchReceipt();
+        void Buy()
+        {
+            Log.Watch(InventoryController.Instance.BuyFragments(AnyButton, card, thing));
+            stage.Advance(1);
+            Tap("PrimaryButton");
+        }
+        int Pieces() => Service<Items>().Fragments(Player.Pid).GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
+        GoUnheard("/payment/purchaseWithGameCurrencyNew", Buy);
+        var first = Pieces();
+        card = InventoryController.Instance.FindCard(rarity)!;
+        Buy();
+        Await(() => Pieces() > first && first > 0);
+    }
 }

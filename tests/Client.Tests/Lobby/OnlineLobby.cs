@@ -127,6 +127,14 @@ public abstract class OnlineLobby : ClientWorld
         File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), json);
     }
 
+    /// <summary>The keeper changes something in a file that <see cref="SetContent"/> has written.</summary>
+    protected void ChangeContent(string name, string from, string to)
+    {
+        var text = File.ReadAllText(Path.Combine(folder_, "content", name + ".json"));
+        Assert.Contains(from, text);
+        SetContent(name, text.Replace(from, to));
+    }
+
     protected T Service<T>() where T : notnull => backend.Services.GetRequiredService<T>();
 
     /// <summary>Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null.</summary>
@@ -183,6 +191,33 @@ public abstract class OnlineLobby : ClientWorld
         Assert.Equal(0, JSONNode.Parse(answer.Content.ReadAsStringAsync().Result)["returnCode"].Int);
     }
 
+    /// <summary>For what waits while the server is asked.</summary>
+    protected Engine.Button AnyButton => stage.Scenes.FindComponents<Engine.Button>().First(button => button.Object.IsActive);
+
+    /// <summary>The back end does it, and the player reads that there is no answer.</summary>
+    protected void GoUnheard(string path, Action ask)
+    {
+        Lose(path, int.MaxValue);
+        ask();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LIVESERVER_CONNECTION_ISSUE_TEXT")));
+        Lose(path, 0);
+        GoOn();
+    }
+
+    /// <summary>The player reads that there is another price now, or something else.</summary>
+    protected void ReadChange()
+    {
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(SeenAttribute.Changed)));
+        GoOn();
+    }
+
+    private void GoOn()
+    {
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Await(AllIsAnswered);
+    }
+
     /// <summary>The session ends and another begins, as after a long sleep or another login: only what is stored remains.</summary>
     protected void BeginAnew()
     {
@@ -212,7 +247,8 @@ public abstract class OnlineLobby : ClientWorld
         {
             Content = new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded"),
         };
-        question.Headers.Add(RequestId.Header, context.Request.Headers[RequestId.Header] ?? "");
+        foreach (var header in new[] { RequestId.Header, RequestId.SeenHeader })
+            if (context.Request.Headers[header] is { } value) question.Headers.Add(header, value);
         var answer = await http_.SendAsync(question);
         var said = await answer.Content.ReadAsStringAsync();
         late_?.Keep(path);

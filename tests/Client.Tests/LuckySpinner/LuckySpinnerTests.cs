@@ -197,4 +197,27 @@ public sealed class LuckySpinnerTests : OnlineLobby
             foreach (var (i, field) in wheel.Fields.Index()) Assert.Equal(field.Chance, drawn[i] * 100.0 / draws, 2);
         }
     }
+
+    [Fact]
+    public void The_next_turn_brings_another_prize_after_a_lost_answer()
+    {
+        Begin();
+        backend.Database.Change(() => Service<LuckySpinners>().AddTurns(Player.Pid, SpinnerType.goldSpinner, 1));
+        FetchReceipt();
+        void Turn() => Log.Watch(Spinner.OnLuckySpinnerSpins(SpinnerType.goldSpinner));
+        void Take()
+        {
+            Await(() => Spinner.HasPrize(SpinnerType.goldSpinner));
+            Spinner.CheckAndShowCongratualionLayer(SpinnerType.goldSpinner);
+            Collect();
+            Await(() => !Spinner.HasPrize(SpinnerType.goldSpinner));
+        }
+        GoUnheard("/user/onLuckySpinner", Turn);
+        Take();
+        // One more comes, and all looks as before.
+        backend.Database.Change(() => Service<LuckySpinners>().AddTurns(Player.Pid, SpinnerType.goldSpinner, 1));
+        FetchReceipt();
+        Turn();
+        Take();
+    }
 }

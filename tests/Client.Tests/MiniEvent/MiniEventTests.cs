@@ -330,4 +330,49 @@ public sealed class MiniEventTests : OnlineLobby
         stage.Advance(2);
         Assert.True(Events.IsMiniEventsUnlocked && IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
     }
+
+    [Fact]
+    public void Nobody_pays_for_another_boost_than_they_see()
+    {
+        Begin();
+        ChangeContent("miniEvents", "\"clips\": 1, \"cash\": [4]", "\"clips\": 0, \"cash\": [4, 6]");
+        FetchReceipt();
+        SetOut();
+        DoElsewhere("/user/buyMiniEventsBooster");
+        Backend.ServerTime.Ahead = TimeSpan.FromMinutes(31);
+        Tap("CashBoost");
+        ReadChange();
+        Assert.Equal((46, "6"), (Service<PlayerStore>().Find(Player.Pid)!.Cash, play.Text("CashBoostPrice")));
+        Tap("CashBoost");
+        Await(() => Events.IsBoosted);
+        Assert.Equal(40, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+    }
+
+    [Fact]
+    public void The_next_reward_comes_after_a_lost_answer()
+    {
+        Begin();
+        SetOut();
+        Play(1);
+        Await(() => Events.claimableState);
+        stage.Advance(1);
+        GoUnheard("/user/collectMiniEvents", () => Tap("CollectButton"));
+        Play(4, won: true);
+        Await(() => Events is { Collected: 1, claimableState: true });
+        stage.Advance(1);
+        Tap("CollectButton");
+        Await(() => Events.Data.isChestCollected);
+    }
+
+    [Fact]
+    public void What_an_event_has_left_is_what_its_players_were_told()
+    {
+        Begin();
+        SetOut();
+        Play(1);
+        ChangeContent("miniKites", "\"coins\": 7", "\"coins\": 1");
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
+        FetchReceipt();
+        Assert.Equal(7, backend.Database.Change(() => Service<MiniEvents>().LeftOf(Player.Pid))!.coins);
+    }
 }

@@ -21,7 +21,8 @@ public sealed class ServerCallTests : ClientWorld
     {
         server_ = new(context =>
         {
-            asked_.Enqueue($"{LoopbackServer.Read(context)}&request_id={context.Request.Headers[RequestId.Header]}&path={context.Request.Url!.AbsolutePath}");
+            asked_.Enqueue($"{LoopbackServer.Read(context)}&request_id={context.Request.Headers[RequestId.Header]}&path={context.Request.Url!.AbsolutePath}"
+                + $"&seen={context.Request.Headers[RequestId.SeenHeader]}");
             if (Interlocked.Decrement(ref cuts_) >= 0)
             {
                 context.Response.ContentLength64 = 100;
@@ -176,5 +177,31 @@ public sealed class ServerCallTests : ClientWorld
         purse_ = """{"n":6,"coins":50,"cash":1,"xp":30}""";
         Open(1);
         Assert.Equal((50, 1, 30), (UserController.Instance.User.Coins, UserController.Instance.User.Cash, UserController.Instance.User.Xp));
+    }
+
+    /// <summary>Other servers hear nothing of it.</summary>
+    [Fact]
+    public void Who_has_seen_something_else_since_the_answer_was_lost_wishes_something_else()
+    {
+        UpgradeAsset Next(int level) => new() { assetId = "22", level = level, price = 1500 };
+        Open(0);
+        cuts_ = 6;
+        Assert.False(Ask("/user/assetUpgrade", Next(2)).Success);
+        Assert.True(Ask("/user/assetUpgrade", Next(3)).Success);
+        Assert.True(Ask("/user/assetUpgrade", Next(2)).Success);
+        var (ids, seen) = (Asked("request_id", "/assetUpgrade"), Asked("seen", "/assetUpgrade"));
+        Assert.Equal((2, true), (ids.Distinct().Count(), ids[0] == ids[^1]));
+        Assert.Equal(["""{"level":2,"price":1500}""", """{"level":3,"price":1500}"""], seen.Distinct());
+        Assert.All(asked_, form => Assert.DoesNotContain("&level=", form));
+    }
+
+    /// <summary>The server would give an answer again that it has kept.</summary>
+    [Fact]
+    public void Who_asks_how_things_stand_asks_anew_each_time()
+    {
+        Open(0);
+        cuts_ = 2;
+        Assert.True(Ask("/user/getDailyChallengeData", new { }).Success);
+        Assert.Equal(["", "", ""], Asked("request_id", "/user/getDailyChallengeData"));
     }
 }

@@ -37,7 +37,7 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Pass.ClaimTokkaraPassPaidReward(4, play.Find("CollectButton")!.GetComponent<Button>()!, play.Find("CollectButton")!.Frame);
         Await(() => Season.TokkaraPassRewardCollected == 4);
         Assert.Equal(3, UserController.Instance.User!.ChestQueue.maxChestQueueLen);
-        Pass.skipTier(play.Find("CollectButton")!.GetComponent<Button>()!, 27);
+        Pass.skipTier(play.Find("CollectButton")!.GetComponent<Button>()!, 7, 27);
         Await(() => Season.CurrentMilestone == 7);
         Assert.Equal(110, UserController.Instance.User!.Cash);
         // Not every server signs what it gives for a friend's pass.

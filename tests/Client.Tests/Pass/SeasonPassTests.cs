@@ -528,4 +528,35 @@ public sealed class SeasonPassTests : OnlineLobby
         Await(AllIsAnswered);
         Assert.Equal(collected, Season.FreeRewardCollected);
     }
+
+    [Fact]
+    public void Nobody_pays_for_another_tier_than_they_see()
+    {
+        Begin();
+        Open();
+        Tap("SkipButton");
+        DoElsewhere("/user/tokkarapass/skipTier");
+        play.Tap("SkipTierButton");
+        ReadChange();
+        Assert.Equal((40, 1), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Season.CurrentMilestone));
+        // Now it offers the second one.
+        play.Tap("SkipTierButton");
+        Await(() => Season.CurrentMilestone == 2);
+        Assert.Equal(30, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+    }
+
+    [Fact]
+    public void The_second_lucky_drop_comes_after_a_lost_answer()
+    {
+        Begin();
+        Win(4);
+        Await(() => Season.luckyDrop!.ClaimableRewardCount == 2);
+        void Collect() => TokkaraPassController.Instance.ClaimLuckyDropReward(AnyButton);
+        // Both are asked for at once, one after the other.
+        GoUnheard(Path, Collect);
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => Season.luckyDrop!.ClaimableRewardCount == 1);
+        Collect();
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Cash == 64);
+    }
 }

@@ -579,4 +579,35 @@ public sealed class QuestTests : OnlineLobby
         Assert.Contains("Night fair", play.Texts);
         Assert.Equal("Catch 7 pawns", Assert.Single(Assert.Single(Quest.Milestones).TasksData).GetDescription());
     }
+
+    /// <summary>The back end's file has another price while the player is still asked.</summary>
+    [Fact]
+    public void Nobody_pays_more_for_a_task_than_they_were_asked()
+    {
+        SetOut();
+        Tap("SkipButton");
+        Assert.Equal("9", play.Text("SkipBtnAmount"));
+        ChangeContent("quests", "[9, 4]", "[40, 30]");
+        FetchReceipt();
+        Tap("SkipBtn");
+        ReadChange();
+        Assert.Equal(50, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+        Tap("SkipButton");
+        Tap("SkipBtn");
+        Await(() => Quest.Milestones[0].HasCompletedAllTasks);
+        Assert.Equal(10, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+    }
+
+    [Fact]
+    public void Who_has_heard_nothing_as_they_set_out_does_so_in_the_next_quest_too()
+    {
+        Begin();
+        GoUnheard("/user/updateUnlockForEvent", () => Log.Watch(QuestController.Instance.UpdateUnlockForEvent()));
+        Assert.True(Quest.HasUnlocked);
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Assert.False(Quest.HasUnlocked);
+        Log.Watch(QuestController.Instance.UpdateUnlockForEvent());
+        Await(() => Quest.HasUnlocked);
+    }
 }

@@ -308,4 +308,26 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         PopupController.Instance.HidePopup(Popup.PopupComponent);
         Await(() => play.Texts.Contains("Task done"));
     }
+
+    /// <summary>The back end's file has another price while the player is still asked.</summary>
+    [Fact]
+    public void Nobody_pays_more_orbs_than_they_were_asked_for()
+    {
+        Begin();
+        backend.Database.Change(() => Service<Orbs>().Add(Player.Pid, blue: 100));
+        Connect();
+        var pack = Referral.Store.GetCheapestCashRewardPackId(Vantor.VANTOR_ECONOMY.BLUE_ORBS);
+        var price = Referral.Store.PriceOf(pack).Amount;
+        void Buy() => Log.Watch(Referral.Buy(AnyButton, pack, AnyButton.Frame));
+        Buy();
+        stage.Advance(1);
+        SetContent("referralProgramme", QuietDays.Shipped("referralProgramme").Replace($"\"blueOrbs\": {price} }}", "\"blueOrbs\": 90 }"));
+        Connect();
+        Tap("PrimaryButton");
+        ReadChange();
+        Assert.Equal((100, 90), (Owned.Blue, Referral.Store.PriceOf(pack).Amount));
+        Buy();
+        Tap("PrimaryButton");
+        Await(() => Owned.Blue == 10);
+    }
 }

@@ -307,4 +307,28 @@ public sealed class WinStreakTests : OnlineLobby
         stage.Advance(8);
         Assert.Equal((false, false), (IsShown(POPUPS.STREAK_EVENT_GS), GameController.Instance.HasBlockedGameScene()));
     }
+
+    /// <summary>For four cash. On another device it was restored meanwhile, and broke again farther on, where it costs nine.</summary>
+    [Fact]
+    public void Nobody_pays_for_another_streak_than_they_were_asked_about()
+    {
+        Begin(0);
+        Play("WWL");
+        AwaitTurn(POPUPS.STREAK_EVENT_GS);
+        stage.Advance(6);
+        play.Tap("RecoverButton");
+        stage.Advance(1);
+        var action = new GameAction { fid = "torchValley", Uri = VANTOR_GAME_ACTION.RECOVER, featureUri = FEATURE_URI.Streak };
+        DoElsewhere(FeatureApiRoutes.Action(FEATURE_NAME.Streak), action);
+        foreach (var won in new[] { true, true, false })
+        {
+            var room = $"{Guid.NewGuid()}";
+            Service<Bets>().Take(room, [Player.Pid], 100);
+            Service<Bets>().Settle(room, [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, won ? 190 : 0, 0, won, 0)]);
+        }
+        play.Tap("PrimaryButton");
+        ReadChange();
+        Assert.Equal(46, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+        Await(() => play.Find("RecoverButton")!.GetComponentsInChildren<Label>().Any(label => label.Text == "9"));
+    }
 }

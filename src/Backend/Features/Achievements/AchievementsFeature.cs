@@ -157,8 +157,10 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     private JSONNode Take(ApiCall call)
     {
-        var (id, state, medals) = (call["task_id"], states.Read<AchievementsState>(call.Pid), medals_.For(call.Pid));
+        var (asked, state, medals) = (call.Read<CollectAchievementReward>(), states.Read<AchievementsState>(call.Pid), medals_.For(call.Pid));
+        var id = asked.task_id;
         if (!medals.Tasks.TryGetValue(id, out var medal)) throw new ApiException(ReturnCode.BadParams, "No such task");
+        call.MustHaveSeen(asked.rewarded, state.rewarded.GetValueOrDefault(id), "COLLECTED_ALREADY");
         var stars = medal.Quantity.Count(quantity => quantity <= state.rewarded.GetValueOrDefault(id));
         if (stars == medal.Quantity.Length || CountsOf(call.Player, state)(id, medal) < medal.Quantity[stars])
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");

@@ -36,7 +36,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
     {
         var (state, asked) = (states.Read<BoostersState>(call.Pid), call.Read<BuyBooster>());
         var type = Known(asked.btype);
-        if (asked.id != stock.OptionOf(type)) throw new ApiException(ReturnCode.Error, "PRICE_CHANGED");
+        call.MustHaveSeen(asked.id, stock.OptionOf(type));
         if (state.bought.GetValueOrDefault(type) >= BoosterStock.MostSold) throw new ApiException(ReturnCode.Error, "BOOSTER_ENOUGH");
         purses.Spend(call.Pid, $"booster {type}", cash: stock.Kinds[type].Cash);
         state.bought[type] = state.bought.GetValueOrDefault(type) + 1;

@@ -25,6 +25,8 @@ public sealed class BonusItemState : PlayerState
         public string item = "";
         public string rarity = "";
         public int count, cost;
+        /// <summary>The number of the one that has offered them.</summary>
+        public int chest;
 
         public MysteryItemData ToMysteryItem() => item.Split('_', 2) is [var kind, var id]
             ? new() { cost = cost, rarity = rarity, fragments = { [kind] = new() { [id] = count } } }
@@ -40,7 +42,8 @@ public sealed class BonusItemState : PlayerState
 public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kinds)
 {
     /// <summary>Null when this chest has none.</summary>
-    public BonusItemState.Pieces? Draw(string pid)
+    /// <param name="chest">Its number.</param>
+    public BonusItemState.Pieces? Draw(string pid, int chest)
     {
         var (state, rules) = (states.Read<BonusItemState>(pid), kinds.Bonus);
         var lacking = Random.Shared.Next(100) >= rules.Percent
@@ -54,7 +57,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
         {
             var things = lacking[Random.Shared.Next(lacking.Length)].ToArray();
             var (item, count, cash) = things[Random.Shared.Next(things.Length)];
-            state.offered = new() { item = $"{item.Kind}_{item.Id}", rarity = item.Rarity, count = count, cost = cash };
+            state.offered = new() { item = $"{item.Kind}_{item.Id}", rarity = item.Rarity, count = count, cost = cash, chest = chest };
         }
         states.Save(state);
         return state.offered;

@@ -146,6 +146,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         var (state, asked) = (Read(call.Pid), call.Read<OpenChest>());
         var chest = Find(state, asked.slot_id, asked.chest_type);
+        call.MustHaveSeen(asked.number, chest.number, "CHEST_IS_GONE");
         var type = Enum.Parse<ChestType>(chest.type);
         var left = chest.opensAt == 0 ? TimeOf(state, chest) : Math.Min(TimeOf(state, chest), chest.opensAt - Now);
         if (left > 0)
@@ -160,7 +161,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         states.Save(state);
         grants.Give(call, "won chest", ChestReward.Promise(type));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Chest));
-        if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer)
+        if (type != ChestType.STARTER && bonus.Draw(call.Pid, chest.number) is { } offer)
             call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.ToMysteryItem());
         return new();
     }
@@ -168,7 +169,9 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     /// <summary>The offer and its price stay as they were read until it's taken.</summary>
     private BonusItemPurchaseResponse BuyBonus(ApiCall call)
     {
-        var offer = bonus.Sold(call.Pid);
+        var (offer, asked) = (bonus.Sold(call.Pid), call.Read<BuyBonusItem>());
+        call.MustHaveSeen(asked.chest, offer.chest, "BONUS_ITEM_GONE");
+        call.MustHaveSeen(asked.cost, offer.cost);
         purses.Spend(call.Pid, "bonus item", cash: offer.cost);
         grants.Give(call, "bonus item", BonusItemReward.Promise);
         return new() { bonusItem = offer.ToMysteryItem() };
@@ -181,6 +184,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.For(call.Pid).TryGetValue(type, out var kind) || kind.Price <= 0
             || !int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
+        call.MustHaveSeen(asked.price, kind.Price);
         var state = Read(call.Pid);
         if (LeftToday(state, type) == 0) throw new ApiException(ReturnCode.Error, "CHEST_SOLD_OUT");
         state.bought[$"{type}"] = state.bought.GetValueOrDefault($"{type}") + 1;

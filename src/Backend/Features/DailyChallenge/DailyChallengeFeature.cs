@@ -15,12 +15,12 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
             var asked = call.Read<CollectDailyChallengeTask>();
             return Confirm(call, asked, challenges.Collect(call, asked));
         });
-        routes.Change("/user/collectDailyChallengeMilestone", call => Confirm(call, call.Read<CollectDailyChallengeMilestone>(), challenges.CollectTier(call)));
-        routes.Change("/user/assignNewDailyChallengeTask", call =>
+        routes.Change("/user/collectDailyChallengeMilestone", call =>
         {
-            var asked = call.Read<AssignNewDailyChallengeTask>();
-            return new DailyChallengeNewTask { dailyChallengeNewTask = challenges.Renew(call.Pid, asked.bucket_id, asked.refresh == "True") };
+            var asked = call.Read<CollectDailyChallengeMilestone>();
+            return Confirm(call, asked, challenges.CollectTier(call, asked));
         });
+        routes.Change("/user/assignNewDailyChallengeTask", call => new DailyChallengeNewTask { dailyChallengeNewTask = challenges.Renew(call) });
     }
 
     private GenericReceiptGetResponse Confirm(ApiCall call, CollectInGame asked, GenericReceiptGetResponse answer)

@@ -150,9 +150,10 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return new() { dailyChallengeCollectedTask = new() { bucketId = asked.bucket_id, taskId = asked.task_id }, milestone = MilestoneOf(state) };
     }
 
-    public MilestoneReward CollectTier(ApiCall call)
+    public MilestoneReward CollectTier(ApiCall call, CollectDailyChallengeMilestone asked)
     {
         var state = Read(call.Pid);
+        call.MustHaveSeen(asked.level, state.tier, "COLLECTED_ALREADY");
         var tier = TierOf(state);
         if (state.stars < tier.Stars) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         (state.stars, state.tier) = (state.stars - tier.Stars, state.tier + 1);
@@ -163,21 +164,19 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private bool IsThere(ChallengeState state, int bucket) => bucket >= 0 && bucket < state.buckets.Count && TaskOf(state, bucket) != null;
 
-    /// <param name="pid">The player.</param>
-    /// <param name="bucket">The place.</param>
-    /// <param name="isReplaced">The task there is still open.</param>
-    public DailyChallengeData.Task Renew(string pid, int bucket, bool isReplaced)
+    /// <summary>Another task takes the place of one that is still open, or of one that is done.</summary>
+    public DailyChallengeData.Task Renew(ApiCall call)
     {
-        var state = Read(pid);
+        var (pid, asked) = (call.Pid, call.Read<AssignNewDailyChallengeTask>());
+        var (state, bucket, isReplaced) = (Read(pid), asked.bucket_id, asked.refresh == "True");
         if (!IsThere(state, bucket) || state.buckets[bucket] is var place && place.isPaid == isReplaced)
             throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
+        var (price, isFree) = (plan_.For(pid).Price, isReplaced && !state.hasReplaced);
+        call.MustHaveSeen(asked.task, IdOf(state, bucket));
+        call.MustHaveSeen(asked.price, isFree ? 0 : price.Amount);
         if (isReplaced && place.count >= TaskOf(state, bucket)!.Count) throw new ApiException(ReturnCode.Error, "DAILY_COLLECT_FIRST");
-        if (isReplaced && !state.hasReplaced) state.hasReplaced = true;
-        else
-        {
-            var price = plan_.For(pid).Price;
-            purses.Spend(pid, "another daily challenge", coins: price.Type == "coins" ? price.Amount : 0, cash: price.Type == "cash" ? price.Amount : 0);
-        }
+        if (isFree) state.hasReplaced = true;
+        else purses.Spend(pid, "another daily challenge", coins: price.Type == "coins" ? price.Amount : 0, cash: price.Type == "cash" ? price.Amount : 0);
         // From the other end of the list: tomorrow's task stays new.
         Deal(state, bucket, Today + Plan.Buckets[bucket].Length / 2 + place.number, isReplaced: true);
         states.Save(state);
@@ -195,7 +194,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public DailyChallengeData ChallengesOf(string pid)
     {
-        var (plan, state) = (plan_.Tell(pid), Read(pid));
+        // What was on is closed first, as the player was told it.
+        var (state, plan) = (Read(pid), plan_.Tell(pid));
         if (state.buckets.Count == 0) return new() { unlockLevel = plan.UnlockLevel };
         var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;

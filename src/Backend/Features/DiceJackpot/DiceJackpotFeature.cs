@@ -33,7 +33,8 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
     private DiceJackpotResponse Roll(ApiCall call)
     {
         var (bet, state) = (call.Read<DiceJackpotRoll>(), states.Read<DiceJackpotState>(call.Pid));
-        if (bet.betAmount is < DiceJackpotRoll.MinBetAmount or > DiceJackpotRoll.MaxBetAmount || bet.betType is < DiceJackpotRoll.Less or > DiceJackpotRoll.More
+        call.MustHaveSeen(bet.betAmount, Math.Clamp(bet.betAmount, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount), "SOMETHING_WENT_WRONG");
+        if (bet.betType is < DiceJackpotRoll.Less or > DiceJackpotRoll.More
             || PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp) < DiceJackpotRoll.UnlockLevel) throw new ApiException(
                 ReturnCode.Error, "SOMETHING_WENT_WRONG");
         purses.Spend(call.Pid, "dice jackpot", coins: bet.betAmount);

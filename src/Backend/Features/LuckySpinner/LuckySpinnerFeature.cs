@@ -7,6 +7,7 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
     {
         routes.Change("/user/onLuckySpinner", call =>
         {
+            call.MustHaveSeen(call.Read<UseSpinner>().turned, spinners.TurnsOf(call.Pid).turned, "SPINNER_NOT_NOW");
             var field = spinners.Spin(call.Pid, TypeOf(call));
             features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Spin));
             return new LuckySpinnerResponse { spinWinIndex = field, luckySpinnerUserData = spinners.TurnsOf(call.Pid) };

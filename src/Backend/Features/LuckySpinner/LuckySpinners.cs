@@ -8,6 +8,8 @@ public sealed class LuckySpinnerState : PlayerState
     public long freeFrom;
     /// <summary>Online games since the last free turn.</summary>
     public int games;
+    /// <summary>All turns so far.</summary>
+    public int turned;
     /// <summary>By the name of the wheel.</summary>
     public Dictionary<SpinnerType, int> turns = [];
     /// <summary>What was drawn, until it's collected.</summary>
@@ -53,6 +55,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
             (state.freeFrom, state.games) = (Now + Pause, 0);
         else if (state.turns.GetValueOrDefault(type) > 0) state.turns[type]--;
         else throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
+        state.turned++;
         var wheel = rules_.For(pid).Find(type, level);
         var field = wheel.Draw(Random.Shared.NextDouble());
         state.won[type] = PrizeOf(wheel.Fields[field], type, state.worth, state.week).ToNode();
@@ -122,7 +125,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
             freeSpinner = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + (state.freeFrom <= Now ? 1 : 0),
             goldSpinner = state.turns.GetValueOrDefault(SpinnerType.goldSpinner),
             goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length),
-            spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + ServerTime.Day - Now : 0,
+            spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + ServerTime.Day - Now : 0, turned = state.turned,
         };
     }
 

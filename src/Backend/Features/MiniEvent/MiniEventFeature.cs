@@ -19,7 +19,7 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
             return Answer(call);
         });
         routes.Change("/user/collectMiniEventsUncollectedReward", events.CollectLeft);
-        routes.Change("/user/buyMiniEventsBooster", call => new MiniEventsBoostResponse { boosterData = events.BuyBoost(call.Pid) });
+        routes.Change("/user/buyMiniEventsBooster", call => new MiniEventsBoostResponse { boosterData = events.BuyBoost(call) });
     }
 
     private MiniEventsWithReceipt Answer(ApiCall call) => new() { miniEventsData = events.EventOf(call.Pid) };

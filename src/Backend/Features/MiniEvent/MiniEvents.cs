@@ -88,7 +88,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public void Collect(ApiCall call)
     {
-        var state = Read(call.Pid);
+        var (state, asked) = (Read(call.Pid), call.Read<CollectMiniEventReward>());
+        if (asked.eventId == $"{state.number}") call.MustHaveSeen(asked.step, state.claimed, "COLLECTED_ALREADY");
         if (StepsOf(state, PlanOf(state)).ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
         {
             // The event may have ended as they pressed: then it's among what that has left.
@@ -144,12 +145,14 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         grants.Give(call, Leftovers, left);
     }
 
-    public MiniEventBoostData BuyBoost(string pid)
+    public MiniEventBoostData BuyBoost(ApiCall call)
     {
-        var state = Read(pid);
+        var (state, asked) = (Read(call.Pid), call.Read<BuyMiniEventBoost>());
         var price = CashFor(state);
         if (price == 0 || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        purses.Spend(pid, $"mini event {state.number}, more keys", cash: price);
+        call.MustHaveSeen(asked.bought, state.boostsBought);
+        call.MustHaveSeen(asked.price, price);
+        purses.Spend(call.Pid, $"mini event {state.number}, more keys", cash: price);
         state.boostsBought++;
         Boost(state);
         return BoostOf(state);
@@ -240,6 +243,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public MiniEventsData EventOf(string pid)
     {
         var (now, player) = (Now, players.Find(pid)!);
+        // What was on is closed first, as the player was told it.
+        Read(pid);
         rules_.Tell(pid);
         plans_.Told(plans_.Find(Schedule, now.Number).Value).Tell(pid);
         var state = Read(pid);

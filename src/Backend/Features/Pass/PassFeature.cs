@@ -17,7 +17,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         });
         routes.Change("/user/tokkarapass/skipTier", call =>
         {
-            passes.Skip(call.Pid, purses);
+            passes.Skip(call, purses);
             return new TokkaraPassWithReceipt { tokkaraPassData = PassOf(call.Pid), chesQueueData = chests?.QueueOf(call.Pid) };
         });
         routes.Change("/user/tokkarapass/claimFriendReward", call => passes.Thank(call, call.Read<ClaimFriendReward>()));

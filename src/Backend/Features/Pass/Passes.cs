@@ -170,6 +170,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             return;
         }
         var state = ReadSeen(call.Pid);
+        if (asked.type == TokkaraPassRewardType.LUCKY_DROP) call.MustHaveSeen(asked.dropsLeft, DropsLeft(state), "COLLECTED_ALREADY");
         var reward = asked.type == TokkaraPassRewardType.LUCKY_DROP ? TakeDrop(state) : TakeNext(state,
             asked.type switch { TokkaraPassRewardType.GOLD_PASS => Track.Gold, TokkaraPassRewardType.DIAMOND_PASS => Track.Diamond, _ => Track.Free },
             asked.tier);
@@ -227,12 +228,14 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     }
 
     /// <summary>Gives all the points that the next tier takes: what the player had of them already counts for the one after.</summary>
-    public void Skip(string pid, Purses purses)
+    public void Skip(ApiCall call, Purses purses)
     {
-        var state = ReadSeen(pid);
-        var (next, rules) = (TierOf(state) + 1, seasons.RulesFor(pid));
+        var (state, asked) = (ReadSeen(call.Pid), call.Read<SkipTier>());
+        var (next, rules) = (TierOf(state) + 1, seasons.RulesFor(call.Pid));
         if (next > rules.Points.Length) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
-        purses.Spend(pid, $"season {state.season}, tier {next}", cash: rules.CashFor(next));
+        call.MustHaveSeen(asked.tier, next);
+        call.MustHaveSeen(asked.price, rules.CashFor(next));
+        purses.Spend(call.Pid, $"season {state.season}, tier {next}", cash: rules.CashFor(next));
         Add(state, rules.Points[next - 1]);
         states.Save(state);
     }

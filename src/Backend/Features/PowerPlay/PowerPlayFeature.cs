@@ -94,6 +94,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     {
         var state = Read(call.Pid);
         if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
+        call.MustHaveSeen(call.Read<ActivatePowerPlay>().cost, offered.cost);
         purses.Spend(call.Pid, "power play", cash: offered.cost);
         var minutes = offer_.For(call.Pid).Minutes;
         (state.day, state.until, state.paid) = (ServerTime.Today, Now + minutes * 60, offered.cost);

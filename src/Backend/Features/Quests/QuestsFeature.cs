@@ -20,12 +20,12 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
         });
         routes.Change("/user/skipQuestTask", call =>
         {
-            quests.SkipTask(call.Pid, call.Read<SkipQuestTask>().task_id);
+            quests.SkipTask(call);
             return Answer(call);
         });
         routes.Change("/user/skipEventMilestone", call =>
         {
-            quests.OpenMilestone(call.Pid, call.Read<SkipEventMilestone>());
+            quests.OpenMilestone(call);
             return Answer(call);
         });
         routes.Change("/user/collectQuestEndReward", call =>

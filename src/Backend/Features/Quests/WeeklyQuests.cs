@@ -298,19 +298,23 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         return true;
     }
 
-    public void SkipTask(string pid, string asked)
+    public void SkipTask(ApiCall call)
     {
-        var (state, quest, step, id) = Find(pid, asked);
+        var (pid, asked) = (call.Pid, call.Read<SkipQuestTask>());
+        var (state, quest, step, id) = Find(pid, asked.task_id);
         var (reached, task) = (state.steps[step], TaskOf(quest, step, id));
         var count = quest.Plan.Milestones[step].Tasks[task].Count;
         if (reached.skips >= rules_.For(pid).Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
-        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: Skips(rules_.For(pid)).PriceOf(reached.counts[task], count));
+        var price = Skips(rules_.For(pid)).PriceOf(reached.counts[task], count);
+        call.MustHaveSeen(asked.price, price);
+        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: price);
         (reached.counts[task], reached.skips) = (count, reached.skips + 1);
         states.Save(state);
     }
 
-    public void OpenMilestone(string pid, SkipEventMilestone asked)
+    public void OpenMilestone(ApiCall call)
     {
+        var (pid, asked) = (call.Pid, call.Read<SkipEventMilestone>());
         var state = Read(pid);
         var quest = Of(state);
         // Its time has come meanwhile, by itself or by a clip.
@@ -321,12 +325,15 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         if (asked.currency == PurchaseType.CASH)
         {
             if (rules_.For(pid).Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+            call.MustHaveSeen(asked.price, sooner.Cash);
             purses.Spend(pid, $"quest {quest.Id}, milestone opens earlier", cash: sooner.Cash);
             (state.hurried, state.paidAt) = (state.hurried + 60_000 * sooner.Minutes, Now + 60_000 * sooner.PauseMinutes);
             states.Save(state);
             return;
         }
-        purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: rules_.For(pid).Skips.Milestone);
+        var price = rules_.For(pid).Skips.Milestone;
+        call.MustHaveSeen(asked.price, price);
+        purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: price);
         Open(state, quest.Plan);
         states.Save(state);
     }

@@ -106,9 +106,9 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     {
         var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.For(call.Pid));
         // Clients show a reason that is the name of a text.
-        if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1
-            || wish.cashAmount != offer.Prices.GetCashAmountForCoin(wish.coinAmount))
+        if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1)
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        call.MustHaveSeen(wish.cashAmount, offer.Prices.GetCashAmountForCoin(wish.coinAmount), "OFFER_IS_OVER");
         purses.Spend(call.Pid, "lost coins", cash: wish.cashAmount);
         purses.Add(call.Pid, "lost coins", coins: wish.coinAmount);
         bets.Forgo(stake.room, call.Pid, wish.coinAmount);

@@ -30,7 +30,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     /// <summary>Clients want to know when it ends.</summary>
     private static readonly long ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
 
-    private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
+    private readonly ToldContent<ReferralPlan> plan_ = new(ops.Content, ops.Database, "referralProgramme");
 
     public string Uri => FEATURE_URI.Referral;
     public string Name => "referral";
@@ -59,6 +59,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     {
         if (!HasBegun) return new FeaturePayload { EVI = { [Id] = FeatureNode.Deleted } };
         Welcome(pid);
+        plan_.Tell(pid);
         var (state, config, isBrought) = (ops.States.Read<ReferralProgrammeState>(pid), Describe(), HostOf(pid).Length > 0);
         return new FeaturePayload
         {
@@ -224,7 +225,8 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
             return;
         }
         if (state.claimed == state.friends.Count) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var reached = Plan.Milestones.Where(step => step.Target > state.claimed && step.Target <= state.friends.Count).Select(step => step.Reward).ToArray();
+        var reached = plan_.For(call.Pid).Milestones.Where(step => step.Target > state.claimed && step.Target <= state.friends.Count)
+            .Select(step => step.Reward).ToArray();
         state.claimed = state.friends.Count;
         ops.States.Save(state);
         ops.Grants.Give(call, "referral ladder", reached);
@@ -233,8 +235,9 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     /// <summary>Null when it isn't that far, or isn't a friend's of the player.</summary>
     private ReferralPlan.Task? FindDone(ReferralProgrammeState state, CollectReward asked)
     {
-        if (asked.fgui == REFERRAL.GRANDMA_PID) return Plan.Grandma.GetValueOrDefault(asked.fid);
-        return state.friends.Contains(asked.fgui) && Plan.Tasks.TryGetValue(asked.fid, out var task)
+        var plan = plan_.For(state.Pid);
+        if (asked.fgui == REFERRAL.GRANDMA_PID) return plan.Grandma.GetValueOrDefault(asked.fid);
+        return state.friends.Contains(asked.fgui) && plan.Tasks.TryGetValue(asked.fid, out var task)
             && ops.States.Read<ReferralProgrammeState>(asked.fgui).tasks.GetValueOrDefault(asked.fid) >= task.Count
             ? task
             : null;
@@ -247,15 +250,16 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
             ST = true, featureId = asked.fid, pid = call.Pid,
             rewardsResponse = asked.fname != REFERRAL.Tasks
                 ? JSONNode.None
-                : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? Plan.Grandma : Plan.Tasks)[asked.fid].Other),
+                : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? plan_.For(call.Pid).Grandma : plan_.For(call.Pid).Tasks)[asked.fid].Other),
         }),
     };
 
     public GenericRewardGrantResponse Buy(ApiCall call)
     {
         var asked = call.Read<OnPurchase>();
-        if (!Plan.Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing))
+        if (!plan_.For(call.Pid).Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing))
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        call.MustHaveSeen(asked.price, good.Cost.Amount);
         orbs.Spend(call.Pid, good.Cost);
         ops.Grants.Give(call, "referral store " + asked.pkgId, good.Reward);
         if (good.Thing != null)

@@ -252,7 +252,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     private static string FirstOf(string id) => id.Split('.')[0];
 
-    public void Enter(string pid, string id)
+    /// <param name="check">Hears the price before it's taken.</param>
+    public void Enter(string pid, string id, Action<long>? check = null)
     {
         var plan = Array.Find(Plan.Cups, plan => plan.IdOf(plan.NextAt(Time)) == FirstOf(id));
         if (plan == null || Time < plan.StartOf(plan.NextAt(Time)).AddMinutes(-plan.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
@@ -261,6 +262,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
             throw new ApiException(ReturnCode.Error, "CUP_OTHER");
         var cup = FindNext(plan, pid, all);
         var price = Array.Find(plan_.For(pid).Cups, told => told.Id == plan.Id)?.Price ?? plan.Price;
+        check?.Invoke(price);
         purses.Spend(pid, "tournament " + cup.id, price);
         // Who comes so late is there.
         cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = price, isCheckedIn = IsCheckInOpen(cup) });

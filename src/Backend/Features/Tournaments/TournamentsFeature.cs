@@ -24,7 +24,8 @@ public sealed class TournamentsFeature : Feature
             return new DummyPayload();
         });
         routes.Read("/zederu/page", call => tournaments_.PageOf(call.Pid));
-        routes.Change("/zederu/enter", call => Change(call, tournaments_.Enter));
+        routes.Change("/zederu/enter", call => Change(call, (pid, cup) =>
+            tournaments_.Enter(pid, cup, price => call.MustHaveSeen(call.Read<TournamentEntry>().price, price))));
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>

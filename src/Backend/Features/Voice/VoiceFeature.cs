@@ -12,9 +12,11 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         VoiceSocket.Map(routes.Endpoints);
         routes.Change("/inventory/purchaseWithGameCurrency", call =>
         {
-            if (call.Read<PurchaseVoiceGame>() is not { purchaseItem: PurchaseVoiceGame.Voice, packId: CashPack })
+            var asked = call.Read<PurchaseVoiceGame>();
+            if (asked is not { purchaseItem: PurchaseVoiceGame.Voice, packId: CashPack })
                 throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
             var price = balances.Offer.For(call.Pid).Cash;
+            call.MustHaveSeen(asked.price, price);
             purses.Spend(call.Pid, "voice chat", cash: price);
             balances.AddGame(call.Pid);
             return new PurchaseWithGameCurrencyResponse { purchaseType = "cash", packId = CashPack, cash = price };

@@ -9,7 +9,7 @@ public sealed class WinStreakFeature(WinStreaks streaks) : Feature
         return new VantorResponse
         {
             FUR = streaks.Uri, UR = asked.Uri, FID = asked.fid, PID = call.Pid,
-            PD = Records.ToNode(new VantorActionResponse { Success = true, RewardResultsJson = streaks.Decide(call.Pid, asked) }),
+            PD = Records.ToNode(new VantorActionResponse { Success = true, RewardResultsJson = streaks.Decide(call, asked) }),
         };
     });
 

@@ -94,14 +94,16 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     private static void Fall(WinStreakState state, WinStreakPlan plan) => (state.points, state.isBroken) = (KeptOf(state, plan), false);
 
     /// <summary>What becomes of a broken streak.</summary>
-    public JSONNode Decide(string pid, GameAction asked)
+    public JSONNode Decide(ApiCall call, GameAction asked)
     {
-        var state = Find(pid, asked.fid);
+        var state = Find(call.Pid, asked.fid);
         var (plan, before) = (PlanOf(state), state.points);
         if (!state.isBroken) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         if (asked.Uri == VANTOR_GAME_ACTION.RECOVER)
         {
-            Ops.Purses.Spend(pid, "win streak restored", plan.Milestones.First(step => step.Target > state.points).Recovery);
+            var price = plan.Milestones.First(step => step.Target > state.points).Recovery;
+            call.MustHaveSeen(asked.price, price.amount);
+            Ops.Purses.Spend(call.Pid, "win streak restored", price);
             state.isBroken = false;
         }
         else Fall(state, plan);

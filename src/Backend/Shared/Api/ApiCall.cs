@@ -17,7 +17,27 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     public string RequestId => context.Request.Headers[Duzu.RequestId.Header].ToString();
 
     /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>
-    public T Read<T>() where T : new() => Records.ReadForm<T>(field => form.TryGetValue(field, out var value) ? value.ToString() : null);
+    public T Read<T>() where T : new() => Records.ReadForm<T>(field => form.TryGetValue(field, out var value) ? value.ToString()
+        : Seen[field] is { Exists: true } seen ? seen.Text
+        : null);
+
+    private JSONNode? seen_;
+    private JSONNode Seen => seen_ ??= JSONNode.ParseOrNone(context.Request.Headers[Duzu.RequestId.SeenHeader].ToString());
+
+    /// <summary>
+    /// Before anything is taken or given: whoever saw something else than there is now is told so, and nothing has changed. Other clients don't say
+    /// what they saw, and are served.
+    /// </summary>
+    /// <param name="seen">A field of the request that is marked <see cref="SeenAttribute"/>.</param>
+    /// <param name="now">The same as it is.</param>
+    /// <param name="reason">A text.</param>
+    public void MustHaveSeen<T>(T seen, T now, string reason = SeenAttribute.Changed)
+    {
+        HasCompared = true;
+        if (seen != null && !seen.Equals(now)) throw new ApiException(ReturnCode.Error, reason);
+    }
+
+    internal bool HasCompared { get; private set; }
 
     /// <summary>The region in the locale that a device reports, such as "en-IN". One that knows none says "en_NA".</summary>
     public string Region => Locale().Match(this["device_stats"]).Groups[1].Value;

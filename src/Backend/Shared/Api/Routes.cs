@@ -18,6 +18,9 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     /// <summary>The same for long answers, which keep a processor busy.</summary>
     private readonly SemaphoreSlim long_ = new(Math.Max(1, Environment.ProcessorCount - 2));
 
+    /// <summary>Tests set it: then nothing takes coins or cash without <see cref="ApiCall.MustHaveSeen{T}"/>.</summary>
+    public static bool ChecksPayments { get; set; }
+
     /// <summary>For what isn't a form with an answer in an envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
 
@@ -48,7 +51,10 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         var (pid, request) = (call.Pid, call.RequestId);
         if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
         if (request.Length > 0 && Find(pid, path, request, isChoice) is { } before) return before;
+        var held = ChecksPayments ? purses.BalancesOf(pid) : null;
         var answer = Form(call, handler(call));
+        if (held != null && !call.HasCompared && purses.BalancesOf(pid) is { } now && (now.coins < held.coins || now.cash < held.cash))
+            throw new ApiException(ReturnCode.Error, $"{path} takes money, and doesn't ask what the player saw: call.{nameof(call.MustHaveSeen)}");
         if (request.Length > 0) Keep(pid, path, request, answer);
         return answer;
     });

@@ -7,6 +7,9 @@ public sealed partial class GameTable
     private const long GiftPause = 500;
     private readonly Dictionary<string, string> lastGifts_ = [];
 
+    /// <summary>As everybody who comes to the table is told them.</summary>
+    internal Dictionary<string, ItemPrice> GiftPrices { get; }
+
     /// <summary>What stands beside the player's picture; empty for nothing.</summary>
     internal string LastGiftOf(LocalGamePlayer player) => lastGifts_.GetValueOrDefault(player.Pid, "");
 
@@ -14,7 +17,7 @@ public sealed partial class GameTable
     private void Give(Guest from, string gift, string toPid, bool toAll)
     {
         var now = thread_.MillisecondsNow;
-        if (!room_.IsActive() || from.Seat.Index < 0 || now - from.LastGift < GiftPause || !Settings.Gifts.TryGetValue(gift, out var price)) return;
+        if (!room_.IsActive() || from.Seat.Index < 0 || now - from.LastGift < GiftPause || !GiftPrices.TryGetValue(gift, out var price)) return;
         var (meant, deaf) = (new List<LocalGamePlayer>(), server_.Talk.DeafTo(from.Player.Pid));
         foreach (var player in room_.State.SeatedPlayers)
             if (player != from.Seat && (toAll || player.Pid == toPid)) meant.Add(player);

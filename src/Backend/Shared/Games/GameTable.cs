@@ -47,6 +47,7 @@ public sealed partial class GameTable : IRoomHost
         names_ = kind.Match is { Computer.Length: > 0 } match ? [match.Computer[(PlayerNames.Computer.Length + 1)..]] : [.. Settings.ComputerNames];
         random.Shuffle(names_);
         prizes_ = new(kind, prize, Settings, kind.Seats);
+        GiftPrices = Settings.Gifts;
     }
 
     private BaseSimulationRoom OpenRoom()

@@ -58,7 +58,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         packet.BetAmount = kind.Bet;
         // Whoever comes back to the result can still ask.
         if (table.State == RoomState.WAITING_FOR_REMATCH) (packet.IsRematchAvailable, packet.RematchTimer) = OfferRematch();
-        packet.GiftPriceList = [.. table.Settings.Gifts.Select(gift => new GiftPriceInfo
+        packet.GiftPriceList = [.. table.GiftPrices.Select(gift => new GiftPriceInfo
         {
             GiftId = gift.Key, CostType = gift.Value.purchaseWith == "cash" ? "cash" : "coin", Cost = gift.Value.amount,
         })];

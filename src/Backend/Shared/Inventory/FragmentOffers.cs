@@ -55,14 +55,16 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         return state;
     }
 
-    public void Buy(string pid, Item item)
+    public void Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
-        var key = $"{item.Kind}_{item.Id}";
+        var (pid, key) = (call.Pid, $"{item.Kind}_{item.Id}");
         var state = Read(pid);
         if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { isFragmentBuyLimitReached: false } card)
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         var (count, price) = card.For(items.MissingFragments(pid, item));
         if (count == 0) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
+        call.MustHaveSeen(asked.had, items.Fragments(pid).GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? 0);
+        call.MustHaveSeen(asked.price, price.amount);
         card.incrementFragmentBuyCount();
         states.Save(state);
         purses.Spend(pid, "fragments", price);

@@ -36,8 +36,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         if (asked.purchaseItem is not (PurchaseItems.FRAGMENT_ON_STORE or PurchaseItems.RENT_ITEMS)) return null;
         var item = Find(asked.assetType ?? "", asked.assetId ?? "");
-        if (asked.purchaseItem == PurchaseItems.FRAGMENT_ON_STORE) offers.Buy(call.Pid, item);
-        else rentals.Buy(call, item);
+        if (asked.purchaseItem == PurchaseItems.FRAGMENT_ON_STORE) offers.Buy(call, asked, item);
+        else rentals.Buy(call, asked, item);
         return new RentItemPurchaseStatus { status = true, emojiDeck = decks.Of(call.Pid) };
     }
 
@@ -145,6 +145,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         // An emoji has the price of its pack, which brings all of them.
         if (item.Kind == "emoji" || item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
+        call.MustHaveSeen(asked.price, item.Price.amount);
         var answer = new AssetPurchaseResponse { assetId = asked.assetId, assetType = asked.assetType, packId = asked.packId };
         _ = Give(call, Pay(call, answer, "inventory", new()
         {
@@ -160,9 +161,11 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var asked = call.Read<CompleteCollectible>();
         var item = Find(asked.collectible_type, asked.collectible_id);
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
+        var price = ClaimPrice(call.Pid, item);
+        call.MustHaveSeen(asked.price, price?.amount ?? 0);
         if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
         var answer = new ChestCompleteCollectibleResponse();
-        return Give(call, ClaimPrice(call.Pid, item) is { } price ? Pay(call, answer, "fragments", price) : answer, "fragments", item);
+        return Give(call, price != null ? Pay(call, answer, "fragments", price) : answer, "fragments", item);
     }
 
     private AssetUpgradeResponse Upgrade(ApiCall call)
@@ -172,12 +175,15 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
         var upgrades = items.UpgradesFor(call.Pid);
+        // Some levels cost nothing but the pieces.
+        var price = upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next);
+        call.MustHaveSeen(asked.level, next);
+        call.MustHaveSeen(asked.price, price?.amount ?? 0);
         var pieces = upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next);
         if (next > upgrades.GetAssetMaxLevel(item.Kind, item.Id) || pieces == 0) throw Refusal("ITEM_TOP_LEVEL");
         if (!items.TakeFragments(call.Pid, item, pieces)) throw Refusal("FRAGMENTS_MISSING");
         var answer = new AssetUpgradeResponse();
-        // Some levels cost nothing but the pieces.
-        if (upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is { } price) Pay(call, answer, "upgrade", price);
+        if (price != null) Pay(call, answer, "upgrade", price);
         items.Raise(call.Pid, item);
         return Fill(answer, call.Pid);
     }

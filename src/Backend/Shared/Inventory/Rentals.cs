@@ -63,12 +63,13 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     /// <summary>Everything that can be borrowed.</summary>
     public IEnumerable<Item> All => from kind in Offer.assets from id in kind.Value.packs.Keys select Catalogue.Shipped.Find(kind.Key, id)!;
 
-    public void Buy(ApiCall call, Item item)
+    public void Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
         var offer = terms_.For(call.Pid);
         if (offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price)
             throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
+        call.MustHaveSeen(asked.price, price.amount);
         purses.Spend(call.Pid, "rental", price);
         // The client knows for how long, and shows it.
         items.Rent(call.Pid, item, offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);

@@ -146,7 +146,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
     public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone)
     {
         var isGone = false;
-        var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false,
+        var request = new CollectAchievementReward { task_id = taskId, rewarded = AchievementData?.TaskData.GetValueOrDefault(taskId)?.Rewarded };
+        var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", request, closes: false,
             more: new() { Opening = opening, Gone = () => isGone = true });
         if (isGone)
         {

@@ -126,10 +126,13 @@ public sealed class ChestController : AbstractController<ChestController>
     internal static ChestRewardPopup? Opening => PopupController.Instance.GetPopup(POPUPS.CHEST_REWARD_POPUP, true)?.GetComponent<ChestRewardPopup>();
 
     /// <summary>What the open chest offers beside its contents.</summary>
-    public async Task BuyBonusItemOnCash()
+    public async Task BuyBonusItemOnCash(Chest chest, int cost)
     {
         if (Utils.CheckAndShowOfflinePopup()) LetGoOn();
-        else OnBonusItemPurchaseResponse(await Server.Call<BonusItemPurchaseResponse>("/user/grantBonusItem"));
+        else OnBonusItemPurchaseResponse(await Server.Call<BonusItemPurchaseResponse>("/user/grantBonusItem", new BuyBonusItem
+        {
+            chest = chest.Number, cost = cost,
+        }));
     }
 
     private static void OnBonusItemPurchaseResponse(ResponsePayload<BonusItemPurchaseResponse> answer)

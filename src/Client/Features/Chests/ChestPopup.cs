@@ -379,7 +379,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var request = new PurchaseWithGameCurrency
         {
             purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE,
-            purchaseWith = "cash", purchase_amount = $"{price}",
+            purchaseWith = "cash", purchase_amount = $"{price}", price = price,
         };
         if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened)
             ChestOpenNowCallback(chest, opened);
@@ -404,7 +404,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Opened = chest;
         Count("sending_open_request");
         var opening = Claim.Take<ChestOpenResponse>(button, "/user/openChest",
-            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from,
+            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash, number = chest.Number }, from,
             more: new() { Corrected = told => Controller.Take(new ChestsLogin { chestSlots = told.chestSlots }) });
         Count("open_request_sent");
         if (await opening == null)

@@ -46,7 +46,8 @@ public sealed partial class CollectionEventController
         {
             ["num1"] = $"{Progress.completedTier + 1}", ["num2"] = $"{Progress.maxTiers}",
         }));
-        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false,
+        var request = new CollectCollectionReward { collected = progressionRewardHandler.RewardCollected };
+        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", request, from, closes: false,
             more: new() { ShownBy = shown }) is not { } answer)
             return false;
         OnRewardClaimResponse(answer);

@@ -195,7 +195,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public async Task CollectMilestoneReward(Button button, Frame from)
     {
         if (!Data.milestone.collect) return;
-        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone", new CollectDailyChallengeMilestone(), from,
+        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone",
+            new CollectDailyChallengeMilestone { level = Data.milestone.Shown.Level }, from,
             OnMilestoneChestOpen, () => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_now_fail",
                 UserController.GetCurrentUser()?.Pid ?? "", "daily_challenges"));
     }
@@ -232,11 +233,12 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     }
 
     /// <summary>Another task: in place of one that is open, or after one that was collected.</summary>
-    public async Task GetNextTask(int bucket, bool isTaskReplace)
+    /// <param name="price">What the player has agreed to.</param>
+    public async Task GetNextTask(int bucket, bool isTaskReplace, int task, int price)
     {
         var answer = await Server.Call<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask
         {
-            bucket_id = bucket, refresh = isTaskReplace ? "True" : "False",
+            bucket_id = bucket, refresh = isTaskReplace ? "True" : "False", task = task, price = price,
         });
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask))

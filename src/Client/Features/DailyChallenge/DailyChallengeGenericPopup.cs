@@ -6,7 +6,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
     [Bound] private Label HeaderTxt = null!, cashLayerTxt = null!, priceTxt = null!;
     [Bound] private SceneObject cashLayer = null!, freeLayer = null!, cashObj = null!, coinObj = null!;
     [Bound] private Button cashLayerObj = null!, freeLayerObj = null!;
-    private int taskIndex;
+    private int taskIndex, task_, price_;
     private bool isTaskReplace;
 
     /// <param name="isTaskReplace">In place of one that is open; else after one that was collected.</param>
@@ -17,6 +17,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
     public void Setup(bool isTaskReplace, bool isFree, int index, int price, string currencyType)
     {
         (this.isTaskReplace, taskIndex) = (isTaskReplace, index);
+        (task_, price_) = (DailyChallengeController.Instance.Data.tasks.ElementAtOrDefault(index)?.taskID ?? 0, isFree ? 0 : price);
         freeLayer.SetActive(isFree);
         freeLayerObj.Object.SetActive(isFree);
         cashLayer.SetActive(!isFree);
@@ -37,7 +38,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         var showing = PopupComponent.Showing;
         Utils.ShowSpinner(button.Object);
-        try { await DailyChallengeController.Instance.GetNextTask(taskIndex, isTaskReplace); }
+        try { await DailyChallengeController.Instance.GetNextTask(taskIndex, isTaskReplace, task_, price_); }
         finally { HideSpinners(); }
         showing.Hide();
     }

@@ -90,12 +90,12 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>
     public async Task OnCollectLuckySpinnerReward()
     {
-        var answer = await Server.Call<CollectedSpin>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));
+        var answer = await Server.Learn<CollectedSpin>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));
         if (answer.Success) SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
         else TW.StatsController.CountV2("debug", 1, "luckyspinner_response", "collect_response_false", $"{answer.ErrorCode}", answer.ErrorMessage ?? "");
     }
 
-    private static UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}" };
+    private UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}", turned = LuckySpinnerUserData.turned };
 
     private static bool IsSwitchedOn => ExperimentController.Variant(ExperimentNames.LUCKY_SPINNER) > 1;
     public bool IsLuckySpinnerEnabled => IsSwitchedOn && isLuckySpinnerEnabled && LuckySpinnerConfig.Count > 0 && !IsLocked;

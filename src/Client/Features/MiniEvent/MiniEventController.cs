@@ -299,7 +299,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         var cost = Data.boostData.cashCost;
         if (UserController.Instance.IsInsufficientCurrency("cash", cost))
             ActionShowInsufficientFundsPopup.Create("cash", cost, false, "Mini_Event_Cash_Boost").RunAction();
-        else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster") is { Payload.boosterData: { } boost } answer)
+        else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster",
+            new BuyMiniEventBoost { bought = Data.boostData.cashBoosterUseCount, price = cost }) is { Payload.boosterData: { } boost } answer)
         {
             // It has run since the server wrote its answer.
             boost.boostEndTime -= (long)(answer.requestTimeInMs / 2);
@@ -315,11 +316,11 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    private static async Task<ResponsePayload<T>?> Ask<T>(Button button, string path) where T : class, new()
+    private static async Task<ResponsePayload<T>?> Ask<T>(Button button, string path, object? request = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<T>(path);
+        var answer = await Server.Call<T>(path, request);
         Utils.HideSpinner(button.Object);
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         return answer;
@@ -351,7 +352,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task CollectMilestoneReward(Button button, Frame from)
     {
         Count("button", IsChestReward ? "grand_reward_collect" : "milestone_reward_collect");
-        if (await Claim.Take<MiniEventsWithReceipt>(button, "/user/collectMiniEventsMilestoneReward", from: from, closes: false) is not { } answer)
+        var request = new CollectMiniEventReward { eventId = Data.eventId, step = Data.CurrentMilestone };
+        if (await Claim.Take<MiniEventsWithReceipt>(button, "/user/collectMiniEventsMilestoneReward", request, from, closes: false) is not { } answer)
         {
             Log.Watch(GetMiniEvents());
             return;

@@ -87,7 +87,7 @@ public sealed partial class TokkaraPassController
     }
 
     private CollectPassReward? NextDrop() => TokkaraPassData!.luckyDrop is { ClaimableRewardCount: > 0 } drop
-        ? new() { type = TokkaraPassRewardType.LUCKY_DROP, rid = drop.config.rewards.FirstOrDefault() }
+        ? new() { type = TokkaraPassRewardType.LUCKY_DROP, rid = drop.config.rewards.FirstOrDefault(), dropsLeft = drop.left }
         : null;
 
     private void Count(CollectPassReward claim)
@@ -115,9 +115,10 @@ public sealed partial class TokkaraPassController
     }
 
     /// <summary>The next tier for cash.</summary>
-    public async Task<bool> skipTier(Button button, int price)
+    public async Task<bool> skipTier(Button button, int tier, int price)
     {
-        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", more: new() { Refused = ExplainSkip }) is not { } answer)
+        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", new SkipTier { tier = tier, price = price },
+            more: new() { Refused = ExplainSkip }) is not { } answer)
         {
             Log.Watch(RefreshTokkaraPassData());
             return false;

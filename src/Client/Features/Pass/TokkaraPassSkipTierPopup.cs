@@ -56,6 +56,6 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
         if (!Pass.IsTokkaraPassRunning()) return;
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_confirmed", Season.eventId, "", $"{next_}");
         isConfirmed_ = true;
-        await Pass.skipTier(SkipTierButton, price_);
+        await Pass.skipTier(SkipTierButton, next_, price_);
     }
 }

@@ -122,7 +122,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
         BuyInProgress = true;
         Utils.ShowSpinner(BuyButton.Object);
         var (before, milestone) = (milestone_.GetTimeLeftForStart(), milestone_);
-        var isPaid = await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.CASH);
+        var isPaid = await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.CASH, price: CurrencyAmount);
         Utils.HideSpinner(BuyButton.Object);
         BuyInProgress = false;
         Hide();

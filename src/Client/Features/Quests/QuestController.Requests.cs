@@ -23,7 +23,7 @@ public sealed partial class QuestController
     {
         // Its popup hears of it before the answer is dealt with here.
         PendingUnlockAnim = true;
-        if (await Ask("/user/updateUnlockForEvent")) return true;
+        if (await Ask("/user/updateUnlockForEvent", new BeginQuest { quest = GetEventId() })) return true;
         return PendingUnlockAnim = false;
     }
 
@@ -36,24 +36,28 @@ public sealed partial class QuestController
 
     public void OnEventUnlockedComplete() => (PendingUnlockAnim, PendingPassUnlockAnim) = (false, false);
 
-    public Task<bool> OnUnlockMilestone(string eventId, int milestoneId) =>
-        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId }, eventId, $"{milestoneId}");
+    public Task<bool> OnUnlockMilestone(string eventId, int milestoneId, int price) =>
+        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId, price = price }, eventId, $"{milestoneId}");
 
     /// <param name="taskInfo">"214_3_331": the event, the milestone, and the task.</param>
-    public Task<bool> SkipTask(string taskInfo) => Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo }, taskInfo);
+    /// <param name="price">As the player was asked.</param>
+    public Task<bool> SkipTask(string taskInfo, int price) =>
+        Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo, price = price }, taskInfo);
 
     /// <param name="eventId">The quest.</param>
     /// <param name="milestoneId">The next one.</param>
     /// <param name="purchaseType">What makes it open earlier.</param>
     /// <param name="adsMilestoneUnlock">A clip was all that was missing.</param>
-    public async Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false)
+    /// <param name="price">Of what is paid for.</param>
+    public async Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false,
+        int? price = null)
     {
         CachedEarlyUnlockTriggerMilestone = milestoneId;
         try
         {
             return await Ask("/user/skipEventMilestone", new SkipEventMilestone
             {
-                event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1,
+                event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1, price = price,
             }, eventId, $"{milestoneId}");
         }
         finally { CachedEarlyUnlockTriggerMilestone = -1; }

@@ -13,6 +13,8 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     private string eventId_ = "";
     private EventMilestone milestone_ = null!;
     private EventTask? task_;
+    /// <summary>As the player sees it: it falls as the task goes on.</summary>
+    private int price_;
 
     private static QuestController Quest => QuestController.Instance;
     private bool isThisMilestoneSkip => task_ == null;
@@ -27,6 +29,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     public void InitChildren(SkipPopupType type, EventMilestone milestone, EventTask? task)
     {
         (type_, eventId_, milestone_, task_) = (type, Quest.GetEventId(), milestone, task);
+        price_ = getSkipValue();
         SkipLayer.SetActive(type == SkipPopupType.SKIP);
         InsufficientLayer.SetActive(type == SkipPopupType.INSUFFICIENT_CASH);
         var sprite = Currency == "coins" ? "coin" : "cash";
@@ -72,8 +75,8 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         var showing = PopupComponent.Showing;
         SkipBtn.Interactable = false;
         Utils.ShowSpinner(SkipBtn.Object);
-        if (task_ == null) await Quest.OnUnlockMilestone(eventId_, milestone_.Id);
-        else await Quest.SkipTask($"{eventId_}_{milestone_.Id}_{task_.Id}");
+        if (task_ == null) await Quest.OnUnlockMilestone(eventId_, milestone_.Id, price_);
+        else await Quest.SkipTask($"{eventId_}_{milestone_.Id}_{task_.Id}", price_);
         Utils.HideSpinner(SkipBtn.Object);
         SkipBtn.Interactable = true;
         showing.Hide();

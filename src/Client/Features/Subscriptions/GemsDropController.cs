@@ -87,7 +87,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     private async Task Refresh()
     {
-        if (await Server.Call<GemsDropLoginData>("/subscriptions") is { Success: true } answer) Take(answer.Payload!);
+        if (await Server.Learn<GemsDropLoginData>("/subscriptions") is { Success: true } answer) Take(answer.Payload!);
     }
 
     public async Task SetRenewal(GemsDropViewData pack, bool renews)

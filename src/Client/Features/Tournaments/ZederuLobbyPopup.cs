@@ -165,7 +165,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Enter(TournamentCup cup)
     {
         SoundManager.Instance.PlayClickSound();
-        if (!CheckAndHandleInsufficientFunds(cup.price)) Log.Watch(Change("/zederu/enter", cup.id));
+        if (!CheckAndHandleInsufficientFunds(cup.price)) Log.Watch(Change("/zederu/enter", cup.id, cup.price));
     }
 
     /// <summary>Whoever lacks the coins is led to the store.</summary>
@@ -177,10 +177,10 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         return true;
     }
 
-    private async Task Change(string path, string cup)
+    private async Task Change(string path, string cup, long? price = null)
     {
         ActionButton.Interactable = false;
-        var answer = await Server.Call<TournamentPage>(path, new TournamentEntry { eventId = cup });
+        var answer = await Server.Call<TournamentPage>(path, new TournamentEntry { eventId = cup, price = price });
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         steps_++;
         // The player may have left the page.

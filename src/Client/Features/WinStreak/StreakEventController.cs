@@ -70,11 +70,12 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     /// <summary>Restores a broken streak, or lets it fall back.</summary>
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="action">One of <see cref="VANTOR_GAME_ACTION"/>.</param>
-    public async Task<bool> TakeAction(Button button, string action)
+    /// <param name="price">What the player has agreed to.</param>
+    public async Task<bool> TakeAction(Button button, string action, int? price)
     {
         var answer = await Utils.SpinUntil(button.Object, Server.Call<VantorResponse>(FeatureApiRoutes.Action(GetFeatureName()), new GameAction
         {
-            fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri,
+            fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri, price = price, games = UserController.GetCurrentUser()?.GamesPLayed,
         }));
         if (answer.Success && answer.Payload!.Read<VantorActionResponse>() is { Success: true } done)
         {

@@ -153,12 +153,17 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The player has to say what becomes of it.</summary>
     private IEnumerator HandleStreakLoss()
     {
+        SayWhatIsLost();
+        yield return FireLost(1, .5f);
+        ShowButtons(true);
+    }
+
+    private void SayWhatIsLost()
+    {
         Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
         if (Price is { } price)
             (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
-        yield return FireLost(1, .5f);
-        ShowButtons(true);
     }
 
     private void HandleUserLeave()
@@ -220,11 +225,11 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Whoever didn't get it can choose again.</summary>
-    private async Task<bool> TakeAction(Button button, string action)
+    private async Task<bool> TakeAction(Button button, string action, int? price = null)
     {
         MakeButtonInteractable(false);
         canWait_ = false;
-        var isDone = await Streaks.TakeAction(button, action);
+        var isDone = await Streaks.TakeAction(button, action, price);
         canWait_ = !isDone;
         if (!isDone && this.Exists()) MakeButtonInteractable(true);
         return isDone;
@@ -246,7 +251,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         MakeButtonInteractable(false);
         if (await VantorController.Instance.VantorBridge!.InGameCurrencyPurchaseHandler.OnPurchaseClicked(currency, cost))
         {
-            if (!await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) return;
+            if (!await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER, cost)) return;
             UserController.Instance.Purse.Pay(currency == ItemTypes.Cash ? 0 : cost, currency == ItemTypes.Cash ? cost : 0);
             if (IsRunning) StartRoutine(Restore());
         }
@@ -262,10 +267,13 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }
 
-    /// <summary>A question to which the server has an answer already is none.</summary>
+    /// <summary>A question to which the server has an answer already is none, and one that it has refused may be about another streak by now.</summary>
     private void CloseWhenDecided()
     {
-        if (canWait_ && Streaks.Event.state != FeatureUserState.USER_PAUSED) Hide();
+        if (!canWait_) return;
+        if (Streaks.Event.state != FeatureUserState.USER_PAUSED) Hide();
+        _ctx = StreakGameEndPopupContext.OfPaused(Streaks.Event);
+        SayWhatIsLost();
     }
 
     private void OnBackToGamePressed()

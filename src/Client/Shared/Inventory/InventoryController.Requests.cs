@@ -41,7 +41,8 @@ public sealed partial class InventoryController
     /// <param name="converted">What shows how the pieces become the thing; the congratulation waits for it.</param>
     public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
-        if (GetUpgradeCostInfo(card) is { } price && !await Agree(card, price, "asset_claim", "CLAIM_NOW_TOKEN")) return;
+        var price = GetUpgradeCostInfo(card);
+        if (price != null && !await Agree(card, price, "asset_claim", "CLAIM_NOW_TOKEN")) return;
         async Task Convert()
         {
             SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_CONVERSION, SOUNDPOOL.COMMON);
@@ -52,7 +53,7 @@ public sealed partial class InventoryController
 
         var isAtTable = IsAtTable;
         if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible",
-            new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card, Convert) != null)
+            new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId, price = price?.amount ?? 0 }, card, Convert) != null)
             ShowCongratulations(card, isAtTable);
         else CountRefused();
     }
@@ -78,7 +79,7 @@ public sealed partial class InventoryController
         var request = new PurchaseAsset
         {
             assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName,
-            purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}",
+            purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}", price = card.Item.purchaseInfo.amount,
         };
         var isAtTable = IsAtTable;
         var bought = await Purchase(button, request, card);
@@ -125,11 +126,11 @@ public sealed partial class InventoryController
     public async Task OnUpgradeAssetClicked(Button button, InventoryCardInfo card)
     {
         // Some levels cost nothing but the pieces.
-        var price = GetUpgradeCostInfo(card);
+        var (price, level) = (GetUpgradeCostInfo(card), card.Level + 1);
         if (price != null && !await Agree(card, price, "asset_upgrade", "UPGRADE_TOKEN")) return;
         TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"upgrade_{price?.Currency}", card.Kind, card.assetId);
-        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) != null)
-            return;
+        var request = new UpgradeAsset { assetType = card.Kind, assetId = card.assetId, level = level, price = price?.amount ?? 0 };
+        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", request, card) != null) return;
         TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
         CountRefused();
     }
@@ -172,7 +173,7 @@ public sealed partial class InventoryController
                 card.PiecesName, "store");
         if (!await PayFor(button, card, price, new()
         {
-            purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity,
+            purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity, had = card.Fragments,
         }))
             return;
         TW.StatsController.CountV2("button", price.amount, "purchase_Card_store", "confirm", card.PiecesName,
@@ -188,6 +189,7 @@ public sealed partial class InventoryController
 
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
     {
+        request.price = price.amount;
         if (!await Agree(card, price, request.purchaseItem == PurchaseItems.RENT_ITEMS ? "rental_purchase" : "fragment_purchase")
             || await Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request) is not { } answer)
             return false;
@@ -211,7 +213,7 @@ public sealed partial class InventoryController
 
     private async Task AskForFragments()
     {
-        if (await Server.Call<FragmentOnStoreConfig>("/user/refresh", new RefreshOffer()) is { Success: true, Payload: { } offer })
+        if (await Server.Learn<FragmentOnStoreConfig>("/user/refresh", new RefreshOffer()) is { Success: true, Payload: { } offer })
         {
             loadFragmentOnStoreConfig(offer);
             TW.StatsController.CountV2("debug", 1, "fragments_refresh");

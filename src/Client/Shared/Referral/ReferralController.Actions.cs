@@ -67,8 +67,11 @@ public sealed partial class ReferralController
         if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount)) return false;
         var known = VantorController.Instance.PlayerMeta;
         if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId),
-            new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null)
+            new OnPurchase { fid = Store.FeatureId, pkgId = packId, price = price.Amount }, from) == null)
+        {
+            VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
             return false;
+        }
         CountOrbs(known, -price.BlueOrbs, -price.GoldOrbs);
         Store.RemoveStorePack(packId);
         RefreshView();

@@ -38,7 +38,11 @@ public abstract partial class BaseEventController
     /// <returns>False when the player doesn't get it, and has been told why.</returns>
     public async Task<bool> CollectReward(Button button, string featureId, Frame? from = null, bool closes = false)
     {
-        var asked = new CollectReward { fid = featureId, fname = GetFeatureName(), featureUri = FeatureUri };
+        var asked = new CollectReward
+        {
+            fid = featureId, fname = GetFeatureName(), featureUri = FeatureUri,
+            claimed = twFeatureDataWrapper.FeatureResultInfos.GetValueOrDefault(featureId)?.ClaimedRewardIndices,
+        };
         TW.StatsController.CountV2("debug", 1, GetFeatureName(), "collectReward", GetFeatureName(), "", featureId);
         if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes,
             new() { Chest = Entry.showCaseValue, IsLeft = !IsSeasonLive(featureId), Gone = () => MarkRewardAsCollected(featureId) }) is not { } answer)

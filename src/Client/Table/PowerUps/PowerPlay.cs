@@ -88,7 +88,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private async Task BeginFreeOne()
     {
         _showLoadingWheel = true;
-        if (await Server.Call<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay()) is { Success: true } answer)
+        if (await Server.Call<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay { cost = 0 }) is { Success: true } answer)
             OnClaimResponse(answer.Payload!);
         _showLoadingWheel = false;
     }
@@ -100,7 +100,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", "type");
             ActionShowInsufficientFundsPopup.Create("cash", GetFreePowerUpPrice, false, "power_play").RunAction();
         }
-        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay(), closes: false,
+        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay { cost = GetFreePowerUpPrice }, closes: false,
             more: new() { Refused = Claim.ExplainAndRenew }) is { } answer)
             OnClaimResponse(answer);
     }

@@ -46,6 +46,7 @@ public sealed class PowerPlayInGame : Component
         Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
+        if (Offer.Object.ActiveSelf) ShowPrice();
         ShowHideRedot(runs);
         UpdateBtnImage(runs);
         if (match_ != game!.InstanceId)
@@ -94,9 +95,7 @@ public sealed class PowerPlayInGame : Component
         else
         {
             Power.UpdateSubHeaderText(Rules, "POWER_PLAY_NUDGE");
-            Cash.SetActive(Power.IsFreePowerUpPaid);
-            if (Power.IsFreePowerUpPaid) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
-            else Price.UpdateTokenAndRefresh("FREE_TOKEN");
+            ShowPrice();
             Table.PowerupLayer.ToggleReset();
             Offer.Object.SetActive(true);
             openedAt_ = Utils.SecondsNow();
@@ -105,6 +104,13 @@ public sealed class PowerPlayInGame : Component
             Card.Scale = new(.8f);
             Card.Scale(1, .2f).Ease(Ease.OutBack);
         }
+    }
+
+    private void ShowPrice()
+    {
+        Cash.SetActive(Power.IsFreePowerUpPaid);
+        if (Power.IsFreePowerUpPaid) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
+        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
     }
 
     private async Task OnBuy()

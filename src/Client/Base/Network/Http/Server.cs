@@ -34,7 +34,7 @@ public static class Server
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
-        if (request?.GetType().IsDefined(typeof(ChoiceAttribute), false) != true) return await Ask<T>(path, request, validateChecksum);
+        if (request?.GetType().IsDefined(typeof(ChoiceAttribute), false) != true) return await Ask<T>(path, request, validateChecksum, IsReading(path));
         var (session, turn) = (PlayerSession.Current, choices_.Value);
         await turn.WaitAsync();
         try
@@ -50,19 +50,22 @@ public static class Server
         while (true)
         {
             var changesBefore = UserController.Instance.ChangeCount;
-            var answer = await Call<T>(path, request);
+            var answer = await Ask<T>(path, request, validateChecksum: true, isReading: true);
             if (!UserController.Instance.IsOutdated(answer, changesBefore)) return answer;
         }
     }
 
-    private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request, bool validateChecksum) where T : class, new()
+    /// <param name="isReading">Whoever asks how things stand wants to hear how they are now, also after a lost answer.</param>
+    private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request, bool validateChecksum, bool isReading = false) where T : class, new()
     {
         var (session, form, open) = (PlayerSession.Current, UserController.Instance.getRequestParams(), openQuestions_.Value);
         var (pid, fields, now) = (form["pid"], JSONNode.Parse(Fields(request)), Utils.SecondsNow());
-        var wish = $"{pid} {path} {WithoutMoment(fields, request)}";
-        var isPutAgain = open.TryGetValue(wish, out var before) && Math.Abs(now - before.AskedAt) < StaysOpen;
+        // What the player wants: the same at each press.
+        var wish = $"{pid} {path} {Part(fields, request, typeof(OfMomentAttribute)).Others}";
+        var isPutAgain = open.TryGetValue(wish, out var before) && !isReading && Math.Abs(now - before.AskedAt) < StaysOpen;
         var question = open[wish] = isPutAgain ? before! with { AskedAt = now } : new($"{Guid.NewGuid():N}", fields, now);
-        foreach (var (name, value) in question.Fields.Entries)
+        var (seen, said) = Part(question.Fields, request, typeof(SeenAttribute));
+        foreach (var (name, value) in said.Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
 
         var (receiptBefore, extendedBefore) = (UserController.Instance.ReceiptCount, UserController.Instance.ExtendedCount);
@@ -71,22 +74,24 @@ public static class Server
         {
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
             sent.Timeout = Patience;
-            _ = sent.Header(RequestId.Header, question.Id);
+            if (!isReading) _ = sent.Header(RequestId.Header, question.Id);
+            if (seen.Count > 0) _ = sent.Header(RequestId.SeenHeader, seen.ToString());
             var answer = await NetworkController.Ask<T>(sent, session, pid, validateChecksum);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
-            if (answer.IsLost && tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience && (sent.IsUnheard || IsDoneOnce(path)))
+            if (answer.IsLost && tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience && (sent.IsUnheard || isReading || IsDoneOnce(path)))
             {
                 await Tween.Call(pauses_[tries], static () => { });
                 if (!session.HasEnded) continue;
                 throw new OperationCanceledException("The player has gone");
             }
             if (!answer.IsLost) open.Remove(wish);
-            if (!IsReading(path))
+            if (!isReading)
             {
                 if (answer.IsLost || answer.Success) UserController.Instance.ChangeCount++;
-                // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
-                if ((answer.IsLost || isPutAgain || answer.Success && UserController.Instance.ReceiptCount != receiptBefore)
-                    && SessionController.Instance.HasPlayer)
+                // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now. And whoever
+                // saw something else sees how it is.
+                if ((answer.IsLost || isPutAgain || answer.Success && UserController.Instance.ReceiptCount != receiptBefore
+                    || answer.ErrorMessage == SeenAttribute.Changed) && SessionController.Instance.HasPlayer)
                     UserController.Instance.FetchPlayerReceipt(fromLobby: false);
                 if (answer.Success && UserController.Instance.ExtendedCount != extendedBefore) UserController.Instance.StartExtendedUserDataGet();
             }
@@ -96,20 +101,24 @@ public static class Server
 
     /// <summary>Whether the server does it once, however often it hears of it.</summary>
     private static bool IsDoneOnce(string path) =>
-        UserController.Instance.Purse.IsNumbered || IsReading(path) || path.StartsWith(LoginAccountService.Route, StringComparison.Ordinal);
+        UserController.Instance.Purse.IsNumbered || path.StartsWith(LoginAccountService.Route, StringComparison.Ordinal);
 
     /// <summary>Whether a call takes and gives nothing.</summary>
     private static bool IsReading(string path) =>
-        Array.Exists(["get", "fetch", "profile", "page", "signIn", "data", "list", "rooms", "refreshRewards", "extendedDelta"],
+        Array.Exists(["get", "fetch", "profile", "page", "data", "list", "rooms", "refreshRewards", "extendedDelta"],
             verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 
-    /// <summary>What the player wants: the same at each press.</summary>
-    private static JSONNode WithoutMoment(JSONNode fields, object? request)
+    /// <summary>Fields that are marked so in the request's record, and all others.</summary>
+    private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Type mark)
     {
-        var wish = fields.Copy();
+        var (marked, others) = (JSONNode.Object(), fields.Copy());
         foreach (var field in request?.GetType().GetFields() ?? [])
-            if (field.IsDefined(typeof(OfMomentAttribute), false)) wish.Remove(field.Name);
-        return wish;
+            if (field.IsDefined(mark, false) && fields.Has(field.Name))
+            {
+                marked[field.Name] = fields[field.Name];
+                others.Remove(field.Name);
+            }
+        return (marked, others);
     }
 
     /// <summary>Records by their own names, and what a caller writes down in passing.</summary>

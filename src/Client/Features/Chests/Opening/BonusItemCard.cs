@@ -75,13 +75,13 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
     private async Task BuyBonusItemOnCash()
     {
         if (!chestRewardPopup_.CanGrantBonusItem()) return;
-        var chest = chestRewardPopup_.GetChestInfo().chestId;
+        var (chest, cost) = (chestRewardPopup_.GetChestInfo(), mysteryItemData_.cost);
         ShowSpinner(cashButton);
-        TW.StatsController.CountV2("button", mysteryItemData_.cost, "bonus_item_cash", "cash", chest);
-        TW.StatsController.CountV2("popup", 1, "bonus_item_popup", "Cash Confirm", chest);
-        var hasTooLittle = UserController.Instance.IsInsufficientCurrency("cash", mysteryItemData_.cost);
+        TW.StatsController.CountV2("button", cost, "bonus_item_cash", "cash", chest.chestId);
+        TW.StatsController.CountV2("popup", 1, "bonus_item_popup", "Cash Confirm", chest.chestId);
+        var hasTooLittle = UserController.Instance.IsInsufficientCurrency("cash", cost);
         if (hasTooLittle) TW.StatsController.CountV2("popup", 1, "bonus_item_insufficient_cash");
-        var agrees = await ChestPopup.Agree(mysteryItemData_.cost, "bonus_item_insufficient_cash");
+        var agrees = await ChestPopup.Agree(cost, "bonus_item_insufficient_cash");
         TW.StatsController.CountV2("button", 1, "bonus_item_confirmation", agrees || hasTooLittle ? "yes" : "no");
         // Whoever has gone on meanwhile wants it no more.
         if (!agrees || !IsRunning || !chestRewardPopup_.CanGrantBonusItem())
@@ -90,7 +90,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
             return;
         }
         chestRewardPopup_.PauseTap();
-        await ChestController.Instance.BuyBonusItemOnCash();
+        await ChestController.Instance.BuyBonusItemOnCash(chest, cost);
     }
 
     /// <summary>The card turns away, and what was bought takes its place.</summary>

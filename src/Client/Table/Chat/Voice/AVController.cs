@@ -83,7 +83,11 @@ public sealed class AVController : AbstractController<AVController>
     public async Task<bool> onPurchaseConfirmed(Button button, VoicePack pack, bool isRematch)
     {
         if (!CanPay(pack, isRematch)) return false;
-        var request = new PurchaseVoiceGame { packId = pack.PkgId, src = isRematch ? "rematch_voice_popup" : "bet_select_popup" };
+        var request = new PurchaseVoiceGame
+        {
+            packId = pack.PkgId, src = isRematch ? "rematch_voice_popup" : "bet_select_popup",
+            price = (long)pack.PurchaseAmount[0], cash = UserController.GetCurrentUser()?.Cash,
+        };
         var answer = await Claim.Take<PurchaseWithGameCurrencyResponse>(button, "/inventory/purchaseWithGameCurrency", request, closes: false);
         TW.StatsController.CountV2("debug", 1, isRematch ? "quest_debug" : "voice_debug", "purchase_response", $"{answer != null}");
         if (answer == null) return false;
