@@ -5,22 +5,24 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     : AbstractConfigurationHandler<T>(handlerConfig, onLoad)
     where T : class, new()
 {
-    protected override T? LoadFromFile(string path) => Ready(new Bundle(HandlerConfig.ConfigName, File.ReadAllBytes(path)).Record<T>(HandlerConfig.ConfigName));
+    protected override T? LoadFromFile(string path) =>
+        Ready(new Bundle(HandlerConfig.ConfigName, File.ReadAllBytes(path)).Record<T>(HandlerConfig.AssetName), isPacked: false);
 
-    private T? Ready(T? config)
+    private T? Ready(T? config, bool isPacked)
     {
-        if (config != null) InitConfig(config);
+        if (config != null) InitConfig(config, isPacked);
         return config;
     }
 
-    /// <summary>Prepares what was read.</summary>
-    protected virtual void InitConfig(T config) => (config as IInitializableConfig)?.Init();
+    /// <summary>Prepares what was read. What it throws leaves the present one in place.</summary>
+    /// <param name="isPacked">It ships with the game.</param>
+    protected virtual void InitConfig(T config, bool isPacked) => (config as IInitializableConfig)?.Init();
 
-    public string GetAwsConfigPath(string version) =>
-        $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/{GetConfigurationPath(version)}";
+    public string GetAwsConfigPath(string version) => $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/"
+        + $"{HandlerConfig.ServerName}/{ConfigurationController.Folder(version)}/{HandlerConfig.ServerName}";
 
-    public bool LoadConfigurationFromPackedFile() =>
-        SetConfiguration(Ready(ConfigurationController.Packed<T>($"{HandlerConfig.PackedVersion}/{HandlerConfig.ConfigName}")), HandlerConfig.PackedVersion);
+    public bool LoadConfigurationFromPackedFile() => SetConfiguration(
+        Ready(ConfigurationController.Packed<T>($"{HandlerConfig.PackedVersion}/{HandlerConfig.ConfigName}"), isPacked: true), HandlerConfig.PackedVersion);
 
     public override bool LoadConfigurationFromDownloadedFile(string? version) =>
         version == HandlerConfig.PackedVersion ? LoadConfigurationFromPackedFile() : base.LoadConfigurationFromDownloadedFile(version);

@@ -10,6 +10,10 @@ public sealed record ConfigurationHandlerConfig(string ConfigName, string Packed
 {
     /// <summary>Where the version lies that this device has, for the older ones; none is an empty text there.</summary>
     public Func<string>? VersionKey { get; init; }
+    /// <summary>What the content server calls it.</summary>
+    public string ServerName { get => field ?? ConfigName; init; }
+    /// <summary>What the record is called in its bundle.</summary>
+    public string AssetName { get => field ?? ConfigName; init; }
 }
 
 /// <summary>
@@ -36,20 +40,29 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{ConfigurationController.Folder(version)}/{handlerConfig.ConfigName}";
     /// <summary>Below the data folder.</summary>
     public string GetLocalConfigurationPath(string version) => "Configurations/" + GetConfigurationPath(version);
-    protected string PathOf(string version) => DownloadManager.GeneratePath(GetLocalConfigurationPath(version));
+    public string PathOf(string version) => DownloadManager.GeneratePath(GetLocalConfigurationPath(version));
 
     /// <summary>Reads the file; throws when it can't.</summary>
     protected abstract T? LoadFromFile(string path);
 
-    public virtual bool LoadConfigurationFromDownloadedFile(string? version)
+    public virtual bool LoadConfigurationFromDownloadedFile(string? version) => LoadFile(version);
+
+    /// <summary>False when the file is missing or can't be read; then it is gone, so that it can be fetched again.</summary>
+    protected bool LoadFile(string? version)
     {
         if (string.IsNullOrEmpty(version)) return false;
+        var (path, config) = ("", default(T));
         try
         {
-            var path = PathOf(version);
-            if (File.Exists(path)) return SetConfiguration(LoadFromFile(path), version);
-            TWLogger.Log($"Configuration Controller: load config file not found {handlerConfig.ConfigName} {path}");
-            Count("pathNotFound", version);
+            path = PathOf(version);
+            if (!File.Exists(path))
+            {
+                TWLogger.Log($"Configuration Controller: load config file not found {handlerConfig.ConfigName} {path}");
+                CountMissing(version);
+                return false;
+            }
+            config = LoadFromFile(path);
+            if (SetConfiguration(config, version)) return true;
         }
         catch (Exception exception)
         {
@@ -57,8 +70,11 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
             TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {handlerConfig.ConfigName} {version} {exception.Message}",
                 exception));
         }
+        if (config == null && path.Length > 0) SafeFile.Delete(path);
         return false;
     }
+
+    protected virtual void CountMissing(string version) => Count("pathNotFound", version);
 
     protected bool SetConfiguration(T? config, string version)
     {

@@ -9,7 +9,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     protected override bool BelongsToDevice => true;
 
     private static readonly Dictionary<ConfigType, Action> onConfigLoad_ = [];
-    private readonly TypedConfiguration[] typed_;
+    private readonly ITypedConfiguration[] typed_;
     private bool configPreloaded_;
     /// <summary>Configurations with products that are still being fetched.</summary>
     private int pendingPaymentConfigs_;
@@ -20,11 +20,11 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     [
         new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration",
             PackedConfigurationVersions.BaseConfiguration, DuzuCache.CurrentBaseConfigurationVersion,
-            (record, _) => { BaseConfiguration = record; OverrideServer(); }) { Label = "base config" },
+            (record, _) => { BaseConfiguration = record; OverrideServer(); }),
         .. FeatureList.Rows<Configurations>().SelectMany(rows => rows.Of(this)),
     ];
 
-    private TypedConfiguration? Find(ConfigType type) => Array.Find(typed_, config => config.Type == type);
+    private ITypedConfiguration? Find(ConfigType type) => Array.Find(typed_, config => config.Type == type);
 
     // A view of the gallery, or a test, asks before the game has started.
     private void Ensure(object? record)
@@ -79,18 +79,15 @@ public sealed partial class ConfigurationController : AbstractController<Configu
             TWLogger.LogException($"LoadConfiguration: Config Version is empty{type}");
             return;
         }
-        if (string.IsNullOrEmpty(version) && IsPackedConfigUpdated(type)) config!.LoadPacked();
-        else if (config?.LoadFromDownloadedFile(wanted) == false)
-        {
-            // Without its file the version in use is forgotten, so that the next login fetches it again.
-            if (wanted == current) config.CurrentVersion = config.PackedVersion;
-            if (!config.IsLoaded) config.LoadPacked();
-        }
+        // Without its file the version in use is forgotten, so that the next login fetches it again.
+        if (string.IsNullOrEmpty(version) && IsPackedConfigUpdated(type)
+            || config?.LoadConfigurationFromDownloadedFile(wanted) == false && (wanted == current || !config.IsLoaded))
+            Log.Guard(() => config!.LoadConfigurationFromPackedFile());
         OnConfigLoad(type);
     }
 
-    public string GetCurrentConfigVersion(ConfigType type) => Find(type)?.CurrentVersion ?? "";
-    public bool IsPackedConfigUpdated(ConfigType type) => Find(type) is { } config && config.CurrentVersion == config.PackedVersion;
+    public string GetCurrentConfigVersion(ConfigType type) => Find(type)?.LastLoadedVersion() ?? "";
+    public bool IsPackedConfigUpdated(ConfigType type) => Find(type)?.IsPacked == true;
 
     public void SetServerConfigVersions(ServerConfigVersions versions) => ServerVersions = versions;
 
@@ -112,10 +109,10 @@ public sealed partial class ConfigurationController : AbstractController<Configu
 
     public void CheckAndDownloadConfiguration(ConfigType type, string? version)
     {
-        if (!int.TryParse(version, out _) || Find(type) is not { } config || config.CurrentVersion == version) return;
+        if (!int.TryParse(version, out _) || Find(type) is not { } config || config.LastLoadedVersion() == version) return;
         if (config.HasProducts) pendingPaymentConfigs_++;
         var request = DownloadManager.CreateDownloadRequest();
-        request.Url = $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/{config.ServerName}/{version}/{config.ServerName}";
+        request.Url = config.GetAwsConfigPath(version);
         request.FileDestination = config.PathOf(version);
         request.Priority = type == ConfigType.BASECONFIG ? DownloadPriority.FIRSTGAME : DownloadPriority.CONFIG;
         request.OnSuccess = OnConfigDownloadSuccess;

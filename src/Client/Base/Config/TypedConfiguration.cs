@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Rows of a feature: the configurations that are its own.</summary>
-internal sealed record Configurations(Func<ConfigurationController, IEnumerable<TypedConfiguration>> Of);
+internal sealed record Configurations(Func<ConfigurationController, IEnumerable<ITypedConfiguration>> Of);
 
 /// <summary>One that keeps its version itself.</summary>
 /// <param name="Preload">The one in use is read when the game starts.</param>
@@ -21,82 +21,44 @@ public sealed record OnConfiguration(Action<ConfigType> Loaded);
 /// <summary>Everything that is sold is known by now.</summary>
 public sealed record OnProducts(Action Complete);
 
-/// <summary>One kind of configuration record: its names, its versions, and its file.</summary>
-internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion,
-    CacheValue<string> version)
+/// <summary>One kind of configuration record, whatever is in it.</summary>
+internal interface ITypedConfiguration
 {
-    public ConfigType Type => type;
-    public string ServerName => serverName;
-    public string Name => name;
-    public string PackedVersion => packedVersion;
-    public abstract bool IsLoaded { get; }
-    /// <summary>What logs call it.</summary>
-    public string Label { get => field ?? Name; init; }
+    ConfigType Type { get; }
+    bool IsPacked { get; }
+    bool IsLoaded { get; }
     /// <summary>The payments wait for it when it is being fetched.</summary>
-    public bool HasProducts { get; init; }
-
+    bool HasProducts { get; }
     /// <summary>A newer one has been fetched.</summary>
-    public Action? Arrived { get; init; }
+    Action? Arrived { get; }
 
-    /// <summary>The version in use, also after a restart.</summary>
-    public string CurrentVersion { get => version.Value; set => version.Value = value; }
-
-    public string PathOf(string version) => ConfigurationController.PathOf(name, version);
-
-    public abstract void LoadPacked();
-    protected abstract bool Take(Bundle bundle);
-
-    /// <summary>False when the file is missing or can't be read; then it is gone, so that it can be fetched again.</summary>
-    public bool LoadFromDownloadedFile(string version)
-    {
-        var path = PathOf(version);
-        TWLogger.Log($"ConfigurationController: Trying to load {Label} from downloaded assets: {path}");
-        if (!File.Exists(path))
-        {
-            TWLogger.Log($"ConfigurationController: {Label}: file not found: {path}");
-            if (type == ConfigType.BOARDCONFIG) TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, packedVersion);
-            return false;
-        }
-        try
-        {
-            if (!Take(new Bundle(name, File.ReadAllBytes(path)))) throw new InvalidDataException("Failed to load asset from bundle!");
-        }
-        catch (Exception exception)
-        {
-            TWLogger.LogException(new InvalidDataException($"ConfigurationController: {Label}: {version} {exception.Message}", exception));
-            SafeFile.Delete(path);
-            return false;
-        }
-        var old = CurrentVersion;
-        if (old != version && old != packedVersion && old.Length > 0) SafeFile.Delete(PathOf(old));
-        CurrentVersion = version;
-        return true;
-    }
+    string LastLoadedVersion();
+    bool LoadConfigurationFromPackedFile();
+    bool LoadConfigurationFromDownloadedFile(string? version);
+    string PathOf(string version);
+    string GetAwsConfigPath(string version);
 }
 
-/// <param name="take">Puts the record to use.</param>
-internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion,
-    CacheValue<string> version, Action<T, bool> take) : TypedConfiguration(type, serverName, name, packedVersion, version) where T : class, new()
+/// <param name="take">Puts the record to use, and hears whether it ships with the game.</param>
+internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion, CacheValue<string> version,
+    Action<T, bool> take)
+    : AbstractAwsScriptableObjHandler<T>(new(name, packedVersion) { ServerName = serverName, AssetName = name + ".asset" }, null), ITypedConfiguration
+    where T : class, new()
 {
-    private bool isLoaded_;
-    public override bool IsLoaded => isLoaded_;
+    public ConfigType Type => type;
+    public bool IsPacked => version.Value == packedVersion;
+    public bool IsLoaded => Config != null;
+    public bool HasProducts { get; init; }
+    public Action? Arrived { get; init; }
 
-    public override void LoadPacked()
-    {
-        try { Use(ConfigurationController.Packed<T>($"{PackedVersion}/{Name}"), true); }
-        catch (Exception exception) { TWLogger.LogException(new InvalidDataException($"{Name} load failed for packed version {PackedVersion}", exception)); }
-    }
+    public override string LastLoadedVersion() => version.Value;
+    public override void UpdateCurrentLoadedVersion(string newVersion) => version.Value = newVersion;
+    protected override void InitConfig(T config, bool isPacked) => take(config, isPacked);
+    /// <summary>A server may have another file of the version that ships.</summary>
+    public override bool LoadConfigurationFromDownloadedFile(string? version) => LoadFile(version);
 
-    protected override bool Take(Bundle bundle)
+    protected override void CountMissing(string version)
     {
-        if (bundle.Record<T>(Name + ".asset") is not { } record) return false;
-        Use(record, false);
-        return true;
-    }
-
-    private void Use(T record, bool packed)
-    {
-        take(record, packed);
-        isLoaded_ = true;
+        if (type == ConfigType.BOARDCONFIG) TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, packedVersion);
     }
 }

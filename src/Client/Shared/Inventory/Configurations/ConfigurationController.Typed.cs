@@ -15,7 +15,7 @@ public sealed partial class ConfigurationController
     public FakeNameInGoldConfiguration FakeNameInGoldConfiguration { get { Ensure(field); return field; } private set; } = null!;
 
     /// <summary>The records of things that players can own. One is put to use last: when it can't be read, the one before stays.</summary>
-    internal IEnumerable<TypedConfiguration> Things
+    internal IEnumerable<ITypedConfiguration> Things
     {
         get
         {
@@ -24,7 +24,7 @@ public sealed partial class ConfigurationController
         }
     }
 
-    private IEnumerable<TypedConfiguration> ListThings() =>
+    private IEnumerable<ITypedConfiguration> ListThings() =>
     [
         new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration",
             PackedConfigurationVersions.FrameConfiguration, CurrentFrameConfigurationVersion, (record, packed) =>
@@ -35,7 +35,7 @@ public sealed partial class ConfigurationController
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
                 UpdateWithOverrideConfig("frame");
                 TakeProducts(products, packed);
-            }) { Label = "frame config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadFrameAssets() },
+            }) { HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadFrameAssets() },
         new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration",
             PackedConfigurationVersions.DiceConfiguration, CurrentDiceConfigurationVersion, (record, packed) =>
             {
@@ -48,7 +48,7 @@ public sealed partial class ConfigurationController
                 TakeProducts(products, packed);
             })
             {
-                Label = "dice config", HasProducts = true, Arrived = () =>
+                HasProducts = true, Arrived = () =>
                 {
                     AssetController.Instance.LoadDownloadedDiceInMemory();
                     AssetController.Instance.CheckAndDownloadInventoryDices();
@@ -58,7 +58,7 @@ public sealed partial class ConfigurationController
         new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration",
             PackedConfigurationVersions.EmojiConfiguration, CurrentEmojiConfigurationVersion, (record, _) => EmojiConfiguration = record)
             {
-                Label = "Emoji Config", Arrived = () => AssetController.Instance.CheckAndDownloadEmojiAssets(),
+                Arrived = () => AssetController.Instance.CheckAndDownloadEmojiAssets(),
             },
         new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration",
             PackedConfigurationVersions.EmojiPackConfiguration, CurrentEmojiPackConfigurationVersion, (record, packed) =>
@@ -68,18 +68,18 @@ public sealed partial class ConfigurationController
                 EmojiPackConfiguration = record;
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
                 TakeProducts(products, packed);
-            }) { Label = "Emoji Pack Config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadEmojiPackAssets() },
+            }) { HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadEmojiPackAssets() },
         new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration",
             PackedConfigurationVersions.StoreConfiguration, CurrentStoreConfigurationVersion, (record, packed) =>
             {
                 var products = record.GetPaymentConfig();
                 StoreConfiguration = record;
                 TakeProducts(products, packed);
-            }) { Label = "store config", HasProducts = true },
+            }) { HasProducts = true },
         new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration",
             PackedConfigurationVersions.GiftConfiguration, CurrentGiftConfigurationVersion, (record, _) => GiftConfiguration = record)
             {
-                Label = "gift config", Arrived = () => AssetController.Instance.CheckAndDownloadGiftAssets(),
+                Arrived = () => AssetController.Instance.CheckAndDownloadGiftAssets(),
             },
         new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration",
             PackedConfigurationVersions.BoardConfiguration, CurrentBoardConfigurationVersion, (record, packed) =>
@@ -88,7 +88,7 @@ public sealed partial class ConfigurationController
                 BoardConfiguration = record;
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
                 FetchWhenLast(packed);
-            }) { Label = "board config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadBoardAssets("") },
+            }) { HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadBoardAssets("") },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig",
             PackedConfigurationVersions.BoosterAssetConfig, CurrentBoosterAssetConfigVersion, (record, _) => (BoosterAssetConfig = record).Initialize()),
         new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration",

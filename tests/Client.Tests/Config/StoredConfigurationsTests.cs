@@ -1,0 +1,103 @@
+namespace Duzu.Tests;
+
+/// <summary>A new version of the game goes on with what the one before has stored on the device.</summary>
+public sealed class StoredConfigurationsTests : ClientWorld
+{
+    private const string Version = "77", Player = "47700158";
+    private readonly ContentServer server_ = new();
+
+    public StoredConfigurationsTests() => DuzuCache.Pid = Player;
+
+    public override void Dispose()
+    {
+        server_.Dispose();
+        base.Dispose();
+    }
+
+    private static void Store(string name, byte[] file)
+    {
+        var path = AppFolder.Inside("Configurations", name, Version, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, file);
+    }
+
+    /// <summary>Under which key the version of each document lies, what its file is called, and where the server hears of it.</summary>
+    [Fact]
+    public void Documents_that_the_device_has_are_told_and_not_sent_again()
+    {
+        (string Key, string File, string Told)[] stored =
+        [
+            ("tw:t:achievementConfigVersion", "AchievementConfiguration", "achievementConfigVersion"),
+            ("tw:t:BundleConfigVersion", "BundlesConfiguration", "bundleConfigVersion"),
+            ("tw:t:ChestConfigVersion", "ChestConfiguration", "chestConfigVersion"),
+            ("tw:t:LeaderboardConfigVersion", "LeaderboardConfiguration", "leaderboardConfigVersion"),
+            ("tw:t:LuckySpinnerConfigVersionStr", "LuckySpinnerConfigVersion", "luckySpinConfigVersion"),
+            ("tw:t:NoAdsConfigVersion", "NoAdsConfiguration", "noAdsConfigVersion"),
+            ("tw:t:OfferRoundingLogicConfigVersion", "OfferRoundingLogicConfiguration", "offerRoundingLogicConfigVersion"),
+            ("tw:t:PiggyConfigVersion", "PiggyConfiguration", "piggyConfigVersion"),
+            ("tw:t:PPConfigVersion", "PlayPointsConfiguration", "playPointsConfigVersion"),
+            ("tw:t:PromoPopupVersion", "PromoPopupConfiguration", "PromoPopupVersion"),
+            ("tw:t:RentItemConfigVersion", "RentalConfiguration", "rentConfigVersion"),
+            ("tw:t:NewStoreConfigVersion", "NewStoreConfiguration", "storeItemConfigVersion"),
+            ("tw:t:StoreTagConfigVersion", "StoreTagConfiguration", "storeTagConfigVersion"),
+            ("tw:t:VCRPacksConfigVersion", "VCRPacksConfig", "VCRPacksConfigVersion"),
+            ("tw:t:TokkaraPassConfigVersion", "TokkaraPassConfiguration", "tokkaraPassConfigVersion"),
+            ("tw:t:questConfigVersion" + Player, "EventsConfiguration", "tolviQuestConfigVersion"),
+            ("tw:t:SLPackConfigVersion", "SLPackConfig", "SLPackConfigVersion"),
+            ("tw:t:BetSelectionUIConfigVersion", "BetSelectionUIConfiguration", "betSelectionUI"),
+            ("tw:cv:cash_treasure_trail", "cash_treasure_trail", "cashTreasureTrailVersion"),
+            ("tw:cv:collectible", "collectible", "collection_version"),
+            ("tw:t:dnPopupLimiterConfigVersion" + Player, "dNPopupLimiter", "dNPopupLimiter"),
+            ("tw:cv:new_player_early_reward_grant", "new_player_early_reward_grant", "early_payer_propensity_check_version"),
+            ("tw:cv:e_p_payer_config", "e_p_payer_config", "ecpm_payer_version"),
+            ("tw:cv:event_multiplier", "event_multiplier", "eventsMultiplierConfigVersion"),
+            ("tw:t:FreePowerUpsConfigVersion", "FreePowerupConfiguration", "freePowerup_version"),
+            ("tw:t:GameExitSurveyConfigVersion", "GameExitSurveyConfiguration", "gameExitSurvey"),
+            ("tw:t:InteractableThemeVersion", "InteractableConfiguration", "interTheme_version"),
+            ("tw:t:LuckyCharmConfigVersion", "LuckyCharmConfiguration", "luckyCharm_version"),
+            ("tw:cv:meta_offers_config", "meta_offers_config", "meta_offer_version"),
+            ("tw:t:profileServiceConfigVersion" + Player, "ProfileResolve", "profileResolve"),
+            ("tw:t:RecoverCoinConfigVersion", "RecoverCoinConfiguration", "recoverCoinConfigVersion"),
+            ("tw:t:StarterLadderConfigVersion", "StarterLadderConfiguration", "starterLadderConfigVersion"),
+            ("tw:t:LadderSaleConfigVersion", "LadderSaleConfiguration", "ladderSaleConfigVersion"),
+            ("tw:t:UXCamStatMapConfigVersion", "UXCamStatMapConfiguration", "uxCamStatMap"),
+        ];
+        foreach (var (key, file, _) in stored)
+        {
+            StoredSettings.Current.SetText(key, Version);
+            Store(file, System.Text.Encoding.UTF8.GetBytes($$"""{ "version": "{{Version}}" }"""));
+        }
+        StoredSettings.Current.SetInt("tw:t:LinkConfigVersion", int.Parse(Version));
+        StoredSettings.Current.SetInt("tw:t:LoginAccountConfigVersion", int.Parse(Version));
+        Restart();
+        var told = new Dictionary<string, string>();
+        LoginSteps.Params.Run(told);
+        LoginSteps.ExtendedParams.Run(told);
+        var asked = stored.Select(document => document.Told).Append("linkConfigVersion").Append("loginAccountConfigVersion");
+        Assert.Equal("", string.Join(' ', asked.Where(field => told.GetValueOrDefault(field) != Version)));
+    }
+
+    [Fact]
+    public void Records_that_the_device_has_fetched_are_in_use()
+    {
+        (string Key, string File, string Asset, string Type, string Record)[] stored =
+        [
+            ("duzu:current_dice_config_version", "DiceConfiguration", "DiceConfiguration.asset", "DiceConfiguration",
+                """{"Dices":[{"id":"moon","inventoryImageName":"die-classic"}],"DicePacks":[{"id":"p","assetId":"moon"}],"Orders":[{"Id":"default","Orders":["p"]}]}"""),
+            ("duzu:current_pawn_configuration_version", "pawnskinconfiguration", "pawnskinconfiguration", "PawnSkinConfiguration",
+                """{"assetInfoList":[{"id":"fox"}]}"""),
+            ("tw:cv:tiletrailconfiguration", "tiletrailconfiguration", "tiletrailconfiguration", "TileTrailConfiguration",
+                """{"assetInfoList":[{"id":"comet"}]}"""),
+        ];
+        foreach (var record in stored)
+        {
+            StoredSettings.Current.SetText(record.Key, Version);
+            Store(record.File, ContentServer.Bundle(record.Asset, record.Type, record.Record));
+        }
+        Restart();
+        ConfigurationController.Instance.PreloadConfigurations();
+        Assert.Equal(("moon", "fox", "comet"), (ConfigurationController.Instance.DiceConfiguration.Dices.Single().id,
+            ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single(), ConfigurationController.TileTrail.Config!.AssetInfo.Keys.Single()));
+        Assert.Empty(server_.Asked);
+    }
+}
