@@ -42,6 +42,6 @@ internal sealed class AchievementProgressSample : ISample
         {
             Task = AchievementController.Instance.AchievementData!.TaskData["friends"], From = 31, Star = 1,
         });
-        banner.SlideIn(NewsPlace.AtTop(0, 6));
+        Samples.SlideIn(banner);
     }
 }

@@ -29,7 +29,7 @@ public static class EachView
     }
 
     /// <summary>A part without a sample has nothing to show, or misses what it stands in.</summary>
-    private static IEnumerable<string> Names(string views) =>
+    internal static IEnumerable<string> Names(string views) =>
         Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v)));
 
     /// <summary>

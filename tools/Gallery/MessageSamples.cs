@@ -100,7 +100,7 @@ internal sealed class Progress : ISample
         {
             from = 2, to = 7, max = 10, title_token = SampleTask.Text(QuestDeed.Win, 2, table: GameType.TYPE_4p, bet: 250), milestonText = "+5", featureSprite = "Art/chest-gold",
         });
-        banner.SlideIn(NewsPlace.AtTop(0, 6));
+        Samples.SlideIn(banner);
     }
 }
 
@@ -115,6 +115,6 @@ internal sealed class Invitation : ISample
         {
             friendPid = "7", senderName = "Juniper", senderAvatar = 4, betAmount = 2500, rule_type = (int)RuleType.CLASSIC,
         }) { CanStillShow = () => true, primaryCallback = () => { } });
-        banner.SlideIn(NewsPlace.AtTop(0, 6));
+        Samples.SlideIn(banner);
     }
 }

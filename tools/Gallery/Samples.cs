@@ -38,6 +38,12 @@ internal static class Samples
         return view;
     }
 
+    public static void SlideIn(Duzu.InGameNotifBase card)
+    {
+        Duzu.NewsPlace.OfScene = () => Duzu.NewsPlace.AtTop(0, 6);
+        card.SlideIn(Duzu.NewsPlace.Find()!.Value);
+    }
+
     private static void Fill(SceneObject view, string file, string json)
     {
         var id = "";

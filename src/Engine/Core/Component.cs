@@ -19,6 +19,7 @@ public abstract class Component : IScenePart
     private readonly List<Timer> timers_ = [];
     private bool enabled_ = true, isGoing_;
     internal bool created_, started_, running_;
+    private bool hasMissedRect_;
 
     public SceneObject Object { get; internal set; } = null!;
     public Frame Frame => Object.Frame;
@@ -84,8 +85,16 @@ public abstract class Component : IScenePart
         isEnabling_ = running;
         Guard(running ? OnEnabled : OnDisabled);
         isEnabling_ = outer;
+        if (running_ && hasMissedRect_) HearRect();
         // Either hook may have hidden it.
         if (!running_) LetGo(followedWhileEnabled_);
+    }
+
+    /// <summary>What is hidden hears of it when it's shown again.</summary>
+    internal void HearRect()
+    {
+        hasMissedRect_ = created_ && !running_;
+        if (running_) Guard(OnRectChanged);
     }
 
     internal void StartOnce()

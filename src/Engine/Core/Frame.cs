@@ -262,10 +262,9 @@ public sealed class Frame(SceneObject owner)
 
     private void NotifyRect()
     {
-        if (!owner.IsActive) return;
-        Stage.Current.Layout.MarkDirty(owner);
+        if (owner.IsActive) Stage.Current.Layout.MarkDirty(owner);
         for (var i = 0; i < owner.Components.Count; i++)
-            if (owner.Components[i] is { IsRunning: true } component && (component.Uses & Hooks.RectChanged) != 0) component.Guard(component.OnRectChanged);
+            if ((owner.Components[i].Uses & Hooks.RectChanged) != 0) owner.Components[i].HearRect();
     }
 
     private void Moved()

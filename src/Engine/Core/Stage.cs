@@ -90,15 +90,25 @@ public sealed partial class Stage : IDisposable
 
     public void Resize(Vector2 canvasUnits) => Resize(canvasUnits, canvasUnits.Y / canvasUnits.X);
 
-    /// <summary>The window has another shape. Who hears of new sizes later finds everything in its new look.</summary>
+    /// <summary>
+    /// The window has another shape. Told at once, so that whoever hears of new sizes finds everything in its new look, and again at the end
+    /// of the next frames: who stands by the place of others, which may still be on their way, ends up right.
+    /// </summary>
     public News Reshaped { get; } = new();
+    private int unsettled_;
+
+    private void TellShape()
+    {
+        if (unsettled_ == 0) return;
+        unsettled_--;
+        Reshaped.Tell();
+    }
 
     private void Resize(Vector2 canvasUnits, float ratio)
     {
-        ScreenRatio = ratio;
+        if ((ScreenSize, ScreenRatio) == (canvasUnits, ratio)) return;
+        (ScreenSize, ScreenRatio, unsettled_) = (canvasUnits, ratio, 2);
         Reshaped.Tell();
-        if (ScreenSize == canvasUnits) return;
-        ScreenSize = canvasUnits;
         foreach (var root in Scenes.All.SelectMany(s => s.Roots_).ToArray()) root.Frame.ScreenResized();
         Redraw();
     }
@@ -158,7 +168,7 @@ public sealed partial class Stage : IDisposable
     private Action[] Order() =>
     [
         RunPosted, Scenes.Step, Input, Components.Start, RunTicks, () => Components.Run(Hooks.Frame), RunTimers, () => Routines.Step(false),
-        Motion, () => Components.Run(Hooks.AfterFrame), Layout.Rebuild, () => Routines.Step(true), DestroyDoomed, Layout.Rebuild,
+        Motion, () => Components.Run(Hooks.AfterFrame), Layout.Rebuild, TellShape, () => Routines.Step(true), DestroyDoomed, Layout.Rebuild,
     ];
 
     private void RunPosted()

@@ -156,9 +156,8 @@ public sealed class FoldingColumn : Column
             else if (ownHeight_ > 0) Frame.Height = IsBroad ? Math.Min(ownHeight_, Room.Y) : ownHeight_;
             return;
         }
-        var wasTight = isTight_;
+        var (wasTight, wasWide) = (isTight_, Frame.Width);
         var folds = Best(Items);
-        if (isTight_ == wasTight && folds.AsSpan().SequenceEqual(folds_)) return;
         if (BroadWidth == 0)
         {
             if (folds_.Length == 0) ownWidth_ = Frame.Width;
@@ -166,6 +165,7 @@ public sealed class FoldingColumn : Column
                 ? ownWidth_
                 : Math.Min(Room.X, (folds.Length + 1) * (ownWidth_ - Both(Padding, 0) + Between) - Between + Both(Padding, 0));
         }
+        if (isTight_ == wasTight && Frame.Width == wasWide && folds.AsSpan().SequenceEqual(folds_)) return;
         folds_ = folds;
         Stage.Layout.MarkDirty(Object);
     }

@@ -22,13 +22,33 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     /// <summary>It has gone by itself, or was answered: nobody has taken it away.</summary>
     internal bool IsSaid { get; private set; }
 
+    /// <summary>Where it stands in the world, while it does.</summary>
+    internal Box Room { get; private set; }
+
     public void SlideIn(NewsPlace.Spot spot)
     {
         IsSaid = false;
         GetComponent<CanvasGroup>()!.Opacity = 1;
+        Stand(spot);
+        if (Stay > 0) Schedule(GoUnanswered, Stay + Comes);
+    }
+
+    private void Stand(NewsPlace.Spot spot)
+    {
+        Room = spot.Room;
         Fit(spot.Room.Width < LeastUsual);
         tween = Bring(Frame, spot);
-        if (Stay > 0) Schedule(GoUnanswered, Stay + Comes);
+    }
+
+    protected override void OnEnabled() => Follow(Stage.Reshaped, StandAnew);
+
+    /// <summary>A window of another shape keeps another place free.</summary>
+    private void StandAnew()
+    {
+        if (IsSaid || Room == default || NewsPlace.Find() is not { } spot) return;
+        tween?.Kill(complete: true);
+        Stand(spot);
+        tween?.Kill(complete: true);
     }
 
     /// <summary>Chooses its looks: at an upright table there is less room than over the lobby and popups.</summary>
@@ -79,6 +99,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 
     public void OnPopupDisable()
     {
+        Room = default;
         tween?.Kill();
         CancelAll();
     }

@@ -37,6 +37,7 @@ public sealed class Tooltip : BaseTooltip
 
     [Bound] private Label tooltipText = null!;
     private float? width_;
+    private Side side_;
 
     internal SceneObject? Anchor { get; private set; }
 
@@ -59,22 +60,30 @@ public sealed class Tooltip : BaseTooltip
 
     internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Side side)
     {
-        Anchor = anchor;
+        (Anchor, side_) = (anchor, side);
         tooltipText.UpdateTokenAndRefresh(message.Token, message.Args);
         Object.SetActive(true);
         Object.MoveToFront();
+        PointThere();
+        ShowWithAutoHide(duration);
+    }
+
+    protected override void OnEnabled() => Follow(Stage.Reshaped, PointThere);
+
+    private void PointThere()
+    {
+        if (Anchor is not { } anchor) return;
         Frame.Scale = Vector2.One;
         width_ ??= Frame.Width;
-        var isNarrow = side == Side.Rail;
+        var isNarrow = side_ == Side.Rail;
         var (parent, tab) = (Frame.Parent!, anchor.Frame.WorldBounds);
-        Frame.Width = isNarrow ? parent.ToLocal(new(tab.Right, 0)).X - parent.ToLocal(new(tab.X, 0)).X : side == Side.Beside ? BesideWidth : width_.Value;
+        Frame.Width = isNarrow ? parent.ToLocal(new(tab.Right, 0)).X - parent.ToLocal(new(tab.X, 0)).X : side_ == Side.Beside ? BesideWidth : width_.Value;
         (tooltipText.FontSize, GetComponent<Column>()!.Padding) = isNarrow ? (RailWords, new Vector4(12, 16, 12, 26)) : (Words, new Vector4(40, 28, 40, 38));
         Object.LayoutRebuild();
         if (isNarrow) PositionInRail(anchor.Frame);
-        else if (side == Side.Beside) PositionBeside(anchor.Frame);
+        else if (side_ == Side.Beside) PositionBeside(anchor.Frame);
         else PositionTooltipRelativeToAnchor(anchor.Frame);
         Place = Frame.WorldBounds;
-        ShowWithAutoHide(duration);
     }
 
     private void PositionTooltipRelativeToAnchor(Frame anchor)

@@ -11,6 +11,7 @@ public abstract class EventHubSlider : Component
     [Bound] protected Label TitleName = null!;
     [Bound] private Frame Ring = null!;
     private LobbyEntry? entry_;
+    private LobbyCard? card_;
     private Action? ButtonAction;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnSliderButtonClick;
@@ -26,14 +27,31 @@ public abstract class EventHubSlider : Component
     {
         Object.SetActive(true);
         NewsPlace.Speaker = Object;
-        var (scale, tile) = (spot.Room.Width / Frame.Width, card.Frame.WorldBounds);
+        card_ = card;
+        var scale = Stand(spot);
+        Frame.Scale = default;
+        Frame.Scale(scale, duration).Ease(Ease.OutBack);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.COMMON);
+    }
+
+    protected override void OnEnabled() => Follow(Stage.Reshaped, StandAnew);
+
+    private void StandAnew()
+    {
+        if (!card_.Exists() || NewsPlace.Find() is not { } spot) return;
+        Tweens.Kill(Frame, complete: true);
+        Stand(spot);
+    }
+
+    /// <summary>Its ring lies around the card that it's about.</summary>
+    protected virtual float Stand(NewsPlace.Spot spot)
+    {
+        var (scale, tile) = (spot.Room.Width / Frame.Width, card_!.Frame.WorldBounds);
         Frame.Pivot = new(.5f, 1);
         (Frame.Scale, Frame.Position) = (new(scale), new(spot.Room.Center.X, spot.Room.Top));
         Ring.Size = tile.Size / scale + new Vector2(AroundCard);
         Ring.Position = tile.Center;
-        Frame.Scale = default;
-        Frame.Scale(scale, duration).Ease(Ease.OutBack);
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.COMMON);
+        return scale;
     }
 
     internal void Hide(float duration) => Frame.Scale(0, duration).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
@@ -71,11 +89,16 @@ public sealed class EventHubTaskSlider : EventHubSlider
 
     internal void TaskSliderData(LobbyEntry entry, EventHubTaskTryMeta task)
     {
-        // Beside the words of an upright window, below those of a broad one.
-        Action.SetParent(NewsPlace.IsBroad ? Object : Line, false);
         Fill(entry, task);
         TitleName.UpdateTokenAndRefresh(LobbyEntries.Ask(entry.Title, entry.TitleText));
         Description.UpdateTokenAndRefresh(task.taskTitle, task.Args);
         BtnCTA.UpdateTokenAndRefresh(task.buttonCta);
+    }
+
+    protected override float Stand(NewsPlace.Spot spot)
+    {
+        // Beside the words of an upright window, below those of a broad one.
+        Action.SetParent(NewsPlace.IsBroad ? Object : Line, false);
+        return base.Stand(spot);
     }
 }

@@ -35,6 +35,8 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTakeAll();
     }
 
+    protected override void OnRectChanged() => ShowTakeAll();
+
     private void ShowTakeAll()
     {
         var gifts = LettersInboxHandler.Instance.Letters.Count(letter => letter.gift.Exists);

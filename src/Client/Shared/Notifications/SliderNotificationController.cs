@@ -20,7 +20,6 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private InGameNotifBase? card_;
     /// <summary>The popup that it stands over.</summary>
     private SceneObject? below_;
-    private Box place_;
     private NotifcationUIInfo? said_;
     private double since_;
 
@@ -84,7 +83,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
         {
             var isThere = PopupController.Instance.IsPopupActive(card.Object);
             // Something has opened over it or in its place, or the scene or the window has changed.
-            var isCovered = !isThere || PopupController.Instance.Foremost != below_ || NewsPlace.Find()?.Room.Overlaps(place_) != true;
+            var isCovered = !isThere || PopupController.Instance.Foremost != below_ || NewsPlace.Find()?.Room.Overlaps(card.Room) != true;
             if (!isCovered && (said.Rank != NewsRank.Waits || waiting_.Count == 0 || Clock.Time - since_ < LetsOthersSpeak)) return;
             if (isThere) card.HideSelf();
             // It comes again in the next free place, if it's still true then.
@@ -110,8 +109,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             card.SlideIn(spot);
             if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus && DuzuCache.NotificationEnabled)
                 TellDesktop(call);
-            (card_, below_, place_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
-                (card, PopupController.Instance.Foremost, spot.Room, info, Clock.Time, true, popup);
+            (card_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
+                (card, PopupController.Instance.Foremost, info, Clock.Time, true, popup);
             return;
         }
     }

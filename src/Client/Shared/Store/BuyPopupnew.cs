@@ -28,6 +28,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Where somebody wanted to go, also when the page gets another shape on the way.</summary>
     private Action? goal_;
     private double arrives_;
+    /// <summary>What stands at the top of the page.</summary>
+    private StoreSection? seen_;
     private (List<StoreContent> Lines, Vector2 Offset, Vector2 Range) followed_;
 
     protected override void OnCreated()
@@ -296,7 +298,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < _contentList.Count - 1) end += Page.Spacing.Y + Length(++index);
         // Before it's laid out a page has hardly any length.
         if (Page.View.Offset.Y > 0 && Page.View.Offset.Y >= Page.View.Range.Y - 1) index = _contentList.Count - 1;
-        var chosen = $"{_contentList[index].Section.Tab}";
+        seen_ = _contentList[index].Section;
+        var chosen = $"{seen_.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }
 
@@ -330,8 +333,10 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + SideWidth + 2 * Gap : 0);
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
         if (!IsRunning) return;
+        var (seen, isAtTop) = (seen_, Page.View.Offset.Y == 0);
         SpawnItemCards();
-        goal_?.Invoke();
+        if (Clock.Time < arrives_) goal_?.Invoke();
+        else if (!isAtTop && _contentList.FindIndex(line => line.Section == seen) is >= 0 and var first) Page.ScrollTo(first);
 
         static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>
             (frame.AnchorMin, frame.AnchorMax, frame.OffsetMin, frame.OffsetMax) = (from, to, min, max);

@@ -75,7 +75,16 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     /// <summary>The same for screens of another shape; the first that fits holds.</summary>
     public BannerPageStepOverride[] PageStepAspectOverrides { get; set; } = [];
     /// <summary>Size of the pages beside the middle one.</summary>
-    public float SideScale { get; set; } = 1;
+    public float SideScale
+    {
+        get;
+        set
+        {
+            field = value;
+            ForEachLiveCell(static (cell, _) => cell.Frame.Scale = System.Numerics.Vector2.One);
+            UpdateLayout();
+        }
+    } = 1;
     /// <summary>The part of the way that is left which pages glide in a second, at first.</summary>
     public float TransitionSpeed { get; set; } = 7.5f;
     /// <summary>A drag turns one page, however long it is.</summary>

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Gallery;
+
+/// <summary>Finds what stands elsewhere in a window that has got another shape than in one where it was opened.</summary>
+public static class ChangedWindow
+{
+    /// <summary>What moves all the time has gone further meanwhile.</summary>
+    private const float Near = 8;
+    private static readonly double[] pauses_ = [.25, .5, .375];
+
+    public static IEnumerable<string> Faults(string views, Vector2 upright, Vector2 low, Vector2 broad)
+    {
+        foreach (var name in EachView.Names(views))
+        {
+            var (fromUpright, fromBroad) = (Open(name, upright, low, broad), Open(name, broad, upright));
+            // It goes by itself.
+            if (fromUpright is not [var uprightOpened, var broadChanged] || fromBroad is not [var broadOpened, var uprightChanged]) continue;
+            foreach (var fault in Compare(uprightOpened, uprightChanged).Select(fault => $"upright: {fault}")
+                .Concat(Compare(broadOpened, broadChanged).Select(fault => $"broad: {fault}")).Take(3))
+                yield return $"{name} {fault}";
+        }
+    }
+
+    /// <summary>What stands where as it has opened, and in the last of the windows.</summary>
+    private static Dictionary<string, Box[]?>[] Open(string name, params Vector2[] windows)
+    {
+        using var stage = EachView.NewStage(windows[0]);
+        SceneObject? view = null;
+        Log.Guard(() => view = Samples.Show(name));
+        if (!view.Exists()) return [];
+        EachView.Settle(stage.Stage, 2);
+        var opened = Places(stage.Stage, view);
+        foreach (var window in windows[1..])
+        {
+            stage.Stage.Fit(window);
+            EachView.Settle(stage.Stage, .5);
+        }
+        var changed = Places(stage.Stage, view);
+        return view.Exists() ? [opened, changed] : [];
+    }
+
+    /// <summary>All that is seen by its path, as cells are used for one thing or another. What moves by itself has no place.</summary>
+    private static Dictionary<string, Box[]?> Places(Stage stage, SceneObject view)
+    {
+        var (places, moving) = (Look(view), new HashSet<SceneObject>());
+        foreach (var pause in pauses_)
+        {
+            EachView.Settle(stage, pause);
+            var now = Look(view);
+            moving.UnionWith(now.Keys.Concat(places.Keys).Where(item => now.GetValueOrDefault(item) != places.GetValueOrDefault(item)));
+        }
+        return places.Keys.Union(moving).ToLookup(item => PathOf(item, view)).ToDictionary(same => same.Key, same => same.Any(moving.Contains) ? null
+            : same.Select(item => places[item]).OrderBy(box => MathF.Round(box.X)).ThenBy(box => box.Y).ToArray());
+    }
+
+    private static Dictionary<SceneObject, Box> Look(SceneObject view)
+    {
+        var places = new Dictionary<SceneObject, Box>();
+        if (!view.Exists()) return places;
+        foreach (var graphic in view.GetComponentsInChildren<Graphic>(false))
+            if (Clashes.IsSeen(graphic.Object) && (graphic is Label label ? label.Ink : graphic.Frame.WorldBounds) is var box
+                && Clashes.Visible(graphic.Object, box) is { Width: > 0, Height: > 0 })
+                places[graphic.Object] = box;
+        return places;
+    }
+
+    private static string PathOf(SceneObject item, SceneObject view) => item == view ? "" : $"{PathOf(item.Parent!, view)}/{item.Name}";
+
+    private static IEnumerable<string> Compare(Dictionary<string, Box[]?> opened, Dictionary<string, Box[]?> changed)
+    {
+        foreach (var (path, places) in opened)
+        {
+            // Hints go after a while.
+            if (places == null || changed.GetValueOrDefault(path) is not { } others) continue;
+            if (others.Length != places.Length) yield return $"of {path} {others.Length} are seen, not {places.Length}";
+            else
+                foreach (var (place, other) in places.Zip(others))
+                    if (Math.Max(Vector2.Distance(new(place.X, place.Y), new(other.X, other.Y)),
+                        Vector2.Distance(new(place.Right, place.Top), new(other.Right, other.Top))) > Near)
+                        yield return $"{path} stands at {At(other)}, not at {At(place)}";
+        }
+    }
+
+    private static string At(Box box) => $"{box.X:0}, {box.Y:0} ({box.Width:0} x {box.Height:0})";
+}
