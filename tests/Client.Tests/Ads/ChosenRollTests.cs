@@ -35,6 +35,13 @@ public sealed class ChosenRollTests : BoardWorld
         Assert.Equal("3", screen.Text("Notif"));
         Assert.False(screen.Find<Button>("RollBtn").IsInteractable);
         Picture("chosen-roll");
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        foreach (var window in new System.Numerics.Vector2[] { new(1280, 720), new(640, 1138) })
+        {
+            stage.Fit(window);
+            stage.Advance(.5);
+            Assert.False(screen.Find("Chooser")!.Frame.WorldBounds.Overlaps(Table.boardComponent.Frame.WorldBounds));
+        }
         screen.Tap(screen.Find("Dice")!.Children[5]);
         screen.Tap("RollBtn");
         screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));

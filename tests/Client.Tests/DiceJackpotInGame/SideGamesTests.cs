@@ -33,6 +33,14 @@ public sealed class SideGamesTests : OnlineLobby
         var cash = Me.Cash;
         Tap("EntryButton");
         Save("dice-machine");
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        foreach (var window in new System.Numerics.Vector2[] { new(1280, 720), new(640, 1138) })
+        {
+            stage.Fit(window);
+            stage.Advance(.5);
+            Assert.False(play.Find("inGameMain")!.Frame.WorldBounds
+                .Overlaps(ActionController.Instance.componentHolder_!.boardComponent.Frame.WorldBounds));
+        }
         Tap("RollButton");
         Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 1);
         Assert.Equal((cash + 40, cash + 40, cash + 40), (Me.Cash, Player.Cash, backend.Players.Find(Player.Pid)!.Cash));

@@ -185,6 +185,46 @@ public sealed class WaitingTests : LobbyWorld
     }
 
     [Fact]
+    public void Friends_are_called_to_the_seats_around_the_panel_or_by_its_button_where_it_lies_over_them()
+    {
+        SetExperiment("tk_ftue_new_private_flow", 2);
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(640, 1138));
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 500, ConstantsDuzu.GameColorOrder[0]);
+        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"));
+        ActionJoinPrivateTable.Create(true, "K7MPA2Q", 500, 4).RunAction();
+        play.Advance(1);
+        bool CanCall() => play.All<Button>("InviteButtons")[0].Frame.WorldBounds.Center is var place
+            && stage.Pointers.TargetAt(place)?.Name == "InviteButtons";
+        Assert.True(CanCall());
+        stage.Fit(new(1280, 720));
+        play.Advance(.5);
+        Assert.False(CanCall());
+        stage.Fit(new(640, 1138));
+        play.Advance(.5);
+        Assert.True(CanCall());
+    }
+
+    [Fact]
+    public void Whoever_writes_goes_on_in_a_window_of_another_shape()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1280, 720));
+        Sit(RoomState.ACTIVE, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade"), Player(2, "a", "Biscuit"));
+        var field = play.Find("Writing")!.GetComponentInChildren<TextField>()!;
+        play.Tap(field.Object);
+        play.Type("Well pl");
+        foreach (var window in new System.Numerics.Vector2[] { new(640, 1138), new(1280, 720), new(640, 1138) })
+        {
+            stage.Fit(window);
+            play.Advance(.5);
+            Assert.Same(field, stage.Pointers.Focus);
+        }
+        play.Type("ayed");
+        Assert.Equal("Well played", field.Text);
+    }
+
+    [Fact]
     public void Who_waits_for_friends_to_play_again_is_no_newcomer_any_more()
     {
         SetExperiment("tk_ftue_new_private_flow", 2);

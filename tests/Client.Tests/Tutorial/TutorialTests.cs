@@ -81,6 +81,7 @@ public sealed class TutorialTests : OnlineLobby
     [Fact]
     public void Who_does_what_is_lit_catches_a_pawn_comes_home_and_plays_on_with_a_golden_die()
     {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
         Begin();
         // Only what is lit can be pressed.
         Assert.ThrowsAny<Exception>(TapDie);
@@ -88,6 +89,7 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => Says("Tap to continue"));
         play.Advance(.5);
         play.Tap("_raycastBlockerOverlayHandler");
+        var isBroad = false;
         foreach (var (before, tap) in new (string, Action)[]
         {
             ("Roll the die!", TapDie), ("A six!", TapYard), ("Roll again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn),
@@ -114,6 +116,17 @@ public sealed class TutorialTests : OnlineLobby
                 Assert.True(Says("The die is yours!"));
                 PopupController.Instance.HidePopup(POPUPS.FTUEV2_LEAVE_GAME_POPUP);
                 play.Advance(1);
+            }
+            // The hand goes on pointing at it in a window of another shape.
+            isBroad = !isBroad;
+            stage.Fit(isBroad ? new(1280, 720) : new(640, 1138));
+            play.Advance(1);
+            var table = ActionController.Instance.componentHolder_!;
+            if (Overlay!.Object.FindDeep("_handPointer") is { IsActive: true } hand)
+            {
+                var die = table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!.DiceRef.Frame.WorldBounds;
+                var target = table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn ? pawn.Bounds : die;
+                Assert.True(target.Contains(hand.Frame.Position), $"{before} {hand.Frame.Position} {target}");
             }
             tap();
         }

@@ -69,6 +69,7 @@ public sealed class InGameDiceJackpotLayer : Component
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
         fingerAt_ = FTUEFinger.AnchoredPosition.X;
+        Follow(Stage.Reshaped, Place);
         Follow(Machine.PlayGameResponseAction, PlayAnimation);
         Follow(Machine.errorAction, EnableErrorBubble);
     }
@@ -126,10 +127,14 @@ public sealed class InGameDiceJackpotLayer : Component
         TW.StatsController.CountV2(counter, count, kingdom, "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll,
             Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
 
+    private void Place()
+    {
+        if (IsOpen && table_.InGameHudComponent.Layout.PlaceAtOwnSeat(inGameMain.Frame)) inGameMain.Frame.Height = 216;
+    }
+
     private void InitializeDicesAndTexts()
     {
-        _ = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(inGameMain.Frame);
-        inGameMain.Frame.Height = 216;
+        Place();
         var (data, offer) = (Machine.InGameDiceJackPotData!, Machine.InGameDiceJackPotData!.clientConfig!);
         var faces = data.expectedRoll.Split('_');
         for (var i = 0; i < expectedDiceRollSlots.Length; i++)

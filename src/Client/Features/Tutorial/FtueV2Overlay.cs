@@ -24,6 +24,9 @@ public sealed class FtueV2Overlay : Component
     private ComponentHolder _componentHolder = null!;
     /// <summary>What the player is to choose.</summary>
     private Pawn? awaited_;
+    /// <summary>Where the rings and the hand are, and how large that is.</summary>
+    private Func<(Vector2 Place, float Size)>? pointsAt_;
+    private List<DuzuCell> way_ = [];
 
     private static Ftuev2Controller Tutorial => Ftuev2Controller.Instance;
     private static int Me => GameController.Instance.MyIndex;
@@ -37,10 +40,24 @@ public sealed class FtueV2Overlay : Component
     public void Initialize(ComponentHolder componentHolder)
     {
         _componentHolder = componentHolder;
-        topPanel.Init(componentHolder.boardComponent.Frame, componentHolder.InGameHudComponent.Layout.Head, BoardWidth);
-        countDownScreen.Frame.Scale = introInfoScreen.Frame.Scale = new(componentHolder.boardComponent.Frame.WorldBounds.Width / BoardWidth);
+        topPanel.Init();
+        Follow(Stage.Reshaped, Arrange);
+        Arrange();
         UpdateFtueV2Progress(Tutorial.Progress, false);
         UpdateBurgerMenuState();
+    }
+
+    private void Arrange()
+    {
+        topPanel.Arrange(Board.Frame, _componentHolder.InGameHudComponent.Layout.Head, BoardWidth);
+        countDownScreen.Frame.Scale = introInfoScreen.Frame.Scale = new(Board.Frame.WorldBounds.Width / BoardWidth);
+        PlaceWay();
+    }
+
+    private void PlaceWay()
+    {
+        foreach (var (dot, cell) in _pawnTrack.Children.Zip(way_))
+            (dot.Frame.Position, dot.Frame.Size) = (cell.Frame.Position, new(cell.Frame.WorldBounds.Width * .55f));
     }
 
     private void UpdateBurgerMenuState()
@@ -166,33 +183,38 @@ public sealed class FtueV2Overlay : Component
         Tutorial.LogStep("ftue_v2_overlay_hidden");
     }
 
-    private void enableHandPointer(Vector2 place)
+    /// <summary>Rings around what is to be pressed, and a hand that taps it.</summary>
+    private void Point(Func<(Vector2 Place, float Size)> at)
     {
         // One hand is enough.
         Seat?.HideHand();
+        pointsAt_ = at;
+        Lit.Object.SetActive(true);
         _handPointer.Object.SetActive(true);
-        _handPointer.Frame.Position = place;
+        StayThere();
+        Lit.Play("Breathe");
         _handPointer.Play("Tap");
     }
 
-    private void disableHandPointer() => _handPointer.Object.SetActive(false);
-
-    /// <summary>Rings around what is to be pressed.</summary>
-    private void LightUp(Vector2 place, float size)
+    private void StayThere()
     {
-        Lit.Object.SetActive(true);
-        Lit.Frame.Position = place;
+        if (pointsAt_ == null) return;
+        var (place, size) = pointsAt_();
+        Lit.Frame.Position = _handPointer.Frame.Position = place;
         Lit.Frame.Scale = new(size / Lit.Frame.Width);
-        Lit.Play("Breathe");
+    }
+
+    private void disableHandPointer()
+    {
+        pointsAt_ = null;
+        _handPointer.Object.SetActive(false);
     }
 
     private void ShowDiceMaskV2()
     {
         if (Seat?.DiceRef.Frame is not { } dice) return;
-        var bounds = dice.WorldBounds;
         Dim.Add(dice, HoleShape.Circle, 0);
-        LightUp(bounds.Center, bounds.Width * 1.7f);
-        enableHandPointer(bounds.Center);
+        Point(() => (dice.WorldBounds.Center, dice.WorldBounds.Width * 1.7f));
         Wait(null, dice);
     }
 
@@ -201,9 +223,7 @@ public sealed class FtueV2Overlay : Component
     /// <summary>There is one right choice: whatever is pressed within the rings or there, the pawn goes.</summary>
     private void PointAt(Pawn pawn, params Frame[] places)
     {
-        var middle = pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2);
-        LightUp(middle, pawn.GetHeight() * 2);
-        enableHandPointer(middle);
+        Point(() => (pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2), pawn.GetHeight() * 2));
         awaited_ = pawn;
         Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [Lit.Frame, .. places]);
     }
@@ -212,6 +232,7 @@ public sealed class FtueV2Overlay : Component
     protected override void OnFrame()
     {
         if (awaited_ is { isActive: false }) HideCurrentFtue(true);
+        StayThere();
     }
 
     /// <summary>The player's own yard, with the pawn that can leave it.</summary>
@@ -240,19 +261,18 @@ public sealed class FtueV2Overlay : Component
     /// <summary>Dots run round the board and into the house.</summary>
     private void ShowPawnTrack()
     {
-        List<DuzuCell> way = [.. Board.GetNTilesFromMyBase(Track), .. Board.GetMyHomeLaneTiles(Lane)];
+        way_ = [.. Board.GetNTilesFromMyBase(Track), .. Board.GetMyHomeLaneTiles(Lane)];
         var colour = ViewValues.Color(PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Me, true)));
-        for (var i = 0; i < way.Count; i++)
+        for (var i = 0; i < way_.Count; i++)
         {
             var dot = Views.Copy(TrackDot, _pawnTrack);
-            dot.Frame.Position = way[i].Frame.Position;
             dot.Color = colour;
-            dot.Frame.Size = new(way[i].Frame.WorldBounds.Width * .55f);
             dot.Frame.Scale = Vector2.Zero;
             dot.Frame.Scale(1, .2f).Delay(i * TrackStep).Ease(Ease.OutBack);
         }
+        PlaceWay();
         ShowHome();
-        TapAnyWhere(way.Count * TrackStep + .3f);
+        TapAnyWhere(way_.Count * TrackStep + .3f);
     }
 
     /// <summary>The pawn on its way, and whoever stands before it.</summary>

@@ -20,9 +20,16 @@ public sealed class FtueV2TopPanel : Component
     [Bound] private Frame Skip = null!;
 
     private bool isBroad_;
+    private FtueStep step_;
+
+    public void Init()
+    {
+        progressBar.Init();
+        Say(false);
+    }
 
     /// <summary>Everything stands where the board leaves room for it: upright above and below, broad beside it.</summary>
-    public void Init(Frame board, Frame head, float designWidth)
+    public void Arrange(Frame board, Frame head, float designWidth)
     {
         var bounds = board.WorldBounds;
         content.Position = bounds.Center;
@@ -35,8 +42,17 @@ public sealed class FtueV2TopPanel : Component
         var (top, row) = (Stage.ScreenSize.Y / 2, head.WorldBounds);
         foreach (var part in new[] { progressBar.Frame, Skip })
             part.AnchoredPosition = part.AnchoredPosition with { Y = top - row.Top > RoomAbove ? -AboveHead : row.Center.Y - top + part.Height / 2 };
-        progressBar.Init();
-        Say(false);
+        Fit();
+    }
+
+    private void Fit()
+    {
+        // The way round the board needs to be seen: the bubble keeps to a corner of it.
+        var isSmall = isBroad_ || step_ == FtueStep.SHOW_PAWN_TRACK;
+        Bubble.GetComponent<Looks>()!.Set("small", isSmall);
+        mascottContainer.Scale = new(isSmall ? SmallMascot : 1);
+        Bubble.Frame.Width = isSmall ? SmallBubble : LargeBubble;
+        Bubble.Frame.AnchoredPosition = Bubble.Frame.AnchoredPosition with { X = isSmall ? InCorner : 0 };
     }
 
     public void SetProgress(float progress, bool animated) => progressBar.SetProgress(progress, animated);
@@ -48,18 +64,14 @@ public sealed class FtueV2TopPanel : Component
         else if (step is FtueStep.GAME_RESUME or FtueStep.HIDE_FTUE) Hide();
         if (FtueSequenceRegistry.FtueMetaData[step].textToken is not { } token) return;
         if (!Bubble.ActiveSelf) ShowAnim();
-        changeUI(token, step);
+        step_ = step;
+        Fit();
+        changeUI(token);
         changeMascott(step);
     }
 
-    private void changeUI(string token, FtueStep step)
+    private void changeUI(string token)
     {
-        // The way round the board needs to be seen: the bubble keeps to a corner of it.
-        var isSmall = isBroad_ || step == FtueStep.SHOW_PAWN_TRACK;
-        Bubble.GetComponent<Looks>()!.Set("small", isSmall);
-        mascottContainer.Scale = new(isSmall ? SmallMascot : 1);
-        Bubble.Frame.Width = isSmall ? SmallBubble : LargeBubble;
-        Bubble.Frame.AnchoredPosition = Bubble.Frame.AnchoredPosition with { X = isSmall ? InCorner : 0 };
         var lines = LanguageManager.Instance.GetText(token).Split('\n', 2);
         Heading.UpdateTextAndRefresh(lines[0]);
         Info.UpdateTextAndRefresh(lines[^1]);

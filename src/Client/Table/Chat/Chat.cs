@@ -205,7 +205,9 @@ public sealed class Chat : Component
         var seats = holder_.PlayerController.playerComponents_;
         var (board, upper, lower) = (holder_.boardComponent.Frame.WorldBounds, seats[2].Frame.WorldBounds, seats[3].Frame.WorldBounds);
         var isOnline = Game is { IsOfflineGame: false };
+        var wasWide = isWide_;
         isWide_ = lower.X >= board.Right;
+        if (wasWide && !isWide_) GoOnWriting();
         var isMyTurn = Game is { IsGameOver: false } game && game.CurrentIndex == game.MyIndex;
         var gives = isOnline && GiftPopup.IsOpen && Game!.IsActive();
         var isChoosing = quickChatLayer.IsShown;
@@ -234,6 +236,14 @@ public sealed class Chat : Component
         quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : Math.Max(8, InventoryController.Instance.emojiDeckSlotCount);
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
+    }
+
+    /// <summary>In a broad window the line is always there.</summary>
+    private void GoOnWriting()
+    {
+        if (Stage.Pointers.Focus != UserInputText && UserInputText.Text.Length == 0) return;
+        isWriting_ = true;
+        quickChatLayer.HideQuickChat();
     }
 
     private void ArrangeAround(Box board, Vector2 foot)

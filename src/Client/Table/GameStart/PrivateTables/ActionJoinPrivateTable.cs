@@ -27,12 +27,12 @@ public sealed class ActionJoinPrivateTable : AbstractAction
             if (GameController.Instance.Game is { } game && !game.IsActive())
             {
                 // Who has played a game here is at home in the lobby by now.
-                popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_,
+                var table = popup?.GetComponent<BaseJoinPrivateTablePopup>();
+                table?.Initialize(isHost_, privateKey_, betAmount_,
                     GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate && !game.IsInRematch(), privateGameType_);
                 PersistentComponent.UpdateInviteButtons();
-                // In a broad window it lies over the seats to which friends can be called.
-                if (popup != null && PopupLayer.IsBroad(popup.Frame.Size)) PopupController.Instance.ShowPopup(popup);
-                else PopupController.Instance.ShowPopup(popup, PersistentComponent.InGameHudComponent.InviteLayer);
+                PopupController.Instance.ShowPopup(popup);
+                table?.LiftInvites();
             }
             OnComplete();
         });

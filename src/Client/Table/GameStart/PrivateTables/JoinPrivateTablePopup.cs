@@ -40,7 +40,20 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         PopupController.Instance.GetPopup(POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
     }
 
-    protected override void OnEnabled() => Follow(GameController.OnBetAmtUpdated, OnBetChanged);
+    protected override void OnEnabled()
+    {
+        Follow(GameController.OnBetAmtUpdated, OnBetChanged);
+        Follow(Stage.Reshaped, LiftInvites);
+    }
+
+    /// <summary>Friends can be called to the seats around it. In a broad window it lies over them.</summary>
+    public void LiftInvites()
+    {
+        if (!PopupController.Instance.IsOnTop(Object) || ActionController.Instance.componentHolder_ is not { } table) return;
+        PopupController.Instance.ResetHudCanvas();
+        if (!PopupLayer.IsBroad(Frame.Size)) PopupController.Instance.ShowCanvasOnTop(table.InGameHudComponent.InviteLayer);
+    }
+
     private void OnBetChanged() => ShowBet(GameController.Instance.GetBetAmount());
     private void ShowBet(long coins) => BetAmount.Text = Utils.GetLocaleNumber(coins);
 

@@ -29,6 +29,7 @@ public sealed class LocalAdsContainer : Component
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
         foreach (var die in DiceBtn) die.Changed += _ => UpdateDiceSelection();
+        Follow(Stage.Reshaped, PlaceChooser);
         Schedule(Refresh, Beat, Beat);
     }
 
@@ -121,7 +122,12 @@ public sealed class LocalAdsContainer : Component
         foreach (var die in DiceBtn) die.IsOn = false;
         UpdateDiceSelection();
         Chooser.SetActive(true);
-        Dice.Columns = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Chooser.Frame) ? 3 : 6;
+        PlaceChooser();
+    }
+
+    private void PlaceChooser()
+    {
+        if (Chooser.ActiveSelf) Dice.Columns = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Chooser.Frame) ? 3 : 6;
     }
 
     private int selectedRoll_ => Array.FindIndex(DiceBtn, die => die.IsOn) + 1;
