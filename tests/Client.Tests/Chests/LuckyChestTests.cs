@@ -62,6 +62,28 @@ public sealed class LuckyChestTests : OnlineLobby
     }
 
     [Fact]
+    public void A_chest_that_was_opened_again_while_its_keys_are_refused_can_be_closed()
+    {
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        Refuse("/viral/claim", "row 7 is locked");
+        var answer = Delay("/viral/claim");
+        for (var slot = 0; slot < 3; slot++) Use(slot);
+        Await(() => answer.IsGiven);
+        PopupController.Instance.HidePopup(POPUPS.LUCKY_CHEST_POPUP);
+        stage.Advance(1);
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(3);
+        answer.Arrive();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Assert.Equal("0/3", play.Text("FillText"));
+        PopupController.Instance.TryClosingActivePopup();
+        Assert.False(IsShown(POPUPS.LUCKY_CHEST_POPUP));
+    }
+
+    [Fact]
     public void A_chest_whose_last_lock_opened_without_a_line_opens_when_its_back()
     {
         ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();

@@ -138,6 +138,8 @@ public sealed class ViralController : AbstractController<ViralController>
                 snuid = user.Snid == SNUID.FACEBOOK ? user.Snuid : null,
             });
             foreach (var key in keys) used_.Remove(key.Key);
+            // The chest may only have been opened again.
+            claimsMore_ &= used_.Count > 0;
             arrival.Complete();
             isShown = ProcessViralCallback(answer, keys.Select(key => key.Value.Vid), arrival);
         }
