@@ -72,6 +72,38 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
+    public void All_that_players_share_leads_to_the_back_ends_page()
+    {
+        var links = LinkConfigController.Instance.getLinkConfig();
+        foreach (var link in new[] { links.baseTokkaraLink, links.inviteNow1Link, links.inviteNow2Link })
+        {
+            using var http = new HttpClient();
+            Assert.Contains("tokkara://open", http.GetStringAsync(link).Result);
+        }
+    }
+
+    [Fact]
+    public void A_gift_link_that_is_pressed_again_on_a_slow_line_shows_its_gift_once()
+    {
+        SetContent("rewardLinks", $$"""
+            { "spring": { "until": "{{Calendar.Now.AddDays(1):O}}", "title": "PRESENT_WINTER", "text": "PRESENT_WINTER", "gift": { "coins": 70 } } }
+            """);
+        var answer = Delay("/user/grantReward");
+        for (var press = 0; press < 2; press++)
+        {
+            Log.Watch(RewardGrantController.Instance.OnSocialLinkCode("spring"));
+            Await(() => answer.IsGiven);
+            stage.Advance(3);
+        }
+        answer.Arrive();
+        Await(() => IsShown(POPUPS.GRANT_ITEM_POPUP));
+        stage.Advance(2);
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.GRANT_ITEM_POPUP));
+    }
+
+    [Fact]
     public void What_comes_with_a_late_answer_has_the_lobby_for_itself()
     {
         var (friend, isShown) = (Somebody(600).Player, false);

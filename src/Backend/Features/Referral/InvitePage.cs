@@ -15,13 +15,14 @@ public sealed class InvitePage(WebPages pages) : Feature
         return pages.Show(context.Request, "INVITE_PAGE_OPEN", "tokkara://open?" + query);
     });
 
-    /// <summary>Another address is another version.</summary>
+    /// <summary>Whatever players share leads to the page. Another address is another version.</summary>
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var page = $"http://{call.Host}{Path}";
-        var version = DocumentVersion.Number(page);
+        var links = JSONNode.Object();
+        foreach (var link in new[] { "baseTokkaraLink", "inviteNow1Link", "inviteNow2Link" }) links[link] = $"http://{call.Host}{Path}";
+        var version = DocumentVersion.Number($"{links}");
         if (call["linkConfigVersion"] == $"{version}") return;
-        (user["linkConfig"] = JSONNode.Object())["version"] = version;
-        user["linkConfig"]["baseTokkaraLink"] = page;
+        links["version"] = version;
+        user["linkConfig"] = links;
     }
 }

@@ -10,6 +10,8 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
     private Dictionary<string, int> rewardGrantMap_ = [];
     private string lastDispatchedCampaignId_ = "";
     private long lastDispatchedAtMs_;
+    /// <summary>Their gifts are on the way.</summary>
+    private readonly HashSet<string> claiming_ = [];
 
     internal void OnUserGetResponse(RewardLinksLogin links) => rewardGrantMap_ = links.reward_grant_data;
 
@@ -21,8 +23,12 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
         var now = Utils.MillisecondsNow();
         if (campaignId == lastDispatchedCampaignId_ && now - lastDispatchedAtMs_ < DUPLICATE_DISPATCH_WINDOW_MS) return;
         (lastDispatchedCampaignId_, lastDispatchedAtMs_) = (campaignId, now);
-        if (CanClaimRewardGrant(campaignId)) await ClaimRewardGrant(campaignId);
-        else ShowAlreadyClaimedPopup();
+        if (!CanClaimRewardGrant(campaignId)) ShowAlreadyClaimedPopup();
+        else if (claiming_.Add(campaignId))
+        {
+            try { await ClaimRewardGrant(campaignId); }
+            finally { claiming_.Remove(campaignId); }
+        }
     }
 
     private async Task ClaimRewardGrant(string campaignId)
