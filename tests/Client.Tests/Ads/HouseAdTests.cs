@@ -60,6 +60,22 @@ public sealed class HouseAdTests : OnlineLobby
     }
 
     [Fact]
+    public void After_the_last_clip_no_other_is_offered()
+    {
+        const string FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+        ActionShowWatchAdsPopup.Create(FreeCoins).RunAction();
+        for (var left = AdsController.Instance.GetAdsCountLeft(FreeCoins) - 1; left >= 0; left--)
+        {
+            stage.Advance(3);
+            Tap("WatchButton");
+            stage.Advance(5);
+            play.Tap("CollectButton");
+            Await(() => !IsShown(POPUPS.HOUSE_AD_POPUP));
+            Assert.Equal(left > 0, IsShown(POPUPS.WATCH_ADS_POPUP));
+        }
+    }
+
+    [Fact]
     public void Who_finds_no_clip_for_a_moment_is_not_told_to_come_back_tomorrow()
     {
         Engine.Network.Pretended = Engine.Reachability.NotReachable;

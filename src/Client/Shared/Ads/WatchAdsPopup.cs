@@ -48,7 +48,9 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Ads.IsVideoAvailable(adsInfo_.PlacementId))
         {
             Ads.ShowRewardedVideo(adsInfo_.PlacementId, closed: OfferNext);
-            ShowLeft();
+            // That the clip has ended is told only a while later.
+            if (Ads.GetAdsCountLeft(adsInfo_.PlacementId) == 0) Hide();
+            else ShowLeft();
         }
         else
         {
