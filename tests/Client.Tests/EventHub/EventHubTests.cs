@@ -53,6 +53,33 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
+    public void What_an_event_has_to_say_waits_until_the_chest_has_been_pointed_out()
+    {
+        Play(3);
+        SignInAgain();
+        var all = LobbyEntries.All;
+        try
+        {
+            LobbyEntries.All = [.. all, new EventHubUI
+            {
+                Name = "quest", Place = LobbyPlace.Hub, OnCardClick = () => { },
+                GetTaskMetaOnCard = () => new("opened", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = "3" } },
+            }];
+            LobbyEntries.Find("event_hub_chest").Press();
+            play.Advance(4);
+            Assert.Contains("A new one comes every six hours. Tap it!", play.Texts);
+            Assert.DoesNotContain("3 stages are open for you.", play.Texts);
+            Refuse("/user/eventHubChest", "row 7 is locked");
+            Tap("event_hub_chest");
+            Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
+            stage.Advance(1);
+            Tap("ContinueButton");
+            Await(() => play.Texts.Contains("3 stages are open for you."));
+        }
+        finally { LobbyEntries.All = all; }
+    }
+
+    [Fact]
     public void What_another_device_has_taken_is_offered_no_more()
     {
         Play(3);

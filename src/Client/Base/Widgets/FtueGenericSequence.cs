@@ -39,6 +39,8 @@ public sealed class FtueGenericSequence : Component
     /// <summary>The last item has gone.</summary>
     public event Action? SequenceCompleted;
 
+    public bool IsShown => sequenceOverlay.Object.IsActive;
+
     protected override void OnCreated()
     {
         steps = [.. Object.GetComponentsInChildren<FtueSequenceItem>(true)];

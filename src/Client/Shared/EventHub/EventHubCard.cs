@@ -21,7 +21,7 @@ public sealed class EventHubCard : LobbyCard
         // One mark is enough.
         if (isNew) DeActiveRedDot();
         ShowActionState();
-        if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta)
+        if (unlocking_ is not { IsDone: false } && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta)
             unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
     }
 
@@ -31,12 +31,18 @@ public sealed class EventHubCard : LobbyCard
     {
         taskMetaDesc.UpdateTokenAndRefresh(meta.taskTitle, meta.Args);
         yield return Wait.Seconds(UntilUnlock);
-        EventHubLobbyType.SaveEventLiveShown(meta);
+        // Nobody reads it in the dark.
+        yield return Wait.Until(() => Object.GetComponentInParent<EventHubPopup>() is not { IsTouring: true });
         TaskMeta.Object.SetActive(true);
-        TaskMeta.Play(unlockState);
-        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        yield return Wait.Seconds(UnlockTime);
-        TaskMeta.Object.SetActive(false);
+        try
+        {
+            TaskMeta.Play(unlockState);
+            SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+            yield return Wait.Seconds(UnlockTime);
+            // What something covers meanwhile is said again.
+            EventHubLobbyType.SaveEventLiveShown(meta);
+        }
+        finally { TaskMeta.Object.SetActive(false); }
     }
 
     private void ShowActionState()

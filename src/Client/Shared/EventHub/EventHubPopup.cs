@@ -10,6 +10,9 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Frame TrailAnim = null!;
     [Bound] private FtueGenericSequence Tour = null!;
 
+    /// <summary>All but the chest lies in the dark.</summary>
+    internal bool IsTouring => Tour.IsShown;
+
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "events_hub", "open");
