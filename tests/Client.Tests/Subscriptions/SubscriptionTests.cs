@@ -71,6 +71,24 @@ public sealed class SubscriptionTests : OnlineLobby
         Assert.False(IsShown(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
     }
 
+    [Fact]
+    public void Who_subscribes_between_two_games_plays_on_and_sees_where_the_cash_goes_in_the_lobby()
+    {
+        Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsMyTurn());
+        stage.Advance(2);
+        PaymentController.Instance.Purchase("subscription_week", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
+        stage.Advance(1);
+        Tap("CollectButton");
+        Await(() => !DuzuRewardController.Instance.IsShowing);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
+    }
+
     private void Save(string name)
     {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));

@@ -124,12 +124,15 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     {
         if (bought_ is not { } bought || bought.pkgId != granted.Source) return null;
         bought_ = null;
-        return bought.dailyReward == null ? null : Show(bought);
+        if (bought.dailyReward == null) return null;
+        if (SceneController.Instance.IsLobbyLoaded()) return Show(bought);
+        // Between two games nobody waits for the lobby.
+        LobbyTurn.ShowSoon(() => StartRoutine(Show(bought)));
+        return null;
     }
 
     private static IEnumerator Show(GemsDropPurchaseResult bought)
     {
-        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_FTUE_POPUP) is not { } popup) yield break;
         popup.GetComponent<GemsDropFtuePopup>()!.Init(bought);
         PopupController.Instance.ShowPopup(popup);
