@@ -34,6 +34,29 @@ public sealed partial class FullResultTests : SlowTable
         Assert.Equal(["Art/frame-blossom", "Art/frame-brass"], play.All<Picture>("Border").Select(frame => frame.Art).Order());
     }
 
+    [Fact]
+    public void Beside_a_new_level_stands_what_all_levels_of_the_game_have_brought()
+    {
+        static long Xp(int level) => PlayerLevelsConfig.Shipped.GetMinXpForLevel(level);
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: Xp(12) - 80));
+        LoginController.Instance.ReloadGame();
+        Await(AllIsAnswered);
+        stage.Advance(2);
+        PopupController.Instance.HideAllActivePopups();
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        Assert.Equal(250, Match.GetMyPlayer()!.LevelUpCoins);
+        // The end of the game brings another.
+        var rest = Xp(13) - Service<PlayerStore>().Find(Player.Pid)!.Xp;
+        backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Reward.Parse($$"""{ "xp": {{rest}} }""")));
+        Pass(() =>
+        {
+            LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
+            return ResultPopups.IsShown && play.Texts.Contains(LanguageManager.Instance.GetText("LEVEL_UP_TOKEN"));
+        });
+        Assert.Contains("+500", play.Texts);
+    }
+
     [GeneratedRegex("([0-9]+) points")]
     private static partial Regex Points();
 

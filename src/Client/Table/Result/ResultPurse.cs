@@ -192,9 +192,11 @@ public sealed class ResultPurse : Component
         isRising_ = true;
         shownXp_ = xp;
         var level = LevelProgress.Of(xp).Level;
-        // Who has come back to the table sits there as if nothing had happened.
-        var coins = GameController.Instance.GetMyPlayer() is { LevelUpCoins: > 0 and var paid } ? paid
-            : (UserController.GetCurrentUser()?.LevelUpCoins ?? 0) * (level - LevelProgress.Of(GameController.Instance.XpBeforeGame).Level);
+        // The seat knows only of levels that its table has paid, and nothing after a line was cut. Not every server says what a level brings.
+        var paid = GameController.Instance.GetMyPlayer()?.LevelUpCoins ?? 0;
+        var coins = Math.Max(paid,
+            (UserController.GetCurrentUser()?.LevelUpCoins ?? 0) * (level - LevelProgress.Of(GameController.Instance.XpBeforeGame).Level));
+        if (levelCoins_ > 0) levelCoins_ = coins;
         LevelSlider.Run(1, GrowTime);
         Schedule(nameof(RiseTo), () =>
         {
