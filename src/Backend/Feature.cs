@@ -49,6 +49,8 @@ public abstract class Feature
     public virtual void OnThingBought(ApiCall call, JSONNode answer) { }
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
+    /// <summary>Power-ups cost the player nothing for a time. Asked as a game begins, and again when the player may have bought it since.</summary>
+    public virtual bool HasFreePowerUps(string pid) => false;
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>
     /// <param name="call">Has what was in it, and takes further rewards.</param>
     /// <param name="pack">What was bought.</param>
@@ -121,6 +123,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public int XpFactorFor(string pid) => all_.Value.Select(feature => feature.XpFactorFor(pid)).Max();
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
+
+    public bool HasFreePowerUps(string pid) => all_.Value.Any(feature => feature.HasFreePowerUps(pid));
 
     public bool MayPlay(string pid) => all_.Value.All(feature => feature.MayPlay(pid));
 

@@ -300,6 +300,29 @@ public sealed class MiniEventTests : OnlineLobby
     }
 
     [Fact]
+    public void What_makes_power_ups_free_during_a_game_costs_its_result_no_keys()
+    {
+        Begin();
+        SetOut();
+        Tap("CloseButton");
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsMyTurn());
+        stage.Advance(2);
+        Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1));
+        var me = GameController.Instance.GetMyPlayer()!;
+        Assert.NotEqual(0, me.PowerupPrice);
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Backend.PowerPlay.PowerPlayState>(Player.Pid);
+            state.until = Backend.ServerTime.Now.ToUnixTimeSeconds() + 60;
+            Service<PlayerStates>().Save(state);
+        });
+        GameController.Instance.sendFeatureActiveRequest("");
+        Await(() => me.PowerupPrice == 0);
+        Assert.Equal(3, Service<PlayerStates>().Read<MiniEventState>(Player.Pid).keysInGame);
+    }
+
+    [Fact]
     public void A_link_opens_it_also_before_it_begins()
     {
         Begin(hoursAgo: -1);

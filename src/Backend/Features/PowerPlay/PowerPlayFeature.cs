@@ -112,8 +112,5 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         };
     }
 
-    public override void OnGameStarts(string pid, Perks perks)
-    {
-        if (Read(pid).until > Now) perks.ArePowerUpsFree = true;
-    }
+    public override bool HasFreePowerUps(string pid) => Read(pid).until > Now;
 }

@@ -19,7 +19,11 @@ public sealed partial class GameTable
     private void PreparePerks(Guest guest)
     {
         var perks = perks_[guest.Player.Pid] = new(Kind.IsTutorial ? [] : PowerUps.Prices);
-        if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
+        if (!Kind.IsTutorial)
+        {
+            server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
+            perks.ArePowerUpsFree = server_.Features.HasFreePowerUps(guest.Player.Pid);
+        }
         perks.HasGift = !perks.ArePowerUpsFree && perks.FreePowerUps.Count == 0 && perks.PowerUpPrices is [> 0, ..]
             && guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed % PowerUps.GiftEvery == 0;
         if (perks.HasGift) perks.PowerUpPrices = [0, .. perks.PowerUpPrices];
@@ -44,10 +48,10 @@ public sealed partial class GameTable
 
     private void FreePowerUps(Guest guest)
     {
-        var (perks, now) = (PerksOf(guest.Player.Pid), new Perks([]));
-        if (!room_.IsActive() || Kind.IsTutorial || guest.Place.IsDecided || perks.ArePowerUpsFree) return;
-        server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, now));
-        if (!now.ArePowerUpsFree) return;
+        var perks = PerksOf(guest.Player.Pid);
+        if (!room_.IsActive() || Kind.IsTutorial || guest.Place.IsDecided || perks.ArePowerUpsFree
+            || !server_.Features.HasFreePowerUps(guest.Player.Pid))
+            return;
         perks.ArePowerUpsFree = true;
         perks.Settle();
     }
