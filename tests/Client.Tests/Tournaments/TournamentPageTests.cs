@@ -54,7 +54,12 @@ public sealed class TournamentPageTests : OnlineLobby
         var coins = Coins;
         ZederuController.ShowPopup();
         Await(() => play.Texts.Contains("Frost cup"));
-        Tap("ActionButton");
+        foreach (var answer in new[] { "SecondaryButton", "PrimaryButton" })
+        {
+            Tap("ActionButton");
+            Assert.Equal(coins, Coins);
+            Tap(answer);
+        }
         Await(() => Coins == coins - 500 && play.Texts.Any(text => text.StartsWith("Check-in in", StringComparison.Ordinal)));
 
         ServerTime.Ahead = TimeSpan.FromMinutes(16);

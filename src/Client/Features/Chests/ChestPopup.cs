@@ -336,7 +336,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var isTooLittle = UserController.Instance.IsInsufficientCurrency("cash", price);
         if (isTooLittle) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open ", "open", type, id);
         else TW.StatsController.CountV2("popup", 1, "chest_opennow_confirmation", "open", PriceText.Text, id);
-        var agrees = await Agree(price, "chest_open_now", ChestController.Token(type), "CHEST_OPEN");
+        var agrees = await PurchaseConfirmation.Ask(ItemTypes.Cash, price, "chest_open_now", ChestController.Token(type), "CHEST_OPEN");
         if (agrees) TW.StatsController.CountV2("button", 1, "chest_opennow_confirmation", "yes", type, id);
         else if (!isTooLittle) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", type, id);
         return agrees;
@@ -350,17 +350,6 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         getIt?.Invoke();
     }
 
-    /// <summary>Asks first: a tap on a price is quickly done. Who has too little is told where there is more.</summary>
-    internal static async Task<bool> Agree(int cash, string from, string title = "CONFIRM_TOKEN", string verb = "BUY")
-    {
-        if (UserController.Instance.IsInsufficientCurrency("cash", cash))
-        {
-            ActionShowInsufficientFundsPopup.Create("cash", cash, false, from).RunAction();
-            return false;
-        }
-        return await PurchaseConfirmation.Ask(ItemTypes.Cash, cash, title, verb);
-    }
-
     private async Task PurchaseButton(Button button, ChestInfo chest)
     {
         var price = Store.GetPurchaseAmount(chest);
@@ -368,7 +357,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (UserController.Instance.IsInsufficientCurrency("cash", price))
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", chest.chestName, chest.chestName);
         else TW.StatsController.CountV2("popup", price, "chest_opennow_confirmation", "show", "purchase_Card_store", chest.chestName, "store");
-        if (!await Agree(price, "store_chest_purchase", ChestController.Token(chest.chestType))) return;
+        if (!await PurchaseConfirmation.Ask(ItemTypes.Cash, price, "store_chest_purchase", ChestController.Token(chest.chestType))) return;
         TW.StatsController.CountV2("button", price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.chestType, "cash");
         await OnPurchaseConfirmed(button, chest, price);
     }

@@ -165,16 +165,20 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Enter(TournamentCup cup)
     {
         SoundManager.Instance.PlayClickSound();
-        if (!CheckAndHandleInsufficientFunds(cup.price)) Log.Watch(Change("/zederu/enter", cup.id, cup.price));
+        Log.Watch(Pay(cup));
     }
 
-    /// <summary>Whoever lacks the coins is led to the store.</summary>
-    private bool CheckAndHandleInsufficientFunds(long price)
+    private async Task Pay(TournamentCup cup)
     {
-        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, price)) return false;
+        if (await PurchaseConfirmation.Ask(ItemTypes.Coins, cup.price, "tournaments", cup.name, "ZEDERU_ENTER", OnTooFewCoins)
+            && IsRunning)
+            await Change("/zederu/enter", cup.id, cup.price);
+    }
+
+    private void OnTooFewCoins()
+    {
         Hide();
         ActionShowStore.Create("coins", source: "tournaments").RunAction();
-        return true;
     }
 
     private async Task Change(string path, string cup, long? price = null)

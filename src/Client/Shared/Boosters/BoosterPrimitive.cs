@@ -131,19 +131,12 @@ public class BoosterPrimitive : Component
             BoosterPass.Open(type);
             return;
         }
-        if (option.PurchaseType != ForCash || UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, option.Cost))
-        {
-            if (option.PurchaseType == ForCash) ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, option.Cost, false, "booster").RunAction();
-            return;
-        }
-        Boosters.TriggerGenericStat("popup", type, "booster_purchase_confirmation", "");
-        var isWanted = await PurchaseConfirmation.Ask(ItemTypes.Cash, option.Cost);
-        Boosters.TriggerGenericStat("button", type, "booster_purchase_confirmation", isWanted ? "yes" : "no");
-        if (isWanted && await Boosters.BuyBooster(type, CtaViewComp.BuyButtonComp)) OnBuySuccess(type);
-    }
-
-    private static void OnBuySuccess(BoosterType type)
-    {
+        if (option.PurchaseType != ForCash) return;
+        var canPay = !UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, option.Cost);
+        if (canPay) Boosters.TriggerGenericStat("popup", type, "booster_purchase_confirmation", "");
+        var isWanted = await PurchaseConfirmation.Ask(ItemTypes.Cash, option.Cost, "booster");
+        if (canPay) Boosters.TriggerGenericStat("button", type, "booster_purchase_confirmation", isWanted ? "yes" : "no");
+        if (!isWanted || !await Boosters.BuyBooster(type, CtaViewComp.BuyButtonComp)) return;
         HideBoosterPopUps();
         ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction();
     }

@@ -221,16 +221,11 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>Asks first: a tap on a price is quickly done.</summary>
-    private static async Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string source, string verb = "BUY")
+    private static Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string source, string verb = "BUY")
     {
-        if (UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
-        {
-            ActionShowInsufficientFundsPopup.Create(price.Currency, price.amount, false, source).RunAction();
-            return false;
-        }
-        if (card.type == InventoryCardType.BOARD) TW.StatsController.CountV2("popup", 1, "confirm_buy", card.Kind);
-        return await PurchaseConfirmation.Ask(price.Currency, price.amount, card.Item.Title, verb);
+        if (card.type == InventoryCardType.BOARD && !UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
+            TW.StatsController.CountV2("popup", 1, "confirm_buy", card.Kind);
+        return PurchaseConfirmation.Ask(price.Currency, price.amount, source, card.Item.Title, verb);
     }
 
     /// <param name="shown">What is to be seen on the card itself, before the lists are sorted anew.</param>

@@ -58,13 +58,7 @@ public sealed partial class ReferralController
     public async Task<bool> Buy(Button button, string packId, Frame from)
     {
         var price = Store.PriceOf(packId);
-        var missing = price.Amount - (price.BlueOrbs != 0 ? Economy.blueOrbs : Economy.goldOrbs).free;
-        if (missing > 0)
-        {
-            ShowInsufficientOrbsPopup(price, missing);
-            return false;
-        }
-        if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount)) return false;
+        if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount, "referral_store", help: () => ShowInsufficientOrbsPopup(price))) return false;
         var known = VantorController.Instance.PlayerMeta;
         if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId),
             new OnPurchase { fid = Store.FeatureId, pkgId = packId, price = price.Amount }, from) == null)
@@ -160,8 +154,9 @@ public sealed partial class ReferralController
         ActionShowPopup.Create(POPUPS.BECOME_CREATOR_POPUP).RunAction();
     }
 
-    private static void ShowInsufficientOrbsPopup(EconomyOrbs price, long missing)
+    private static void ShowInsufficientOrbsPopup(EconomyOrbs price)
     {
+        var missing = price.Amount - (price.BlueOrbs != 0 ? Economy.blueOrbs : Economy.goldOrbs).free;
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.INSUFFICIENT_ORBS_POPUP) is not { } popup) return;
         popup.GetComponent<InsufficientOrbsPopup>()!.Init(price, missing);
         PopupController.Instance.ShowPopup(popup);

@@ -2,15 +2,23 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Asks before coins or cash are spent: a tap on a price is quickly done.</summary>
+/// <summary>Stands before all that is paid with coins, cash or orbs. Who has too little is helped, and everybody else asked: a tap on a price is quickly done.</summary>
 public static class PurchaseConfirmation
 {
     /// <param name="currency">"coins", "cash" or a kind of orbs.</param>
     /// <param name="price">What it costs.</param>
+    /// <param name="source">What the player wants, for who lacks it.</param>
     /// <param name="title">Names what is bought.</param>
     /// <param name="verb">On the button.</param>
-    public static Task<bool> Ask(string currency, long price, string title = "CONFIRM_TOKEN", string verb = "BUY")
+    /// <param name="help">What leads to more of it, in place of the usual packs.</param>
+    /// <returns>The player can pay, and wants to.</returns>
+    public static Task<bool> Ask(string currency, long price, string source, string title = "CONFIRM_TOKEN", string verb = "BUY", Action? help = null)
     {
+        if (IsTooDear(currency, price))
+        {
+            (help ?? ActionShowInsufficientFundsPopup.Create(currency, price, false, source).RunAction)();
+            return Task.FromResult(false);
+        }
         var answer = new TaskCompletionSource<bool>();
         ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), verb,
             "CANCEL_TOKEN", twoButtons: true, showClose: true,
@@ -19,6 +27,13 @@ public static class PurchaseConfirmation
             .RunAction();
         return answer.Task;
     }
+
+    private static bool IsTooDear(string currency, long price) => currency switch
+    {
+        VANTOR_ECONOMY.BLUE_ORBS => price > VantorController.Instance.PlayerMeta.Economy.blueOrbs.free,
+        VANTOR_ECONOMY.GOLD_ORBS => price > VantorController.Instance.PlayerMeta.Economy.goldOrbs.free,
+        _ => UserController.Instance.IsInsufficientCurrency(currency, price),
+    };
 
     private static string SpriteOf(string currency) => currency switch
     {

@@ -196,12 +196,7 @@ public sealed partial class StoreController
     /// <returns>Whether the player has it now.</returns>
     internal async Task<bool> Buy(Button button, string pack, string currency, long price, string source, List<TokkaraPassReward> contents)
     {
-        if (UserController.Instance.IsInsufficientCurrency(currency, price))
-        {
-            ActionShowInsufficientFundsPopup.Create(currency, price, false, source).RunAction();
-            return false;
-        }
-        if (!await PurchaseConfirmation.Ask(currency, price) || !await InventoryController.Instance.BuyPack(button, pack, contents)) return false;
+        if (!await PurchaseConfirmation.Ask(currency, price, source) || !await InventoryController.Instance.BuyPack(button, pack, contents)) return false;
         bought_.Add(pack);
         CalculateShowCount(activateHighlight: false);
         Tell();

@@ -11,8 +11,6 @@ public sealed class InGameCurrencyPurchaseHandler : IInGameCurrencyPurchaseHandl
         if (purchaseType == "Gems") purchaseType = ItemTypes.Cash;
         if (purchaseType is not (ItemTypes.Cash or ItemTypes.Coins) || UserController.GetCurrentUser() is not { } user) return false;
         TW.StatsController.CountV2("debug", 1, "OnPurchase", $"{(purchaseType == ItemTypes.Cash ? user.Cash : user.Coins)}", $"{amount}");
-        if (!UserController.Instance.IsInsufficientCurrency(purchaseType, amount)) return await PurchaseConfirmation.Ask(purchaseType, amount);
-        ActionShowInsufficientFundsPopup.Create(purchaseType, amount, false, "vantor_in_game").RunAction();
-        return false;
+        return await PurchaseConfirmation.Ask(purchaseType, amount, "vantor_in_game");
     }
 }

@@ -81,7 +81,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
         TW.StatsController.CountV2("popup", 1, "bonus_item_popup", "Cash Confirm", chest.chestId);
         var hasTooLittle = UserController.Instance.IsInsufficientCurrency("cash", cost);
         if (hasTooLittle) TW.StatsController.CountV2("popup", 1, "bonus_item_insufficient_cash");
-        var agrees = await ChestPopup.Agree(cost, "bonus_item_insufficient_cash");
+        var agrees = await PurchaseConfirmation.Ask(ItemTypes.Cash, cost, "bonus_item_insufficient_cash");
         TW.StatsController.CountV2("button", 1, "bonus_item_confirmation", agrees || hasTooLittle ? "yes" : "no");
         // Whoever has gone on meanwhile wants it no more.
         if (!agrees || !IsRunning || !chestRewardPopup_.CanGrantBonusItem())
