@@ -58,6 +58,23 @@ public sealed class BoosterTests : OnlineLobby
     }
 
     [Fact]
+    public void A_booster_that_comes_when_a_game_has_begun_is_celebrated_after_it()
+    {
+        Open();
+        var answer = Delay("/user/boosters");
+        Buy();
+        Await(() => answer.IsGiven);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        answer.Arrive();
+        Await(() => Boosters.GetCurrentBalance(BoosterType.XpBooster) == 1);
+        stage.Advance(2);
+        Assert.Null(PopupController.Instance.Foremost);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => IsShown(POPUPS.BOOSTER_CONGRATS_POPUP));
+    }
+
+    [Fact]
     public void Who_hears_that_the_price_has_changed_sees_the_new_one()
     {
         Open();

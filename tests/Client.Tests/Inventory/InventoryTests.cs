@@ -325,7 +325,7 @@ public sealed class InventoryTests : OnlineLobby
         var (inventory, left) = (InventoryController.Instance, 36 * 3600);
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         var lent = inventory.GetLtvRentCard(InventoryCardType.PAWN)!.assetId;
-        inventory.DecreaseProgressLeft(inventory.GetInventoryCardInfo(InventoryCardType.DICE, "7")!, isAtTable: false);
+        inventory.DecreaseProgressLeft(inventory.GetInventoryCardInfo(InventoryCardType.DICE, "7")!, askedAt: null);
         Assert.Equal(2, inventory.ClipsLeft);
         Backend.ServerTime.Ahead += TimeSpan.FromSeconds(left);
         stage.Step(left + 5);
@@ -484,7 +484,7 @@ public sealed class InventoryTests : OnlineLobby
         {
             var card = inventory.GetLtvRentCard(type)!;
             var left = clips;
-            for (; left > 0 && inventory.LoanForClips(card) is { } loan; left--) inventory.DecreaseLtvProgressLeft(card, loan, isAtTable: false);
+            for (; left > 0 && inventory.LoanForClips(card) is { } loan; left--) inventory.DecreaseLtvProgressLeft(card, loan, askedAt: null);
             Assert.Equal((0, null, true), (left, inventory.LoanForClips(card), RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)));
         }
 

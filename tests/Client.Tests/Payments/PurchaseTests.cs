@@ -249,6 +249,32 @@ public sealed class PurchaseTests : OnlineLobby
     }
 
     [Fact]
+    public void What_was_bought_in_the_lobby_covers_no_game_that_has_begun_since()
+    {
+        void AssertNothingCoversTheGame()
+        {
+            // By then it would be told that it's late.
+            stage.Advance(6);
+            Assert.Null(PopupController.Instance.Foremost);
+        }
+        PaymentController.Instance.Purchase("cash_pack_1", "test");
+        stage.Advance(1);
+        var answer = Delay("/finish");
+        Tap("PayButton");
+        Await(() => answer.IsGiven);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        AssertNothingCoversTheGame();
+        var cash = Player.Cash;
+        answer.Arrive();
+        Await(() => Player.Cash > cash);
+        AssertNothingCoversTheGame();
+        GameController.Instance.ManualUserLeaveGame();
+        CollectPurchase();
+        Assert.True(NothingWaits);
+    }
+
+    [Fact]
     public void An_answer_that_comes_after_another_login_keeps_nothing_waiting()
     {
         var answer = Delay("/finish");

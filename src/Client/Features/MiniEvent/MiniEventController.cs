@@ -282,7 +282,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (!chest.IsObject || !contents.IsObject) return;
         var opened = JSONNode.Parse("""{ "chests": [{ "type": "GOLD", "rewards": {} }] }""");
         opened["chests"][0]["rewards"]["rewards"] = contents;
-        DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened), isAtTable: false);
+        DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened));
     }
 
     /// <summary>The player sets out.</summary>

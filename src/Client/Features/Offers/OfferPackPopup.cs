@@ -274,7 +274,7 @@ public sealed class OfferPackCard : Component
 
     public void OnClaimReward()
     {
-        DuzuRewardController.Instance.TriggerRewardFlow(rewards!, arrival_);
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards!, arrival_, Match.Here);
         PostRewardClaimActions();
     }
 

@@ -80,11 +80,11 @@ public sealed partial class AdsController
     {
         (OnVideoReward, var watched) = (null, OnVideoReward);
         if (watched != null) watched();
-        else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_));
+        else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_, Match.Here));
     }
 
     /// <summary>Null when it's still to be asked for.</summary>
-    private async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip)
+    private async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip, string? askedAt = null)
     {
         if (UserController.GetCurrentUser() == null) return null;
         var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
@@ -92,7 +92,7 @@ public sealed partial class AdsController
         if (!answer.Success && answer.ErrorCode is not (NetworkController.RETURN_CODE_ERROR or NetworkController.RETURN_CODE_BAD_PARAMS)) return null;
         if (answer.Success) OnPaid(clip);
         else Forget(clip);
-        if (answer is { Success: true, Granted: { HasThings: true } granted }) DuzuRewardController.Instance.TriggerRewardFlow(granted);
+        if (answer is { Success: true, Granted: { HasThings: true } granted }) DuzuRewardController.Instance.TriggerRewardFlow(granted, askedAt: askedAt);
         return answer;
     }
 

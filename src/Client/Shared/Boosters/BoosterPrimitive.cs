@@ -132,13 +132,13 @@ public class BoosterPrimitive : Component
             return;
         }
         if (option.PurchaseType != ForCash) return;
-        var canPay = !UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, option.Cost);
+        var (canPay, askedAt) = (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, option.Cost), Match.Here);
         if (canPay) Boosters.TriggerGenericStat("popup", type, "booster_purchase_confirmation", "");
         var isWanted = await PurchaseConfirmation.Ask(ItemTypes.Cash, option.Cost, "booster");
         if (canPay) Boosters.TriggerGenericStat("button", type, "booster_purchase_confirmation", isWanted ? "yes" : "no");
         if (!isWanted || !await Boosters.BuyBooster(type, CtaViewComp.BuyButtonComp)) return;
         HideBoosterPopUps();
-        ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction();
+        LobbyTurn.ShowUnlessPlaying(ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction, askedAt);
     }
 
     private static void HideBoosterPopUps()

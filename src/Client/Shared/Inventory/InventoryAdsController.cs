@@ -26,7 +26,7 @@ public static class InventoryAdsController
 
     public static void TriggerAd(InventoryCardInfo card)
     {
-        var (loan, isAtTable) = (InventoryController.Instance.LoanForClips(card), SceneController.Instance.IsInGame());
+        var (loan, askedAt) = (InventoryController.Instance.LoanForClips(card), Match.Here);
         if (PlacementOf(card, loan != null) is not { } placement) return;
         var parameters = new Dictionary<string, string> { ["packId"] = card.Item.viewName, ["AssetType"] = card.Kind };
         if (loan != null) parameters["isLtv"] = "true";
@@ -34,8 +34,8 @@ public static class InventoryAdsController
         {
             if (card.type != InventoryCardType.PAWN && InventoryController.Instance.ClipsMissing(card, loan) == 1)
                 FeatureList.Tell(feature => feature.OnUnlockedByClips(card.Kind));
-            if (loan != null) InventoryController.Instance.DecreaseLtvProgressLeft(card, loan, isAtTable);
-            else InventoryController.Instance.DecreaseProgressLeft(card, isAtTable);
+            if (loan != null) InventoryController.Instance.DecreaseLtvProgressLeft(card, loan, askedAt);
+            else InventoryController.Instance.DecreaseProgressLeft(card, askedAt);
             ShowWhatIsMissing(card);
         });
     }

@@ -113,8 +113,8 @@ public sealed partial class InventoryController
     /// <summary>A clip for a loan was watched. The server counts, too.</summary>
     /// <param name="card">What it's for.</param>
     /// <param name="loan">As it was offered.</param>
-    /// <param name="isAtTable">Where it was watched.</param>
-    internal void DecreaseLtvProgressLeft(InventoryCardInfo card, ClipLoan loan, bool isAtTable)
+    /// <param name="askedAt"><see cref="Match.Here"/>, as it was watched.</param>
+    internal void DecreaseLtvProgressLeft(InventoryCardInfo card, ClipLoan loan, string? askedAt)
     {
         var left = loan.Clips - loan.Watched - 1;
         if (card.type == InventoryCardType.PAWN) newltvAssetProgress.Pawn[card.assetId] = loan.Watched + 1;
@@ -123,14 +123,14 @@ public sealed partial class InventoryController
         if (left == 0)
         {
             TW.StatsController.CountV2("ads", 1, "inventory_of_the_day", card.Kind, "unlocked", "", card.assetId);
-            AddAssetsToRent(card, loan.Duration, isAtTable);
+            AddAssetsToRent(card, loan.Duration, askedAt);
             lentForClips_[card.Kind] = (card.assetId, Utils.MillisecondsNow() + loan.Duration);
         }
         RearrangeOrders();
     }
 
     /// <summary>A clip for a thing that costs clips.</summary>
-    internal void DecreaseProgressLeft(InventoryCardInfo card, bool isAtTable)
+    internal void DecreaseProgressLeft(InventoryCardInfo card, string? askedAt)
     {
         ClipsLeft--;
         var left = Of(ProgressLeft, card.Kind)[card.assetId] = Of(ProgressLeft, card.Kind).GetValueOrDefault(card.assetId, card.MaxFragments) - 1;
@@ -139,7 +139,7 @@ public sealed partial class InventoryController
         {
             AddAssetsToInventory(card.Kind, card.assetId);
             if (card.type == InventoryCardType.EMOJIPACK) UpdateEmojiDeckForAdUnlock(card.assetId);
-            ShowCongratulations(card, isAtTable);
+            ShowCongratulations(card, askedAt);
         }
         RearrangeOrders();
     }

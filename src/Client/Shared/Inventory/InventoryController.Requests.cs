@@ -10,8 +10,6 @@ public sealed partial class InventoryController
 
     /// <summary>One after the other: of two taps the first counts.</summary>
     private bool m_equipInProgress;
-    /// <summary>To be kept with each question: a game that has begun since isn't covered by what the player has got.</summary>
-    private static bool IsAtTable => SceneController.Instance.IsInGame();
 
     // Boards have statistics of their own.
     internal static void CountBoardCard(InventoryCardInfo card, bool isFromInventory) => TW.StatsController.CountV2("debug", 1, "board_card",
@@ -51,10 +49,10 @@ public sealed partial class InventoryController
             await Tween.Call(ConvertTime, static () => { });
         }
 
-        var isAtTable = IsAtTable;
+        var askedAt = Match.Here;
         if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible",
             new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId, price = price?.amount ?? 0 }, card, Convert) != null)
-            ShowCongratulations(card, isAtTable);
+            ShowCongratulations(card, askedAt);
         else CountRefused();
     }
 
@@ -81,7 +79,7 @@ public sealed partial class InventoryController
             assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName,
             purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}", price = card.Item.purchaseInfo.amount,
         };
-        var isAtTable = IsAtTable;
+        var askedAt = Match.Here;
         var bought = await Purchase(button, request, card);
         if (bought == null) return;
         TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY, new TWLogger.Parameter("coins", $"{bought.coins}"),
@@ -89,10 +87,9 @@ public sealed partial class InventoryController
         if (card.type == InventoryCardType.BOARD)
         {
             var show = ActionShowBoardRewardPopup.Create(card.Item.viewName, card.assetId).RunAction;
-            if (!isAtTable && IsAtTable) LobbyTurn.ShowSoon(show);
-            else show();
+            LobbyTurn.ShowUnlessPlaying(show, askedAt);
         }
-        else ShowCongratulations(card, isAtTable, card.Item.viewName);
+        else ShowCongratulations(card, askedAt, card.Item.viewName);
     }
 
     private async Task<AssetPurchaseResponse?> Purchase(Button button, object request, InventoryCardInfo? card = null)
@@ -107,13 +104,13 @@ public sealed partial class InventoryController
     /// <param name="contents">The server only says yes to what is no thing.</param>
     internal async Task<bool> BuyPack(Button button, string packId, List<TokkaraPassReward> contents)
     {
-        var isAtTable = IsAtTable;
+        var askedAt = Match.Here;
         if (await Purchase(button, new PurchaseStoreItem { packId = packId }) is not { } bought) return false;
-        if (GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card) ShowCongratulations(card, isAtTable, packId);
+        if (GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card) ShowCongratulations(card, askedAt, packId);
         else
         {
             DuzuRewardController.Instance.TriggerRewardFlow(new() { perks = contents, Source = packId, ShownBy = ActionShowStoreRewardPopup.Show },
-                isAtTable: isAtTable);
+                askedAt: askedAt);
             UserController.Instance.FetchPlayerReceipt(false);
         }
         return true;
@@ -148,14 +145,14 @@ public sealed partial class InventoryController
 
     public async Task<bool> Rent(Button button, InventoryCardInfo card)
     {
-        var isAtTable = IsAtTable;
+        var askedAt = Match.Here;
         var (request, price) = (new PurchaseWithGameCurrency
         {
             purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}",
         }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
         if (!await PayFor(button, card, price, request)) return false;
         TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.assetId);
-        AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId), isAtTable);
+        AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId), askedAt);
         return true;
     }
 
@@ -165,7 +162,7 @@ public sealed partial class InventoryController
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
-        var ((count, price), isAtTable) = (Sold(card, offer), IsAtTable);
+        var ((count, price), askedAt) = (Sold(card, offer), Match.Here);
         if (UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.PiecesName);
         else
@@ -184,7 +181,7 @@ public sealed partial class InventoryController
         {
             fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = count } },
             Source = card.PiecesName, ShownBy = ActionShowStoreRewardPopup.Show,
-        }, isAtTable);
+        }, askedAt);
     }
 
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
@@ -248,25 +245,25 @@ public sealed partial class InventoryController
     }
 
     /// <summary>The thing is there already.</summary>
-    /// <param name="isAtTable">Where it was asked for.</param>
+    /// <param name="askedAt"><see cref="Match.Here"/>, as the player did.</param>
     /// <param name="packId">What it was bought as; empty for what wasn't.</param>
-    private void ShowCongratulations(InventoryCardInfo card, bool isAtTable, string packId = "")
+    private void ShowCongratulations(InventoryCardInfo card, string? askedAt, string packId = "")
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
         DuzuRewardController.Instance.TriggerRewardFlow(new()
         {
             assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } },
             Source = packId, ShownBy = packId.Length > 0 ? ActionShowStoreRewardPopup.Show : null,
-        }, isAtTable: isAtTable);
+        }, askedAt: askedAt);
     }
 
-    private void AddAssetsToRent(InventoryCardInfo card, long milliseconds, bool isAtTable) =>
-        Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } }, isAtTable);
+    private void AddAssetsToRent(InventoryCardInfo card, long milliseconds, string? askedAt) =>
+        Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } }, askedAt);
 
     /// <summary>Something new that the server has only said yes to.</summary>
-    private void Show(DuzuRewards rewards, bool isAtTable)
+    private void Show(DuzuRewards rewards, string? askedAt)
     {
         DuzuRewardController.ApplyAllRewards(rewards);
-        DuzuRewardController.Instance.TriggerRewardFlow(rewards, isAtTable: isAtTable);
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards, askedAt: askedAt);
     }
 }

@@ -152,6 +152,14 @@ public static class LobbyTurn
         }, () => isDue);
     }
 
+    /// <summary>At once; in the lobby, when a game has begun since the player asked for it.</summary>
+    /// <param name="askedAt"><see cref="Match.Here"/>, as they did.</param>
+    public static void ShowUnlessPlaying(Action show, string? askedAt)
+    {
+        if (Match.HasBegunSince(askedAt)) ShowSoon(show);
+        else show();
+    }
+
     private static IEnumerator ShowWhenFree(Action show, Question question)
     {
         while (true)

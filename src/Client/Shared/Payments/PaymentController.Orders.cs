@@ -19,6 +19,8 @@ public sealed partial class PaymentController
     private readonly TWIAPManager manager_;
     /// <summary>Whoever sells them shows for themselves that they have come.</summary>
     private readonly HashSet<string> quiet_ = [];
+    /// <summary>By pack: <see cref="Match.Here"/>, as the player last asked for it. What an earlier session has paid is seen in the lobby.</summary>
+    private readonly Dictionary<string, string?> askedAt_ = [];
     /// <summary>Packs whose checkout has ended without a word of the store.</summary>
     private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
     /// <summary>The one whose orders are being asked for: what it waits for never comes once it has ended.</summary>
@@ -50,6 +52,7 @@ public sealed partial class PaymentController
     {
         if (DuzuCache.UpdatePendingCustomBundleSelection(DuzuCache.Pid, pkgId, "", selection) is { } paid)
         {
+            askedAt_[pkgId] = Match.Here;
             AskAgain(paid);
             return;
         }
@@ -72,6 +75,7 @@ public sealed partial class PaymentController
         StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
         if (needGratification) quiet_.Remove(pkgId);
         else quiet_.Add(pkgId);
+        askedAt_[pkgId] = Match.Here;
         Log.Watch(Buy(pkgId, source));
     }
 
@@ -111,6 +115,8 @@ public sealed partial class PaymentController
         CheckAndRetryValidation();
     }
 
+    private string? AskedAt(PaymentWaitListObj paid) => askedAt_.GetValueOrDefault(paid.purchaseConfig?.pkg_id ?? "");
+
     private void TellIfLate(PaymentWaitListObj paid) => TellSoon(paid, PaymentState.Late);
     private void TellSoon(PaymentWaitListObj paid, PaymentState state) => Schedule(nameof(TellSoon), () => TellBuyer(paid, state), UntilTold);
 
@@ -118,7 +124,7 @@ public sealed partial class PaymentController
     {
         // Of an earlier session's orders this one has its own word.
         if (paid.State >= state || paid.Pid != DuzuCache.Pid || !DuzuCache.PendingPurchase.Contains(paid)) return;
-        if (!CanShow())
+        if (!CanShow() || Match.HasBegunSince(AskedAt(paid)))
         {
             TellSoon(paid, state);
             return;
@@ -264,12 +270,12 @@ public sealed partial class PaymentController
             if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
             {
                 Finish(paid);
-                ShowGratification(finished.result);
+                ShowGratification(finished.result, AskedAt(paid));
                 ApplyFeaturePurchaseResponse(finished.result);
                 return true;
             }
             granted.OnShow = () => Finish(paid);
-            StartRoutine(Show(granted, arrival, paid.purchaseConfig, finished.result));
+            StartRoutine(Show(granted, arrival, paid.purchaseConfig, finished.result, AskedAt(paid)));
             arrival = null;
             return true;
         }
@@ -342,8 +348,8 @@ public sealed partial class PaymentController
 
     private static bool CanShow() => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame();
 
-    /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>
-    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack, PurchaseResult? result)
+    /// <summary>As soon as there is anything to be seen: in the lobby, or at the table where it was bought.</summary>
+    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack, PurchaseResult? result, string? askedAt)
     {
         var session = PlayerSession.Current;
         yield return Wait.Until(() => session.HasEnded || CanShow());
@@ -352,8 +358,8 @@ public sealed partial class PaymentController
         bought.ShownBy = pack is { thanks: { Length: > 0 } thanks }
             ? GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks))
             : ActionShowStoreRewardPopup.Show;
-        DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
-        ShowGratification(result);
+        DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival, askedAt);
+        ShowGratification(result, askedAt);
         yield return Wait.Until(static () => !DuzuRewardController.Instance.IsShowing);
         if (!session.HasEnded) ApplyFeaturePurchaseResponse(result);
     }
@@ -372,9 +378,9 @@ public sealed partial class PaymentController
         TaskProgressionController.ProcessTaskProgress(progress);
     }
 
-    private static void ShowGratification(PurchaseResult? result)
+    private static void ShowGratification(PurchaseResult? result, string? askedAt)
     {
-        if (result != null) ActionShowPayerGratificationReward.Run(result);
+        if (result != null) ActionShowPayerGratificationReward.Run(result, askedAt);
     }
 
     private static void Say(string title, string token) => ActionShowGenericPopup.Create(title, token, primaryButtonText: "PRIVACY_OKAY").RunAction();

@@ -12,6 +12,11 @@ public abstract class Match
     /// <summary>How the last one went, for what follows it in the lobby.</summary>
     public static GameSummary Last => last_.Value;
 
+    /// <summary>The game that the player sits at; null in the lobby. What they ask for is shown there, or in the lobby, and covers no other game.</summary>
+    public static string? Here => SceneController.Instance.IsInGame() ? Current?.InstanceId ?? "" : null;
+    /// <param name="askedAt"><see cref="Here"/>, as the player asked for something.</param>
+    public static bool HasBegunSince(string? askedAt) => Here is { } here && here != askedAt;
+
     public string RoomId { get; protected init; } = "";
     public string InstanceId { get; protected set; } = "";
     public bool IsOfflineGame { get; protected init; }

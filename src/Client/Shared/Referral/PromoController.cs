@@ -175,7 +175,7 @@ public sealed class PromoController : AbstractController<PromoController>
             if (answer is { Success: true, Payload: { } payload, Granted: { } granted })
             {
                 granted.ShownBy = gift => Show(gift, GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, () => words(payload)), stats, collected);
-                DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival, isAtTable: false);
+                DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
                 isShown = true;
             }
             return answer;

@@ -54,7 +54,7 @@ public static class Claim
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
         var popup = button.Object.GetComponentInParent<PopupComponent>()?.Showing;
-        var (isTaken, isAtTable) = (false, SceneController.Instance.IsInGame());
+        var (isTaken, askedAt) = (false, Match.Here);
         Utils.ShowSpinner(button.Object);
         try
         {
@@ -64,7 +64,7 @@ public static class Claim
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;
             if (isTaken) foreach (var chest in answer.Granted?.chests?.Where(chest => chest.type.Length == 0) ?? []) chest.type = more.PromisedChest;
             if (isTaken && more.Chest.Length > 0) answer.Granted?.AddRewardsAsChest(more.Chest);
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, isAtTable, answer.Granted, more));
+            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, askedAt, answer.Granted, more));
             else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
             if (answer is { Success: false, Payload: { } told }) more.Corrected?.Invoke(told);
             if (answer is { Success: false, ErrorMessage: CollectedAlready })
@@ -117,7 +117,7 @@ public static class Claim
     /// <summary>For what has no answer that could tell: the line is lost, so nothing was asked.</summary>
     public static void ExplainSilence() => Explain(NetworkController.RETURN_CODE_HOST_UNREACHABLE, "");
 
-    private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, PopupShowing? popup, bool closes, bool isAtTable,
+    private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, PopupShowing? popup, bool closes, string? askedAt,
         DuzuRewards? granted, ClaimMore<T> more)
     {
         arrival.Complete();
@@ -140,16 +140,9 @@ public static class Claim
         if (isShown)
         {
             (granted!.IsSeen, granted.IsLeft, granted.ShownBy) = (cards != null, more.IsLeft, more.ShownBy);
-            if (isAtTable || !SceneController.Instance.IsInGame())
-            {
-                granted.OnShow = Close;
-                DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
-                return;
-            }
-            // Nothing stands between the player and a game that has begun meanwhile: the money is there at once, and all is seen in the lobby.
-            arrival.Dispose();
-            Close();
-            LobbyTurn.ShowSoon(() => DuzuRewardController.Instance.TriggerRewardFlow(granted));
+            if (Match.HasBegunSince(askedAt)) Close();
+            else granted.OnShow = Close;
+            DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival, askedAt);
         }
         else Close();
 

@@ -13,10 +13,12 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
 
     /// <param name="rewards">What to show.</param>
     /// <param name="arrival">The money among it, while the purse doesn't show it yet.</param>
-    /// <param name="isAtTable">False for what was asked for in the lobby: when a game has begun meanwhile, it's seen after that.</param>
-    public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null, bool isAtTable = true)
+    /// <param name="askedAt"><see cref="Match.Here"/>, as the player asked for it: only there a game is covered. All else is seen after it.</param>
+    public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null, string? askedAt = null)
     {
-        (rewards.Arrival, rewards.IsAtTable) = (arrival, isAtTable && SceneController.Instance.IsInGame());
+        (rewards.Arrival, rewards.AskedAt) = (arrival, askedAt);
+        // It flies before nobody's eyes.
+        if (Match.HasBegunSince(askedAt)) arrival?.Dispose();
         _rewardSequencer.Enqueue(rewards);
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }

@@ -43,8 +43,8 @@ internal sealed class DuzuRewardSequencer
         }
     }
 
-    /// <summary>Since the player was given it. What they haven't seen yet waits for them in the lobby.</summary>
-    private static bool HasGameBegun(DuzuRewards rewards) => !rewards.IsAtTable && SceneController.Instance.IsInGame();
+    /// <summary>Since the player asked for it. What they haven't seen yet waits for them in the lobby.</summary>
+    private static bool HasGameBegun(DuzuRewards rewards) => Match.HasBegunSince(rewards.AskedAt);
 
     /// <summary>First the cards, then each chest before the packs that were in it, and at last the grant's own packs.</summary>
     private static Queue<DuzuRewards> SetRewardSequence(DuzuRewards rewards)

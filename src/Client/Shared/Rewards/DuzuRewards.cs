@@ -46,8 +46,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal string Source = "";
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
-    /// <summary>It came during a game, and is seen there.</summary>
-    [NonSerialized] internal bool IsAtTable;
+    /// <summary><see cref="Match.Here"/>, as the player asked for it.</summary>
+    [NonSerialized] internal string? AskedAt;
     /// <summary>What the player is still to see of it; null before the first.</summary>
     [NonSerialized] internal Queue<DuzuRewards>? Parts;
     /// <summary>It was won some time ago.</summary>

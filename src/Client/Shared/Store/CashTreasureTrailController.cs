@@ -89,12 +89,6 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         if (rewardsGranted_.Count == 0) yield break;
         // Nobody is shown the way to what they have.
         ShownPoints = totalPoints;
-        if (SceneController.Instance.IsInGame())
-        {
-            // Nothing stands between the player and their turn: there they count at once, and are seen in the lobby.
-            foreach (var prizes in rewardsGranted_) prizes.Arrival?.Dispose();
-            yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
-        }
         ApplyRewards();
     }
 

@@ -39,7 +39,8 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
 /// <summary>Gives it, and shows it when what was paid for has been seen.</summary>
 public static class ActionShowPayerGratificationReward
 {
-    public static void Run(PurchaseResult result)
+    /// <param name="askedAt"><see cref="Match.Here"/>, as it was bought.</param>
+    public static void Run(PurchaseResult result, string? askedAt)
     {
         var gratification = result.Part<PayerGratificationResult>();
         var (rewards, equipped) = (gratification.payerGratificationRewards is { IsObject: true } told ? DuzuRewards.FromJson(told) : null,
@@ -48,7 +49,7 @@ public static class ActionShowPayerGratificationReward
         if (rewards == null) return;
         if (equipped.GetValueOrDefault("trail") is { } trail) PayerGratificationController.Instance.LogTrailVisibleStat("popup", trail);
         rewards.title = "PG_TRAIL_GRANTED_TITLE";
-        DuzuRewardController.Instance.TriggerRewardFlow(rewards);
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards, askedAt: askedAt);
     }
 }
 
