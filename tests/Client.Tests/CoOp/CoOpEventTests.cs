@@ -210,6 +210,24 @@ public sealed class CoOpEventTests : OnlineLobby
     }
 
     [Fact]
+    public void Whose_team_has_come_to_the_end_meanwhile_learns_it_from_the_wheel()
+    {
+        Begin(hoursAgo: 30, currency: 60);
+        new CoOpEventPopupOpener("test").LoadAndOpenPopup();
+        Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP) && SpinWheelController.Instance.Config != null);
+        stage.Advance(7);
+        // Nobody is told what computer players do.
+        backend.Database.Change(() =>
+        {
+            backend.Database.Execute("UPDATE coOpTeams SET points = 100, helped = 800");
+            backend.Database.Execute("UPDATE coOpMembers SET points = 100");
+        });
+        Tap("SpinButton");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Equal((900, "60"), (CoOp.EventProgress, CoOp.GetCurrency()));
+    }
+
+    [Fact]
     public void Who_leaves_while_the_wheel_turns_or_the_bar_fills_sees_it_the_next_time()
     {
         void Open()

@@ -129,14 +129,15 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     /// <summary>What the player can spend in the running event, and which it is.</summary>
     public (string Event, int Currency) BalanceOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? (now.Id, member.Currency) : ("", 0);
 
-    /// <summary>Turns the wheel. No field when the player can't, or their team has come to the end.</summary>
+    /// <summary>Turns the wheel. No field when the player can't, or their team has come to the end: then it only tells how that stands.</summary>
     /// <param name="game">The event and its wheel, as its configuration names it.</param>
     public SpinWheelTapData Turn(string pid, string game, SpinWheelPlayerTap asked)
     {
         if (Now is not { } now || !IsRunning(now) || game != WheelOf(now) || Enter(pid) is not { } member) return new();
         var (plan, team) = (PlanOf(now.Number), TeamOf(member));
         var cost = plan.Wheel.Cost * asked.multiplier;
-        if (!plan.Wheel.Multipliers.Contains(asked.multiplier) || member.Currency < cost || ProgressOf(team) >= plan.Last) return new();
+        if (!plan.Wheel.Multipliers.Contains(asked.multiplier) || member.Currency < cost || ProgressOf(team) >= plan.Last)
+            return new() { HU = StandFor(pid, now, team) };
         var field = Random.Shared.Next(plan.Wheel.Fields.Length);
         var points = plan.Wheel.Fields[field].Points * asked.multiplier;
         ops.Database.Execute("UPDATE coOpMembers SET currency = currency - $cost, points = points + $points WHERE pid = $pid AND season = $season",
@@ -144,10 +145,15 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         ops.Database.Execute("UPDATE coOpTeams SET points = points + $points WHERE id = $id", ("$points", points), ("$id", team.Id));
         team = TeamOf(member);
         TellOthers(team, pid);
+        return new() { SI = field, HU = StandFor(pid, now, team) };
+    }
+
+    private JSONNode StandFor(string pid, LiveSeason now, CoOpTeam team)
+    {
         var told = JSONNode.Object();
         var node = (told[Name] = JSONNode.Object())[now.Id] = Records.ToNode(StandOf(team));
         node["result"] = Records.ToNode(new GlobalEventRewardData { MergedRewards = LeftFor(Find(pid, now.Number)!, team), CRI = ReachedBy(team) });
-        return new() { SI = field, HU = told };
+        return told;
     }
 
     /// <summary>Others in the team may have come to the end before the player could turn the wheel: a game is enough.</summary>
