@@ -137,7 +137,10 @@ public abstract class OnlineLobby : ClientWorld
 
     protected T Service<T>() where T : notnull => backend.Services.GetRequiredService<T>();
 
-    /// <summary>Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null.</summary>
+    /// <summary>
+    /// Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null. A file comes
+    /// without a text.
+    /// </summary>
     protected virtual string? Deliver(string path, string answer) => answer;
 
     // What can come in between: paths are named by a part of them, and the last word counts.
@@ -230,6 +233,11 @@ public abstract class OnlineLobby : ClientWorld
     {
         if (context.Request.HttpMethod == "GET")
         {
+            if (Deliver(context.Request.Url!.AbsolutePath, "") == null)
+            {
+                LoopbackServer.Break(context);
+                return;
+            }
             using var found = await http_.GetAsync(backend.Address + context.Request.Url!.AbsolutePath);
             context.Response.StatusCode = (int)found.StatusCode;
             await using var file = context.Response.OutputStream;

@@ -4,6 +4,9 @@ public sealed partial class DownloadManager
 {
     /// <summary>Seconds of life until a server that says nothing is asked again, and until nobody waits for it any more: it may just be starting.</summary>
     private const float PauseWithoutAnswer = 1, LongestAbsence = 15;
+    /// <summary>Seconds between two tries of what nobody waits for any more: one finds out whether the server speaks again, and all others follow.</summary>
+    private const float PauseInSilence = 5;
+    private double silentUntil_;
 
     private void Start(DownloadRequest dr)
     {
@@ -90,6 +93,7 @@ public sealed partial class DownloadManager
     private void Finish(DownloadRequest dr)
     {
         InProgressDownloadsCount--;
+        silentUntil_ = 0;
         queuedDownloadUrls_.Remove(dr.GetIdentifier());
     }
 
@@ -98,23 +102,30 @@ public sealed partial class DownloadManager
     {
         TWLogger.Log($"DownloadManager::OnFailure {dr.GetIdentifier()} {errorMessage}");
         dr.ErrorMessage = errorMessage;
-        if (isServerAway && (dr.Latest ??= Clock.RealTime + LongestAbsence * Clock.Pace) > Clock.RealTime)
+        if (isServerAway)
         {
             InProgressDownloadsCount--;
-            dr.Earliest = Clock.RealTime + PauseWithoutAnswer * Clock.Pace;
             downloads_.Add(dr);
-            return false;
+            if ((dr.Latest ??= Clock.RealTime + LongestAbsence * Clock.Pace) > Clock.RealTime)
+            {
+                dr.Earliest = Clock.RealTime + PauseWithoutAnswer * Clock.Pace;
+                return false;
+            }
+            silentUntil_ = Clock.RealTime + PauseInSilence * Clock.Pace;
+            if (dr.IsGivenUp) return false;
+            dr.IsGivenUp = true;
+            Log.Tell(dr.OnFailure, dr);
+            return true;
         }
         Finish(dr);
         dr.Latest = null;
-        if (isServerAway) downloadsRetries_.Remove(dr.GetIdentifier());
         // Without a number it is tried as long as the queue takes it.
-        else if (dr.Retries-- != 1)
+        if (dr.Retries-- != 1)
         {
             Enqueue(dr);
             return true;
         }
-        Log.Tell(dr.OnFailure, dr);
+        if (!dr.IsGivenUp) Log.Tell(dr.OnFailure, dr);
         return true;
     }
 

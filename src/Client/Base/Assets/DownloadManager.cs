@@ -54,6 +54,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
             var known = queuedDownloadUrls_[id];
             // Somebody wants to use what was only to be fetched.
             known.DownloadOnly &= dr.DownloadOnly;
+            if (known.IsGivenUp) known.TakeOver(dr);
             Move(known, priority);
             return;
         }
@@ -96,14 +97,15 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     public void ProcessQueue()
     {
         if (InProgressDownloadsCount >= ParallelRequestsLimit) return;
-        var isOnline = HasInternet();
-        foreach (var priority in WhatMayRun())
-        {
-            if (downloads_.Find(dr => dr.Priority == priority && (isOnline || dr.IsOnDisk) && dr.Earliest <= Clock.RealTime) is not { } request) continue;
-            downloads_.Remove(request);
-            Start(request);
-            return;
-        }
+        var (isOnline, priorities) = (HasInternet(), WhatMayRun().ToArray());
+        DownloadRequest? Find(Func<DownloadRequest, bool> isMeant) => downloads_.Find(dr => isMeant(dr) && (isOnline || dr.IsOnDisk));
+        var next = priorities.Select(priority => Find(dr => dr.Priority == priority && !dr.IsGivenUp && dr.Earliest <= Clock.RealTime))
+            .FirstOrDefault(dr => dr != null);
+        // These take turns: one may have a server that never comes back.
+        if (next == null && silentUntil_ <= Clock.RealTime) next = Find(dr => dr.IsGivenUp && priorities.Contains(dr.Priority));
+        if (next == null) return;
+        downloads_.Remove(next);
+        Start(next);
     }
 
     private IEnumerable<DownloadPriority> WhatMayRun()

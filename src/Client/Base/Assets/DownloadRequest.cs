@@ -25,9 +25,11 @@ public sealed class DownloadRequest
     public bool DownloadOnly;
     /// <summary>Whether the file lies on the disk, and needs no network.</summary>
     internal bool IsOnDisk;
-    /// <summary>By the real clock: when a silent server is asked again, and until when.</summary>
+    /// <summary>By the real clock: when a silent server is asked again, and when whoever waits is told that there is no answer.</summary>
     internal double Earliest;
     internal double? Latest;
+    /// <summary>They have been told; it may still come.</summary>
+    internal bool IsGivenUp;
     public AssetBundleParams? AssetBundleInfo;
     public ConfigDownloadParams? ConfigDownloadInfo;
     public string Url = "";
@@ -41,6 +43,13 @@ public sealed class DownloadRequest
 
     public void SetAssetBundleInfo(AssetBundleParams bundleParams, Action<DownloadRequest, Bundle?> successCallback) =>
         (AssetBundleInfo, OnAssetBundleSuccess) = (bundleParams, successCallback);
+
+    /// <summary>Somebody else waits for it now, and at once.</summary>
+    internal void TakeOver(DownloadRequest other)
+    {
+        (OnAssetBundleSuccess, OnSuccess, OnFailure) = (other.OnAssetBundleSuccess, other.OnSuccess, other.OnFailure);
+        (IsGivenUp, Earliest, Latest) = (false, 0, null);
+    }
 
     public void SetConfigInfo(ConfigType type, string version) => ConfigDownloadInfo = new(version, type);
 }

@@ -11,6 +11,7 @@ public sealed class Renewal
     private float pause_ = FirstPause;
     /// <summary>By a clock that nobody sets back.</summary>
     private double askAt_;
+    private Task asking_ = Task.CompletedTask;
 
     /// <param name="owner">It lasts as long as that.</param>
     public Renewal(Component owner, Func<bool> isOver, Func<Task> ask)
@@ -24,8 +25,8 @@ public sealed class Renewal
 
     private void Look()
     {
-        if (!isOver_() || Clock.RealTime < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        if (!isOver_() || !asking_.IsCompleted || Clock.RealTime < askAt_ || NetworkController.Instance.IsUserOffline()) return;
         (askAt_, pause_) = (Clock.RealTime + pause_, Math.Min(2 * pause_, LongestPause));
-        Log.Watch(ask_());
+        Log.Watch(asking_ = ask_());
     }
 }

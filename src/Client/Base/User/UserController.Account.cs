@@ -8,7 +8,7 @@ public sealed partial class UserController
     {
         if (user_ is not { } model) return;
         model.RatingGiven = true;
-        Log.Watch(Server.Call<EmptyResponse>("/user/setRatingGiven"));
+        Log.Watch(Server.Insist<EmptyResponse>("/user/setRatingGiven"));
     }
 
     public Task<ResponsePayload<EmptyResponse>> SendFeedback(string feedback, int rating) => Server.Call<EmptyResponse>("/user/feedbackSent", new GiveFeedback

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The server's word for what the player owns, fetched after games and purchases.</summary>
 public sealed partial class UserController
 {
-    private bool receiptFetchInProgress_;
+    private bool receiptFetchInProgress_, isReceiptOwed_;
 
     public bool IsReceiptFetchInProgress() => receiptFetchInProgress_;
 
@@ -31,24 +31,39 @@ public sealed partial class UserController
     /// <param name="fromLobby">A game has just ended.</param>
     public void FetchPlayerReceipt(bool fromLobby)
     {
-        if (receiptFetchInProgress_ || user_ is not { } model || SessionController.Instance.OnlineLoginInProgress) return;
+        if (CanFetchReceipt) Log.Watch(isReceiptOwed_ ? GetReceipt(fromLobby) : InsistOnReceipt(fromLobby));
+    }
+
+    private bool CanFetchReceipt => !receiptFetchInProgress_ && user_ != null && !SessionController.Instance.OnlineLoginInProgress;
+
+    /// <summary>Whoever waits for it hears that there is no answer. It's asked for again, unless another one has told all meanwhile.</summary>
+    private async Task InsistOnReceipt(bool fromLobby)
+    {
+        var told = ReceiptCount;
+        isReceiptOwed_ = true;
+        try
+        {
+            await Server.Insist(() => CanFetchReceipt && told == ReceiptCount ? GetReceipt(fromLobby)
+                : Task.FromResult(new ResponsePayload<ReceiptGetResponse>()));
+        }
+        finally { isReceiptOwed_ = false; }
+    }
+
+    private async Task<ResponsePayload<ReceiptGetResponse>> GetReceipt(bool fromLobby)
+    {
+        var (model, changesBefore) = (user_!, ChangeCount);
         receiptFetchInProgress_ = true;
         model.Receipt = "";
         var form = new Dictionary<string, string>();
         if (fromLobby) form["source"] = "game_end";
         LoginSteps.ReceiptParams.Run(form);
         CoinsBeforeReceipt = model.Coins;
-        Log.Watch(GetReceipt(form, model.Pid, fromLobby));
-    }
-
-    private async Task GetReceipt(Dictionary<string, string> form, string pid, bool fromLobby)
-    {
-        var changesBefore = ChangeCount;
         ResponsePayload<ReceiptGetResponse> answer;
         try { answer = await Server.Call<ReceiptGetResponse>("/receipt/get", form); }
         finally { receiptFetchInProgress_ = false; }
-        if (IsOutdated(answer, changesBefore) && !SessionController.Instance.OnlineLoginInProgress && user_ != null) FetchPlayerReceipt(fromLobby);
-        else OnReceiptGetComplete(answer, pid);
+        if (IsOutdated(answer, changesBefore) && CanFetchReceipt) return await GetReceipt(fromLobby);
+        OnReceiptGetComplete(answer, model.Pid);
+        return answer;
     }
 
     private void OnReceiptGetComplete(ResponsePayload<ReceiptGetResponse> answer, string pidBefore)

@@ -186,7 +186,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (SceneController.Instance.IsInGame()) return;
         var asked = AchievementData;
-        var answer = await Server.Call<AchievementAPIResponse>("/user/fetchAchievementData");
+        var answer = await Server.Learn<AchievementAPIResponse>("/user/fetchAchievementData");
         // A star that was taken meanwhile isn't in it.
         if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked)
             SetAchievementData(answer.Payload?.AchievementData);

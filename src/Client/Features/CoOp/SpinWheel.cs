@@ -43,7 +43,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         var path = m_apiPath;
         if (path.Length == 0 || asked_ == path) return;
         asked_ = path;
-        var answer = await Server.Call<MiniGameAnswer<SpinWheelClientData>>($"/{path}/{SpinWheelRoutes.ClientData}");
+        var answer = await Server.Insist<MiniGameAnswer<SpinWheelClientData>>($"/{path}/{SpinWheelRoutes.ClientData}");
         // Another event may have begun meanwhile.
         if (asked_ == path) asked_ = "";
         if (path != m_apiPath || answer.Payload?.data.CG is not { IsObject: true } config) return;

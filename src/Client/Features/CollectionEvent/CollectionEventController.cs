@@ -258,7 +258,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         lbUnlockInProgress = true;
         try
         {
-            if (await Server.Call<DummyPayload>("/user/collectible/unlockLeaderboard") is { Success: true }) RefreshLeaderboardData(LbRefreshSource.Unlock);
+            if (await Server.Insist<DummyPayload>("/user/collectible/unlockLeaderboard") is { Success: true }) RefreshLeaderboardData(LbRefreshSource.Unlock);
         }
         finally { lbUnlockInProgress = false; }
     }

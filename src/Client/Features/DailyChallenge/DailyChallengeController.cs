@@ -113,7 +113,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         if (fetchInProgress_) return;
         fetchInProgress_ = true;
         Tell();
-        var answer = await Server.Learn<DailyChallengeWithReceipt>("/user/getDailyChallengeData");
+        var answer = await Server.Learn<DailyChallengeWithReceipt>("/user/getDailyChallengeData", unheard: InitFailureView);
         fetchInProgress_ = false;
         if (answer is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
         else InitFailureView();
@@ -122,6 +122,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     /// <summary>Every card offers to ask again.</summary>
     private void InitFailureView()
     {
+        fetchInProgress_ = false;
         failedBuckets_.UnionWith(Enumerable.Range(0, Data.tasks.Length));
         Tell();
     }

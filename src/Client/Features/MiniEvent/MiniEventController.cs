@@ -176,7 +176,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public async Task GetMiniEvents()
     {
-        var answer = await Server.Learn<MiniEventsWithReceipt>("/user/getMiniEvents");
+        var answer = await Server.Learn<MiniEventsWithReceipt>("/user/getMiniEvents",
+            unheard: () => InitFailureView(NetworkController.ReasonOf(NetworkController.RETURN_CODE_HOST_UNREACHABLE, "")));
         if (!answer.Success)
         {
             InitFailureView(answer.Reason);

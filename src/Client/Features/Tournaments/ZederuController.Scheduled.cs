@@ -71,7 +71,7 @@ public sealed partial class ZederuController
         DuzuCacheReaderWriter.Instance.SaveStringToCache(GetZederuEligibilityCacheKey(eventId, userId),
             isEligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
 
-    /// <summary>Whoever may enter none of them hears of none. Each is asked for once; without an answer again at the next login.</summary>
+    /// <summary>Whoever may enter none of them hears of none. Each is asked for once.</summary>
     private async Task CheckEventEligibility(string[] eventIds)
     {
         if (DuzuCache.Pid is not { Length: > 0 } pid) return;
@@ -89,9 +89,9 @@ public sealed partial class ZederuController
     private static async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)
     {
         var platform = ZEDERU_API_SERVER_URL.Length > 0 ? ZEDERU_API_SERVER_URL : UserApiController.Instance.getActiveApiUrl();
-        var answer = await NetworkController.GetRequestAsync<ZederuEligibilityResponse>(
+        var answer = await Server.Insist(() => NetworkController.GetRequestAsync<ZederuEligibilityResponse>(
             $"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}",
-            new() { ["X-Origin"] = GetTenantName() });
+            new() { ["X-Origin"] = GetTenantName() }));
         if (answer is { Success: true, Payload.data: { } told }) return told.eligible;
         TWLogger.Log($"ZederuController::CheckEventEligibility - Request failed for eventId {eventId}: {answer.ErrorCode}");
         return null;

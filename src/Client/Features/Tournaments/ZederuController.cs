@@ -271,7 +271,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         Join(match, isRejected: true);
-        Log.Watch(Server.Call<DummyPayload>(ZEDERU_LIVE_MATCH_REJECT, new RejectLiveMatch
+        Log.Watch(Server.Insist<DummyPayload>(ZEDERU_LIVE_MATCH_REJECT, new RejectLiveMatch
         {
             eventId = match.EventId, bracketId = match.BracketId, client_version = $"{DuzuCache.ClientVersion}",
         }));

@@ -208,9 +208,12 @@ public sealed partial class UserController
     /// <summary>Asks for an interrupted game. The lobby counts as entered once there is an answer, whatever it is.</summary>
     public async Task TryGetRoomData()
     {
-        var answer = await Server.Call<UserGetRoomInfo>("/user/getOldRoomInfo", new { client_version = DuzuCache.ClientVersion }, validateChecksum: false);
-        if (answer.Success && IsCurrent) CheckOldRoomJoinInfo(answer.Payload);
-        ActionMarkLobbyStatus.Create().RunAction();
+        static void Enter() => ActionMarkLobbyStatus.Create().RunAction();
+        var answer = await Server.Insist(() =>
+            Server.Call<UserGetRoomInfo>("/user/getOldRoomInfo", new { client_version = DuzuCache.ClientVersion }, validateChecksum: false), unheard: Enter);
+        // Who plays again by then is asked when they're back in the lobby.
+        if (answer.Success && IsCurrent && SceneController.Instance.IsInLobby()) CheckOldRoomJoinInfo(answer.Payload);
+        Enter();
     }
 
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>

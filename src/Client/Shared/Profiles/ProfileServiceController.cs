@@ -59,7 +59,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         Shared.Get(pids).ToDictionary(record => record.Key, record => record.Value.Profile);
 
     internal async Task<ProfilesResponse?> Send(string[] pids) =>
-        await Server.Call<ProfilesResponse>("/user/profiles", new FindProfiles { pids = string.Join(',', pids) }) is { Success: true, Payload: { } answer }
+        await Server.Learn<ProfilesResponse>("/user/profiles", new FindProfiles { pids = string.Join(',', pids) }) is { Success: true, Payload: { } answer }
             ? answer
             : null;
 

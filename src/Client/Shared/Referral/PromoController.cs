@@ -151,13 +151,15 @@ public sealed class PromoController : AbstractController<PromoController>
     private async Task Collect()
     {
         hasUncollected_ = false;
-        await Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
+        var answer = await Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
         {
             var words = new Dictionary<string, string> { ["FRIEND"] = Label.Quote(gifts.rewardsUser) };
             if (!int.TryParse(gifts.rewardFriends, out var friends) || friends < 2) return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO_SINGLE", words);
             words["NUM"] = $"{friends - 1}";
             return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO", words);
         }, new("popup", 1, "referrals", "inviter_reward", "show", "", ""));
+        // The next visit asks once more.
+        if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) FetchUncollected();
     }
 
     /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>

@@ -57,7 +57,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         rewards.OnShow = () =>
         {
             rewards.Arrival = UserController.Instance.Purse.HoldBack(rewards.Money);
-            Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
+            Log.Watch(Server.Insist<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
         };
         void Show() => DuzuRewardController.Instance.TriggerRewardFlow(rewards);
         // What comes while the player is there answers something that they have just done, and what was paid for is looked for.

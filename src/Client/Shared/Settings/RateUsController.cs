@@ -25,7 +25,7 @@ public sealed class RateUsController : AbstractController<RateUsController>
 
     private static async Task UpdateLastShown()
     {
-        await Server.Call<EmptyResponse>($"/user/{Uri.EscapeDataString(DuzuCache.Pid)}/InAppRatingPopup/shown");
+        await Server.Insist<EmptyResponse>($"/user/{Uri.EscapeDataString(DuzuCache.Pid)}/InAppRatingPopup/shown");
         UserController.Instance.FetchPlayerReceipt(false);
     }
 }

@@ -70,7 +70,7 @@ public sealed class MailBoxController : AbstractFeatureController
 
     private async Task Tell(InboxItem newest)
     {
-        var answer = await Server.Call<MailboxActionResponse>("/user/mailbox/action", new MailboxAction { type = $"{newest.type}", id = newest.id });
+        var answer = await Server.Insist<MailboxActionResponse>("/user/mailbox/action", new MailboxAction { type = $"{newest.type}", id = newest.id });
         if (answer is { Success: true, Payload: { } told }) ApplyDelta(told.inboxDelta.delete);
     }
 }

@@ -9,7 +9,7 @@ public sealed class TkClevertapController : ICleverTapController
     public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta)
     {
         if (GetFriendsForEvent() is { Length: > 0 } friends)
-            Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
+            Log.Watch(Server.Insist<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
             {
                 eventName = eventName, meta = meta, triggerPids = string.Join(',', friends),
             }));

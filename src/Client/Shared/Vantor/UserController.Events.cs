@@ -15,7 +15,7 @@ public sealed partial class UserController
 
     internal async Task AskForRewardsConfig()
     {
-        var answer = await Server.Call<RefreshRewardsResponse>("/user/refreshRewardsConfig",
+        var answer = await Server.Learn<RefreshRewardsResponse>("/user/refreshRewardsConfig",
             new { bundleConfigVersion = DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:BundleConfigVersion", "") });
         if (answer is not { Success: true, Payload: { } rewards }) TWLogger.Log("UserController: RefreshRewardsConfig failed");
         else if (IsCurrent)

@@ -49,7 +49,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
         UnmutePid(pid);
         if (BlockedPidsCache.Contains(pid)) GameController.Instance.UnBlockUser(pid);
         // From a voice room nothing goes to a table.
-        if (SceneController.Instance.IsInLobby()) Log.Watch(Server.Call<HearAgain>("/voice/rooms/hear", new HearAgain { other = pid }));
+        if (SceneController.Instance.IsInLobby()) Log.Watch(Server.Insist<HearAgain>("/voice/rooms/hear", new HearAgain { other = pid }));
     }
 
     private void Tell(string pid, bool muted, string kingdom)

@@ -88,7 +88,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private async Task BeginFreeOne()
     {
         _showLoadingWheel = true;
-        if (await Server.Call<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay { cost = 0 }) is { Success: true } answer)
+        if (await Server.Insist<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay { cost = 0 }) is { Success: true } answer)
             OnClaimResponse(answer.Payload!);
         _showLoadingWheel = false;
     }

@@ -85,6 +85,37 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Fact]
+    public void Who_gave_up_on_a_silent_server_hears_that_their_game_goes_on_as_soon_as_it_speaks_again()
+    {
+        // Calls take real time, of which the table's clock knows nothing.
+        void PassCalmly(Func<bool> happened) => Pass(() =>
+        {
+            LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
+            return happened();
+        });
+
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var room = Game.RoomId;
+        wire.Cut();
+        Lose("/user/", times: 1000);
+        Pass(() => play.Texts.Contains("Try again"));
+        stage.Advance(1);
+        play.Tap(play.All<Button>("SecondaryButton")[0].Object);
+        Pass(() => InLobby);
+        var left = Clock.RealTime;
+        PassCalmly(() => Clock.RealTime > left + 20);
+        wire.Mend();
+        Lose("", times: 0);
+        PassCalmly(() => play.Texts.Contains("Back to the game"));
+        Assert.InRange(Clock.RealTime - left, 20, 50);
+        stage.Advance(1);
+        Tap("ContinueButton");
+        PassCalmly(() => Match.IsActive() && Game.RoomId == room);
+        Assert.Empty(failures_);
+    }
+
+    [Fact]
     public void Who_leaves_on_a_line_that_has_died_unnoticed_is_out_of_the_game_all_the_same()
     {
         Meet(RuleType.RUSH);

@@ -44,14 +44,56 @@ public static class Server
         finally { turn.Release(); }
     }
 
-    /// <summary>Asks how the player stands. An answer that others have overtaken knows nothing of what they have changed: then it's asked anew.</summary>
-    public static async Task<ResponsePayload<T>> Learn<T>(string path, object? request = null) where T : class, new()
+    /// <summary>
+    /// Asks how the player stands, until there is an answer. One that others have overtaken knows nothing of what they have changed: then it's
+    /// asked anew.
+    /// </summary>
+    /// <param name="unheard">As for <see cref="Insist{T}(Func{Task{ResponsePayload{T}}}, Action?)"/>.</param>
+    public static async Task<ResponsePayload<T>> Learn<T>(string path, object? request = null, Action? unheard = null) where T : class, new()
     {
         while (true)
         {
-            var changesBefore = UserController.Instance.ChangeCount;
-            var answer = await Ask<T>(path, request, validateChecksum: true, isReading: true);
+            var changesBefore = 0;
+            var answer = await Insist(() =>
+            {
+                changesBefore = UserController.Instance.ChangeCount;
+                return Ask<T>(path, request, validateChecksum: true, isReading: true);
+            }, unheard);
             if (!UserController.Instance.IsOutdated(answer, changesBefore)) return answer;
+        }
+    }
+
+    /// <summary>Seconds between two questions that a silent server is asked by the game itself.</summary>
+    private const float Rest = 5;
+    private static readonly PerSession<SemaphoreSlim> unheard_ = new(() => new(1));
+    private static bool isSilent_;
+
+    /// <summary>For what the game asks or says by itself, and nobody would press again.</summary>
+    public static Task<ResponsePayload<T>> Insist<T>(string path, object? request = null) where T : class, new() => Insist(() => Call<T>(path, request));
+
+    /// <summary>
+    /// Asks until there is an answer, however long the line is dead. Meanwhile one question at a time finds out whether it stands again, and all
+    /// others follow.
+    /// </summary>
+    /// <param name="unheard">Nobody has answered for some seconds: whoever waits may be told.</param>
+    public static async Task<ResponsePayload<T>> Insist<T>(Func<Task<ResponsePayload<T>>> ask, Action? unheard = null) where T : class
+    {
+        static bool IsHeard(ResponsePayload<T> answer) => !(isSilent_ = answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE);
+
+        var (session, turn) = (PlayerSession.Current, unheard_.Value);
+        var answer = await ask();
+        if (IsHeard(answer)) return answer;
+        unheard?.Invoke();
+        while (true)
+        {
+            await turn.WaitAsync();
+            try
+            {
+                if (isSilent_ && !session.HasEnded) await Tween.Call(Rest, static () => { });
+                if (session.HasEnded) throw new OperationCanceledException("The player has gone");
+                if (IsHeard(answer = await ask())) return answer;
+            }
+            finally { turn.Release(); }
         }
     }
 

@@ -105,7 +105,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     private async Task Fetch()
     {
-        if (await Server.Call<LeaderboardGetResponse>("/user/getLbData") is { Success: true, Payload: { } answer }) Take(answer);
+        if (await Server.Learn<LeaderboardGetResponse>("/user/getLbData") is { Success: true, Payload: { } answer }) Take(answer);
     }
 
     private void Take(LeaderboardGetResponse answer)
@@ -131,7 +131,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     private async Task Sync(string? unlockLb)
     {
-        if (await Server.Call<LeaderboardSyncResponse>("/user/syncLbData", new SyncLeaderboards
+        if (await Server.Insist<LeaderboardSyncResponse>("/user/syncLbData", new SyncLeaderboards
         {
             leaderboardConfigVersion = DuzuCache.LeaderboardConfigVersion, unlockLb = unlockLb,
         }) is not { Success: true, Payload: { } answer })
