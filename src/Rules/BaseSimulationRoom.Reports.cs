@@ -16,6 +16,18 @@ public abstract partial class BaseSimulationRoom
         return $"playersState state {players} ";
     }
 
+    /// <param name="pid">Whose seat it is about.</param>
+    public string GetMyState(string pid)
+    {
+        var seated = new List<string>();
+        foreach (var player in State.SeatedPlayers)
+        {
+            if (player.Pid == pid) return $"{DescribePawns(player)} {DescribeTurn(player, $"{player.DebugDiceValue}")}";
+            seated.Add(player.Pid);
+        }
+        return $" not in seated players  {string.Join(',', seated)}";
+    }
+
     private static string DescribeTurn(LocalGamePlayer player, string debugValues) =>
         $"in roll {player.NumberOfDiceRolls == 0}  queued turn count {player.QueuedTurnsCount} "
         + $"dicerollValue {player.PrevDiceRollValue} debugValues ({debugValues}) "

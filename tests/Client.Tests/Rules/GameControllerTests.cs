@@ -125,6 +125,11 @@ public sealed class GameControllerTests : ClientWorld
         match_.ManualUserLeaveGame();
         stage.Advance(1);
         Assert.Equal(0, LocalGameServer.Instance.RoomCount);
+        // Both came to no end: reports tell how they stood.
+        using var log = new StreamReader(new FileStream(AppFolder.Inside("logs", "client.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        var broken = log.ReadToEnd().Split('\n').Where(line => line.Contains("game broken off")).ToArray();
+        Assert.Equal(2, broken.Length);
+        Assert.All(broken, line => Assert.Matches(@" pawnPos ( \(\d+ -?\d+\) )+ pawnStateMap .* pawnHighlight .* in roll (True|False)  queued turn count \d+ ", line));
     }
 
     [Fact]

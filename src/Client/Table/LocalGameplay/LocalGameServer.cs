@@ -47,6 +47,7 @@ public sealed class LocalGameServer
     public void OnClientMessage(object connection, string text)
     {
         if (!sessions_.TryGetValue(connection, out var session) || LocalServerInMessageFactory.Decode(text) is not { } message) return;
+        if (message is ClosePacket) LogBreakOff(session.Pid);
         if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
         else if (session.Room is not { } room)
             host_.Log?.Invoke($"LocalGameMessenger::room is null {message.GetType().Name} sessionId is {connection}  {session.Pid}");
@@ -98,7 +99,17 @@ public sealed class LocalGameServer
     /// <summary>The line is closed, and its player leaves.</summary>
     public void CloseConnection(object connection)
     {
-        if (sessions_.Remove(connection, out var session) && session.Room is { } room) RemoveUserFromServer(room, session.Pid);
+        if (!sessions_.TryGetValue(connection, out var session)) return;
+        LogBreakOff(session.Pid);
+        sessions_.Remove(connection);
+        if (session.Room is { } room) RemoveUserFromServer(room, session.Pid);
+    }
+
+    /// <summary>Whoever reports a game that came to no end has how it stood in the log.</summary>
+    private void LogBreakOff(string pid)
+    {
+        if (FindRoom(pid) is { } room && room.IsActive() && room.GetPlayerById(pid) is { Index: >= 0 })
+            host_.Log?.Invoke($"LocalGameServer::game broken off roomId {room.RoomId}{GetMyState(pid)}");
     }
 
     private void RemoveUserFromServer(BaseSimulationRoom room, string pid)
@@ -125,6 +136,8 @@ public sealed class LocalGameServer
 
     /// <summary>What the rooms know about a player's game, for reports of errors.</summary>
     public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? NoRoom;
+    /// <summary>The same of the player's own seat.</summary>
+    public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? NoRoom;
     private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;
     private string NoRoom => $" no pid found in pidToRoomIdMap_ id mapping {sessions_.Values.Count(session => session.Room != null)}";
 
