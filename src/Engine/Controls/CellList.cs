@@ -10,6 +10,9 @@ public sealed class CellList : Component
 {
     private readonly Dictionary<int, SceneObject> shown_ = [];
     private readonly Stack<SceneObject> spare_ = [];
+    /// <summary>What each cell shows, and those out of sight that still wait for an answer.</summary>
+    private readonly Dictionary<SceneObject, object> items_ = [];
+    private readonly Dictionary<object, SceneObject> waiting_ = [];
     private readonly List<float> starts_ = [];
     private int count_, docked_ = -1, pass_;
     private (int From, int To) sight_;
@@ -33,6 +36,8 @@ public sealed class CellList : Component
 
     /// <summary>Shows an item in a cell. The cell still looks as the item before left it.</summary>
     public Action<int, SceneObject>? Fill { get; set; }
+    /// <summary>Tells an item from the others where their places may change: a row that waits for an answer stays with it.</summary>
+    public Func<int, object>? ItemOf { get; set; }
     /// <summary>A cell went out of sight.</summary>
     public Action<SceneObject>? Returned { get; set; }
     /// <summary>For rows of unequal height; the cell's own otherwise.</summary>
@@ -201,8 +206,9 @@ public sealed class CellList : Component
 
     private void Put(int index)
     {
-        if (!spare_.TryPop(out var cell)) cell = Make();
-        shown_[index] = cell;
+        var item = ItemOf?.Invoke(index) ?? index;
+        if (!waiting_.Remove(item, out var cell) && !spare_.TryPop(out cell)) cell = Make();
+        (shown_[index], items_[cell]) = (cell, item);
         Place(index, cell);
         cell.SetActive(true);
         if (Fill != null) Log.Guard(() => Fill(index, cell));
@@ -236,7 +242,8 @@ public sealed class CellList : Component
     {
         Log.Tell(Returned, cell);
         cell.SetActive(false);
-        spare_.Push(cell);
+        if (Control.WaitsOn(cell)) waiting_[items_[cell]] = cell;
+        else spare_.Push(cell);
     }
 
     private void Dock(float offset)

@@ -10,19 +10,22 @@ public enum SelectionState { Normal, Highlighted, Pressed, Selected, Disabled }
 /// </summary>
 public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerHover, IKeyboard
 {
-    private bool interactable_ = true, selected_;
+    private bool interactable_ = true, selected_, waiting_;
     private bool hovered_;
     private SelectionState state_;
     private Looks? looks_;
 
     public bool Interactable { get => interactable_; set { interactable_ = value; Refresh(); } }
 
+    /// <summary>Has asked for something: until the answer is there it can't be pressed, and a list leaves it with its item.</summary>
+    public bool IsWaiting { get => waiting_; set { waiting_ = value; Refresh(); } }
+
     /// <summary>Its own switch and those of the groups around it.</summary>
     public bool IsInteractable
     {
         get
         {
-            if (!interactable_) return false;
+            if (!interactable_ || waiting_) return false;
             for (var item = Object; item != null; item = item.Parent)
                 if (item.GetComponent<CanvasGroup>() is { } group)
                 {
@@ -61,6 +64,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         GetComponent<UIComponent>()?.DoStateTransition(state);
         OnStateChanged(state);
     }
+
+    /// <summary>Whether anything on it waits.</summary>
+    public static bool WaitsOn(SceneObject item) => item.GetComponentsInChildren<Control>(true).Any(control => control.IsWaiting);
 
     protected virtual void OnStateChanged(SelectionState state) { }
 

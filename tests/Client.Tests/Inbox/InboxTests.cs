@@ -102,6 +102,36 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void A_letter_whose_gift_is_on_its_way_keeps_its_card()
+    {
+        backend.Database.Change(() =>
+        {
+            foreach (var number in Enumerable.Range(1, 40))
+                Service<Letters>().Send(Player.Pid, $"letter {number}", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 1) });
+        });
+        Tap("inbox");
+        Await(() => LettersInboxHandler.Instance.Letters.Count > 40);
+        stage.Advance(1);
+        var (late, tab) = (Delay("/inbox/take"), play.Find("Announcements")!);
+        Button[] Waiting() => [.. tab.GetComponentsInChildren<Button>().Where(button => button.IsWaiting)];
+        play.Tap(tab.GetComponentInChildren<LetterCard>()!.Object.FindDeep("TakeButton")!);
+        Await(() => late.IsGiven);
+        var pressed = Assert.Single(Waiting());
+        var list = tab.GetComponentInChildren<Engine.ScrollView>()!;
+        for (var offset = 3000; offset > 0; offset -= 1000)
+        {
+            list.Offset = new(0, offset);
+            stage.Advance(.1);
+            Assert.Empty(Waiting());
+        }
+        list.Offset = default;
+        stage.Advance(.1);
+        Assert.Equal([pressed], Waiting());
+        late.Arrive();
+        Await(() => Waiting().Length == 0 && Player.Cash == 51);
+    }
+
+    [Fact]
     public void A_gift_that_was_taken_doesnt_come_back_with_an_older_answer()
     {
         var late = Delay("/inbox/list");

@@ -21,7 +21,7 @@ public static partial class Utils
         spinner.MoveToFront();
         spinner.Frame.Scale = new(size * Math.Min(1, .9f * parentTranform.Frame.Height / spinner.Frame.Height));
         if (parentTranform.GetComponent<Control>() is not { } control) return;
-        control.Interactable = false;
+        (control.Interactable, control.IsWaiting) = (false, true);
         SetFaceOpacity(parentTranform, BusyOpacity);
     }
 
@@ -50,7 +50,9 @@ public static partial class Utils
             spinner.SetActive(false);
             if (parentTranform.GetComponent<Control>() != null) SetFaceOpacity(parentTranform, 1);
         }
-        if (changeDisableState && parentTranform.GetComponent<Control>() is { } control) control.Interactable = true;
+        if (parentTranform.GetComponent<Control>() is not { } control) return;
+        control.IsWaiting = false;
+        if (changeDisableState) control.Interactable = true;
     }
 
     /// <summary>A control waits until something is done.</summary>

@@ -32,6 +32,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
     protected override void OnEnabled()
     {
         FLayer.Fill = (index, cell) => cell.GetComponent<LeagueCard>()!.SetInfo(cardInfoList_[index]);
+        FLayer.ItemOf = index => (object?)cardInfoList_[index].LeaguePlayerInfo?.Pid ?? index;
         FLayer.LengthOf = index => LeagueCard.LengthOf(cardInfoList_[index]);
         Schedule(ShowTime, 0, 1);
         Schedule(TellOfProfiles, 1);

@@ -84,7 +84,7 @@ public sealed class ManageFriendsBlockCard : CommonManageFriendsCard
     public void SetupBlockCard(InvitableFriend friend, Func<string, Task> onUnblock)
     {
         OnUnblock = onUnblock;
-        Utils.HideSpinner(unblockButton.Object);
+        if (friend.Pid != playerId) Utils.HideSpinner(unblockButton.Object);
         SetupCard(friend);
     }
 

@@ -32,9 +32,11 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     /// <param name="deeds">The buttons by their names, from the left.</param>
     public void Show(InvitableFriend person, string note, string? status = null, params (string Name, Func<Task> Do)[] deeds)
     {
+        // Whoever is shown once more may still wait for an answer.
+        var isSame = person.Pid == Person.Pid;
+        if (!isSame) shows_++;
         Person = person;
         OnProfileView = () => ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId).RunAction();
-        shows_++;
         ProfilePic.Show(person.Pid, person.SnAvatarId);
         StatusIcon.Object.SetActive(status != null);
         if (status != null) StatusIcon.Art = status;
@@ -49,8 +51,9 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         foreach (var (name, act) in deeds) doing_[name] = act;
         foreach (var button in Deeds)
         {
-            Utils.HideSpinner(button.Object);
-            button.Object.SetActive(doing_.ContainsKey(button.Object.Name));
+            var isThere = doing_.ContainsKey(button.Object.Name);
+            if (!isSame || !isThere) Utils.HideSpinner(button.Object);
+            button.Object.SetActive(isThere);
         }
     }
 

@@ -65,6 +65,7 @@ public sealed class FriendsFilterableListBase : Component
     protected override void OnCreated()
     {
         scrollRect.Fill = OnFillItem;
+        scrollRect.ItemOf = line => string.Join(' ', lines_[line].People.Select(person => person.Pid));
         scrollRect.View.Scrolled += () => Log.Tell(OnScrolled);
         scrollRect.LengthOf = line => lines_[line] is var shown && shown.IsBanner ? BannerHeight : shown.People.Length == 0 ? HeadingHeight : CardHeight;
         panel_ = Object.GetComponentInParent<FullPanel>()!;

@@ -23,6 +23,8 @@ public sealed class InboxCardPoolManager : Component
     {
         public InboxCardPrefabEntry Entry => entry;
         public Queue<SceneObject> Idle { get; } = [];
+        /// <summary>Those that wait for an answer stay with their item, by its id.</summary>
+        public Dictionary<string, SceneObject> Waiting { get; } = [];
         public int TotalCreatedCount;
         /// <summary>As the last one was.</summary>
         public float Height = UsualHeight;
@@ -34,10 +36,17 @@ public sealed class InboxCardPoolManager : Component
     public float GetCardHeight(InboxDataType cardType) => pools.TryGetValue(cardType, out var pool) ? pool.Height : UsualHeight;
 
     /// <summary>Null for what nobody shows, and when too many are in use.</summary>
-    public SceneObject? GetCard(InboxDataType cardType, SceneObject parent)
+    public SceneObject? GetCard(InboxListItem item, SceneObject parent)
     {
-        if (!pools.TryGetValue(cardType, out var pool)) return null;
-        if (!pool.Idle.TryDequeue(out var card))
+        if (!pools.TryGetValue(item.Type, out var pool)) return null;
+        if (!pool.Waiting.Remove(item.Id, out var card))
+            // Others have had their answer out of sight.
+            foreach (var (id, answered) in pool.Waiting.Where(other => !Control.WaitsOn(other.Value)).ToArray())
+            {
+                pool.Waiting.Remove(id);
+                Rest(pool, answered);
+            }
+        if (card == null && !pool.Idle.TryDequeue(out card))
         {
             if (pool.TotalCreatedCount >= pool.Entry.maxPoolSize) return null;
             pool.TotalCreatedCount++;
@@ -45,17 +54,23 @@ public sealed class InboxCardPoolManager : Component
         }
         card.SetParent(parent, false);
         card.SetActive(true);
-        card.GetComponent<IInboxCardView>()?.GetViewFromPool();
+        if (!Control.WaitsOn(card)) card.GetComponent<IInboxCardView>()?.GetViewFromPool();
         return card;
     }
 
-    public void ReturnToPool(InboxDataType cardType, SceneObject card)
+    public void ReturnToPool(InboxListItem item, SceneObject card)
     {
-        var pool = pools[cardType];
+        var (pool, waits) = (pools[item.Type], Control.WaitsOn(card));
         if (card.Frame.Height > 0) pool.Height = card.Frame.Height;
-        card.GetComponent<IInboxCardView>()?.ReturnViewToPool();
         card.SetActive(false);
         card.SetParent(Object, false);
+        if (waits) pool.Waiting[item.Id] = card;
+        else Rest(pool, card);
+    }
+
+    private static void Rest(Pool pool, SceneObject card)
+    {
+        card.GetComponent<IInboxCardView>()?.ReturnViewToPool();
         pool.Idle.Enqueue(card);
     }
 }

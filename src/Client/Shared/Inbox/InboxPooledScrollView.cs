@@ -114,7 +114,7 @@ public sealed class InboxPooledScrollView : Component
 
     private void ReturnCardToPool(int index)
     {
-        if (renderedCards.Remove(index, out var card)) poolManager.ReturnToPool(allItems[index].Type, card);
+        if (renderedCards.Remove(index, out var card)) poolManager.ReturnToPool(allItems[index], card);
     }
 
     private void Arrange()
@@ -151,9 +151,10 @@ public sealed class InboxPooledScrollView : Component
 
     private void RenderCardAtIndex(int index)
     {
-        if (poolManager.GetCard(allItems[index].Type, list.Object) is not { } card) return;
+        if (poolManager.GetCard(allItems[index], list.Object) is not { } card) return;
         renderedCards[index] = card;
-        Bind(card, allItems[index]);
+        // One that waits shows it already.
+        if (!Control.WaitsOn(card)) Bind(card, allItems[index]);
     }
 
     private void Bind(SceneObject card, InboxListItem item) => Log.Guard(() => card.GetComponent<IInboxCardView>()!.SetData(item.Data, () => RemoveCard(item)));
