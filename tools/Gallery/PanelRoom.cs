@@ -1,6 +1,9 @@
 namespace Gallery;
 
-/// <summary>Finds panels that don't fit into the window, things that don't fit into their panel, and whatever lies on something else.</summary>
+/// <summary>
+/// Finds panels that don't fit into the window, things that don't fit into their panel, whatever lies on something else, and buttons that
+/// don't take each tap.
+/// </summary>
 public static class PanelRoom
 {
     private const float Near = 2;
@@ -8,7 +11,8 @@ public static class PanelRoom
     /// <param name="view">What is looked at.</param>
     /// <param name="isWhole">A part has no place of its own in the window.</param>
     public static IEnumerable<string> Faults(SceneObject view, bool isWhole) =>
-        !isWhole ? [] : view.GetComponentsInChildren<FoldingColumn>(false).SelectMany(panel => OfPanel(panel.Object)).Concat(Clashes.In(view));
+        (!isWhole ? [] : view.GetComponentsInChildren<FoldingColumn>(false).SelectMany(panel => OfPanel(panel.Object)).Concat(Clashes.In(view)))
+            .Concat(Faces.In(view, isWhole));
 
     private static IEnumerable<string> OfPanel(SceneObject panel)
     {

@@ -27,6 +27,8 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
             foreach (var name in drivers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
                 if (Driver(name) is { } type && !item.Types.Contains(type)) item.Types.Add(type);
         if (element != "object" && Find(element == "text" ? nameof(Label) : element) is var main && !item.Types.Contains(main)) item.Types.Add(main);
+        // What can be pressed and draws nothing itself takes taps beside its pictures and words, too.
+        if (item.Is<Control>() && !item.Is<Graphic>()) item.Types.Add(typeof(TouchArea));
 
         foreach (var (name, value, node) in attributes)
             if (!parameters.Contains(name) || name is "id" or "name") attributes_[name] = (value, node);
