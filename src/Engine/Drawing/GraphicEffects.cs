@@ -82,6 +82,8 @@ internal sealed class GraphicMesh(Graphic graphic)
         graphic.DrawWhite(canvas, rect, opacity);
         using var colours = mesh_.ToSkia();
         using var paint = new SKPaint { BlendMode = SKBlendMode.Modulate };
+        // Pixels that the edge only touches have a colour, too.
+        canvas.Scale((rect.Width + 2) / Math.Max(1, rect.Width), (rect.Height + 2) / Math.Max(1, rect.Height), rect.MidX, rect.MidY);
         canvas.DrawVertices(colours, SKBlendMode.Dst, paint);
         canvas.Restore();
     }

@@ -18,7 +18,7 @@ public class Shape : Graphic
     private Vector4 radii_;
     private SKColor[] fill_ = [];
     private float[] stops_ = [];
-    private float angle_ = 90, border_, lip_, shadowBlur_, sweep_ = 1, thickness_ = 8, light_, dash_, gap_, press_;
+    private float angle_ = 90, border_, lip_, shadowBlur_, sweep_ = 1, thickness_ = 8, light_, press_;
     private Vector2 shadowOffset_;
     private SKColor borderColor_, lipColor_, shadowColor_;
     private static readonly SKColor lightColor_ = SKColors.White.WithAlpha(150);
@@ -46,10 +46,6 @@ public class Shape : Graphic
     /// <summary>Width of an outline inside the edge.</summary>
     public float Border { get => border_; set => Set(ref border_, value); }
     public SKColor BorderColor { get => borderColor_; set => Set(ref borderColor_, value); }
-    /// <summary>Length of the outline's dashes; 0 draws it through, less than 1 makes round dots.</summary>
-    public float Dash { get => dash_; set => Set(ref dash_, value); }
-    /// <summary>Between dashes; as long as they are unless set.</summary>
-    public float DashGap { get => gap_; set => Set(ref gap_, value); }
     /// <summary>
     /// Height of the darker edge that the face stands on. It takes the lower part of the frame. A negative one is the shaded upper edge of
     /// a well.
@@ -80,7 +76,7 @@ public class Shape : Graphic
     internal override bool IsDrawnSooner(long pixels, float opacity) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90
         && gradient_ == GradientKind.Linear
         && (!IsBuiltUp || opacity >= 1 && light_ <= 0 && border_ <= 0 && (shadowColor_.Alpha == 0 || shadowBlur_ <= 0));
-    private bool IsBuiltUp => lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
+    private bool IsBuiltUp => lip_ != 0 || light_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
     protected internal override float Overflow =>
         shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
 
@@ -178,11 +174,7 @@ public class Shape : Graphic
         if (border_ <= 0) return;
         paint.Color = Faded(borderColor_, opacity);
         paint.StrokeWidth = border_;
-        using var dashes = Dashes(2 * (face.Width + face.Height));
-        paint.PathEffect = dashes;
-        paint.StrokeCap = dash_ is > 0 and < 1 ? SKStrokeCap.Round : SKStrokeCap.Butt;
         DrawLine(canvas, face, border_ / 2, paint);
-        paint.PathEffect = null;
     }
 
     private SKColorFilter? Tint =>
@@ -214,9 +206,7 @@ public class Shape : Graphic
         using var colours = Colours(rect);
         if (colours != null) paint.Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity));
         paint.Shader = colours;
-        using var dashes = Dashes(kind_ == ShapeKind.Line ? 0 : MathF.PI * (rect.Width - thickness_));
-        paint.PathEffect = dashes;
-        paint.StrokeCap = dash_ >= 1 || sweep_ >= 1 && dash_ == 0 && kind_ == ShapeKind.Ring ? SKStrokeCap.Butt : SKStrokeCap.Round;
+        paint.StrokeCap = sweep_ >= 1 && kind_ == ShapeKind.Ring ? SKStrokeCap.Butt : SKStrokeCap.Round;
         if (kind_ == ShapeKind.Line)
         {
             var end = paint.StrokeCap == SKStrokeCap.Round ? thickness_ / 2 : 0;
@@ -226,16 +216,6 @@ public class Shape : Graphic
         rect.Inflate(-thickness_ / 2, -thickness_ / 2);
         if (sweep_ >= 1) canvas.DrawOval(rect, paint);
         else canvas.DrawArc(rect, -90, 360 * sweep_, false, paint);
-    }
-
-    /// <summary>Dashes that divide a closed line evenly.</summary>
-    private SKPathEffect? Dashes(float length)
-    {
-        if (dash_ <= 0) return null;
-        var gap = gap_ > 0 ? gap_ : Math.Max(dash_, border_);
-        var period = dash_ + gap;
-        if (length > period) gap = length / MathF.Round(length / period) - dash_;
-        return SKPathEffect.CreateDash([dash_, gap], 0);
     }
 
     private SKRoundRect Outline(SKRect rect, float inset = 0)

@@ -255,7 +255,7 @@ public sealed class LobbyTests : LobbyWorld
         ((IPurseDisplay)hud).PrepareHudAnimation();
         play.Advance(.5);
         var cross = play.Find("CloseButton")!.Frame.WorldBounds;
-        var title = stage.Scenes.FindComponents<Picture>(false).First(picture => picture.Art.StartsWith("Art/title-plate", StringComparison.Ordinal));
+        var title = stage.Scenes.FindComponents<FullPanel>(false).First().Object.FindDeep("Title")!;
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"purse-{width}.png"));
         Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");
         if (width > height) Assert.False(purse.WorldBounds.Overlaps(title.Frame.WorldBounds), $"{purse.WorldBounds} over {title.Frame.WorldBounds}");

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Duzu.Tests;
@@ -106,9 +107,9 @@ public sealed class EffectsTests : IDisposable
         Assert.Equal([-1, 0, 1], new[] { mesh[0], mesh[6], mesh[12] }.Select(v => v.Normal.X));
         var material = first.ChangeMaterial(null)!;
         Assert.Same(material, second.ChangeMaterial(material));
-        Assert.Equal((new System.Numerics.Vector2(106, 56), new System.Numerics.Vector4(26), new System.Numerics.Vector4(20)),
-            (material.Get<System.Numerics.Vector2>("_ShadowHalfSize"), material.Get<System.Numerics.Vector4>("_ShadowRadii"),
-                material.Get<System.Numerics.Vector4>("_OriginalRadii")));
+        Assert.Equal((new Vector2(106, 56), new Vector4(26), new Vector4(20)),
+            (material.Get<Vector2>("_ShadowHalfSize"), material.Get<Vector4>("_ShadowRadii"),
+                material.Get<Vector4>("_OriginalRadii")));
         first.Enabled = false;
         Assert.Null(first.ChangeMaterial(null));
         Assert.NotNull(second.ChangeMaterial(null));
@@ -146,5 +147,69 @@ public sealed class EffectsTests : IDisposable
         GradientPresetLibrary.ApplyPreset(new() { colorCount = 12, positions = [0, .2f, .4f], colors = [] }, three);
         Assert.Equal((8f, .4f, 1f, SKColors.White),
             (three.Get<float>("_ColorCount"), three.Get<float>("_ColorPos2"), three.Get<float>("_ColorPos3"), three.Get<SKColor>("_Color5")));
+    }
+
+    [Theory]
+    [InlineData(0, 0, -50, -25)]
+    [InlineData(45, 0, -50, -25)]
+    [InlineData(90, 0, -50, 25)]
+    [InlineData(270, 1, -50, 25)]
+    [InlineData(0, .5, 50, 0)]
+    public void A_run_of_colours_has_each_where_its_key_lies(float angle, float time, float x, float y)
+    {
+        var (item, mesh) = Box(100, 50);
+        var run = item.AddComponent<UIGradientEffect>();
+        (run.Angle, run.Gradient) = (angle, new([SKColors.Red, SKColors.Lime, SKColors.Blue]));
+        run.ChangeMesh(mesh);
+        var there = Enumerable.Range(0, mesh.Count).Select(i => mesh[i]).Where(v => Math.Abs(v.Position.X - x) + Math.Abs(v.Position.Y - y) < .01f).ToArray();
+        Assert.NotEmpty(there);
+        Assert.All(there, vertex => Assert.Equal(time switch { 0 => SKColors.Red, 1 => SKColors.Blue, _ => SKColors.Lime }, vertex.Color));
+    }
+
+    [Theory]
+    [InlineData(false, 90, 88)]
+    [InlineData(true, 135, 176)]
+    public void A_band_goes_once_around(bool isFilled, int vertices, int triangles)
+    {
+        var band = new SceneObject("item").AddComponent<SpriteOutline>();
+        band.FillCenter = isFilled;
+        var (mesh, all) = (new VertexList(), new List<Vertex>());
+        var length = band.Build(mesh, new(0, 0, 300, 200));
+        mesh.ReadTriangles(all);
+        Assert.Equal((vertices, 3 * triangles, 600 + 200 * MathF.PI), (mesh.Count, all.Count, length));
+        var step = vertices / 45;
+        // It begins at the lower left, and the first corner ends on the left.
+        Assert.Equal((new Vector3(50, 0, 0), new Vector3(50, -100, 0)), (Round(mesh[0].Position), Round(mesh[1].Position)));
+        Assert.Equal((new Vector3(0, 50, 0), 50 * MathF.PI / length), (Round(mesh[10 * step].Position), mesh[10 * step].Uv0.X), Near);
+        Assert.Equal((new Vector3(50, 0, 0), 1f), (Round(mesh[44 * step].Position), mesh[44 * step].Uv0.X));
+    }
+
+    private static Vector3 Round(Vector3 v) => new(MathF.Round(v.X, 2), MathF.Round(v.Y, 2), MathF.Round(v.Z, 2));
+    private static bool Near((Vector3 Place, float U) one, (Vector3 Place, float U) other) => one.Place == other.Place && Math.Abs(one.U - other.U) < 1e-5f;
+
+    [Theory]
+    [InlineData(false, 20, 0, 20, 20, 20)]
+    [InlineData(false, -5, 0, -5, -5, -5)]
+    [InlineData(false, 500, 0, 100, 100, 100)]
+    [InlineData(true, 0, -5, 0, 0, 0)]
+    [InlineData(true, 0, 500, 100, 100, 100)]
+    public void Corners_of_a_band_fit_its_box(bool isEach, float radius, float each, float a, float b, float c)
+    {
+        var band = new SceneObject("item").AddComponent<SpriteOutline>();
+        (band.CornerRadius, band.UseIndependentCornerRadii, band.IndependentCornerRadii) = (radius, isEach, new(each));
+        Assert.Equal(new Vector4(a, b, c, a), band.GetCornerRadii(new(0, 0, 300, 200)));
+    }
+
+    [Fact]
+    public void Lights_run_along_a_band()
+    {
+        var view = Engine.Views.Read("""
+            <object w="100" h="60"><spriteOutline art="Art/band-lights" margin="10" outlineWidth="10" cornerRadius="20" period="20"/></object>
+            """);
+        view.MoveTo(stage_.Stage.Scenes.Active);
+        stage_.Advance(.02);
+        using var picture = SKBitmap.FromImage(stage_.Stage.Capture(100, view));
+        var edge = Enumerable.Range(30, 40).Select(x => picture.GetPixel(x, 5).Alpha).ToArray();
+        Assert.True(edge.Max() == 255 && edge.Min() == 0 && picture.GetPixel(50, 30).Alpha == 0, string.Join(' ', edge));
     }
 }

@@ -13,7 +13,8 @@ public static class NewsPlace
     public readonly record struct Spot(Box Room, bool Rises = false);
 
     private const float Width = 384, Height = 188, Gap = 24, FromTop = 6, UprightWidth = 1132, UprightHeight = 144, UprightGap = 16;
-    private const string TitlePlate = "Art/title-plate";
+    /// <summary>The tag of titles.</summary>
+    private const string Title = "title";
 
     /// <summary>What the present scene keeps free; null while there is none.</summary>
     public static Func<Spot?>? OfScene { private get; set; }
@@ -56,8 +57,7 @@ public static class NewsPlace
 
     private static Spot? Beside(SceneObject popup)
     {
-        var plates = popup.GetComponentsInChildren<Picture>(false).Where(picture => picture.Art.StartsWith(TitlePlate, StringComparison.Ordinal));
-        if (popup.GetComponent<PopupBase>() is { IsFull: true } || plates.FirstOrDefault() is not { } plate) return null;
+        if (popup.GetComponent<PopupBase>() is { IsFull: true } || popup.Descendants(false).FirstOrDefault(item => item.Tag == Title) is not { } plate) return null;
         var (window, title) = (Window, plate.Frame.WorldBounds);
         var unit = PopupLayer.UnitOf(window.Size);
         var (wide, gap) = (Width * unit, (IsBroad ? Gap : UprightGap) * unit);

@@ -36,7 +36,6 @@ public sealed class FullPanel : Component
         if (Title.Object.GetComponentInChildren<Label>(true) is not { } words || (words.Text, IsBroad) == titled_) return false;
         titled_ = (words.Text, IsBroad);
         var width = IsBroad ? Math.Clamp(MathF.Ceiling((words.PreferredSize.X + AroundWords) / Step) * Step, Least, Whole) : Whole;
-        Title.Object.GetComponent<Picture>()!.Art = width < Whole ? $"Art/title-plate-{width}" : "Art/title-plate";
         Title.Width = width;
         if (IsBroad) Title.AnchoredPosition = new(Side + width / 2, 0);
         return true;

@@ -33,6 +33,34 @@ public static class GradientExtensions
         return new(a.Red + (b.Red - a.Red) * t, a.Green + (b.Green - a.Green) * t, a.Blue + (b.Blue - a.Blue) * t, a.Alpha + (b.Alpha - a.Alpha) * t);
     }
 
+    public static Vector2 Rotate(this Vector2 v, float degrees)
+    {
+        var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 180);
+        return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
+    }
+
+    /// <summary>How far from the start to the end of a line another one crosses it; -1 when they run side by side.</summary>
+    public static float CalculateIntersectionFactor(Vector3 lineStart, Vector3 lineEnd, Vector2 origin, Vector2 direction)
+    {
+        var (x, y) = (lineEnd.X - lineStart.X, lineEnd.Y - lineStart.Y);
+        var across = x * direction.Y - y * direction.X;
+        return Math.Abs(across) < 8 * float.Epsilon ? -1 : ((origin.X - lineStart.X) * direction.Y - (origin.Y - lineStart.Y) * direction.X) / across;
+    }
+
+    public static Vertex Lerp(Vertex vertex1, Vertex vertex2, float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        Vector4 Between(Vector4 a, Vector4 b) => new(float.Lerp(a.X, b.X, t), float.Lerp(a.Y, b.Y, t), 0, 0);
+        return new()
+        {
+            Position = Vector3.Lerp(vertex1.Position, vertex2.Position, t),
+            Normal = Vector3.Lerp(vertex1.Normal, vertex2.Normal, t),
+            Color = (SKColor)Lerp((SKColorF)vertex1.Color, vertex2.Color, t),
+            Uv0 = Between(vertex1.Uv0, vertex2.Uv0), Uv1 = Between(vertex1.Uv1, vertex2.Uv1),
+            Uv2 = Between(vertex1.Uv2, vertex2.Uv2), Uv3 = Between(vertex1.Uv3, vertex2.Uv3),
+        };
+    }
+
     public static float NormalizeAngle360(float angle) => angle < 0 ? angle % 360 + 360 : angle % 360;
 
     /// <summary>

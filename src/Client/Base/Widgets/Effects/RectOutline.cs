@@ -2,11 +2,6 @@ using System.Numerics;
 
 namespace Duzu;
 
-public record struct CornerRadii(float topLeft, float topRight, float bottomLeft, float bottomRight)
-{
-    public CornerRadii(float radius) : this(radius, radius, radius, radius) { }
-}
-
 /// <summary>Leaves a band along the inside of a graphic's rectangle and nothing within.</summary>
 public sealed class RectOutline : GraphicEffect, IMeshEffect
 {

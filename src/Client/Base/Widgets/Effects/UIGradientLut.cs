@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>
 /// Colours a graphic with a gradient, whatever it draws. Gradients lie as rows of colours in one table, so that many graphics share a material.
 /// </summary>
-public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
+public sealed class UIGradientLut : GradientEffect, IMaterialEffect
 {
     private const int LutWidth = 256;
 
@@ -15,33 +15,6 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     private static readonly float[]?[] keys_ = new float[]?[RowPool<SKColor>.Rows];
 
     private int lutRow = RowPool<SKColor>.InvalidRow;
-    private ColorBlendMode blendMode;
-    private float intensity = 1, angle;
-    private ColorGradient gradient = new();
-    private SKColor[] colors_ = [SKColors.White, SKColors.White];
-    private float[] stops_ = [];
-
-    /// <summary>How it is put over the graphic's own colour.</summary>
-    public ColorBlendMode BlendMode { get => blendMode; set => Set(ref blendMode, value); }
-    public float Intensity { get => intensity; set => Set(ref intensity, Math.Clamp(value, 0, 1)); }
-    /// <summary>0 runs from the bottom to the top, 90 from left to right.</summary>
-    public float Angle { get => angle; set => Set(ref angle, GradientExtensions.NormalizeAngle360(value)); }
-
-    public ColorGradient Gradient
-    {
-        get => gradient;
-        set
-        {
-            gradient = value;
-            UploadGradientRow();
-            Refresh();
-        }
-    }
-
-    /// <summary>A gradient of these colours, for views.</summary>
-    public SKColor[] Colors { get => colors_; set => Gradient = new(colors_ = value, stops_); }
-    /// <summary>Where each colour stands, from 0 to 1; evenly spread without.</summary>
-    public float[] Stops { get => stops_; set => Gradient = new(colors_, stops_ = value); }
 
     /// <summary>The colours of a row, and where they stand: as few as there can be for a mode that keeps them in line.</summary>
     internal static (SKColor[] Colors, float[]? Stops) Row(int row, ColorBlendMode mode) =>
@@ -61,6 +34,8 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
 
     protected override void OnDestroyed() => sharedLutTexture.ReleaseRow(ref lutRow);
 
+    protected override void OnGradientChanged() => UploadGradientRow();
+
     private void UploadGradientRow()
     {
         if (lutRow == RowPool<SKColor>.InvalidRow) return;
@@ -70,7 +45,7 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
         for (var i = 0; i < LutWidth; i++) sharedLutTexture[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
     }
 
-    public void ChangeMesh(VertexList mesh)
+    public override void ChangeMesh(VertexList mesh)
     {
         if (!IsRunning) return;
         var (box, config) = (Frame.Box, PackConfig(Angle, Intensity, BlendMode));
