@@ -323,6 +323,23 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Null(play.Find("BuyBtn"));
     }
 
+    [Fact]
+    public void Who_leaves_while_power_play_is_offered_just_leaves()
+    {
+        SetLastPowerPlay(-1);
+        OfferPowerPlay();
+        (DuzuCache.LastFreePowerupSeenGamePlay, Player.GamesPLayed) = (5, 4);
+        Begin(5);
+        AwaitTurn();
+        play.Advance(1.1);
+        Tap("Pill");
+        Assert.NotNull(play.Find("BuyBtn"));
+        var failures = Log.Failures;
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+        Assert.Equal(failures, Log.Failures);
+    }
+
     /// <param name="day">Counted from today.</param>
     private void SetLastPowerPlay(int day)
     {

@@ -33,6 +33,22 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void What_comes_while_the_page_is_open_doesnt_wait_for_it()
+    {
+        Announce(minutes: 20);
+        ZederuController.ShowPopup();
+        Await(() => Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket
+        {
+            InviteStatuses =
+            [
+                new() { isRematch = true, roomId = "r", senderName = "Clover", rule_type = 1, gameType = 1, ExpireTimeMS = UserController.Instance.ServerNow + 20_000 },
+            ],
+        }));
+        Await(() => IsShown(POPUPS.REMATCH_RECIEVER));
+        Assert.True(IsShown(POPUPS.ZEDERU_LOBBY_POPUP));
+    }
+
+    [Fact]
     public void The_purse_leads_to_the_shop_and_nothing_is_offered_before_the_first_answer()
     {
         Announce(minutes: 20);
@@ -106,6 +122,10 @@ public sealed class TournamentPageTests : OnlineLobby
         // Whoever just wants to go on gets it, too.
         PopupController.Instance.TryClosingActivePopup();
         Await(() => Coins >= coins + 1000);
+        // Whoever is told anew how things stand comes from no match: the page doesn't open after their next game.
+        FetchExtended();
+        stage.Advance(1);
+        Assert.False(Cups.ShowLobbyPopupAfterGame);
         // There is nothing to go back to.
         Cups.CheckAndShowPopups(false);
         for (var i = 0; i < 20; i++)

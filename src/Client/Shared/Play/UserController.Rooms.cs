@@ -130,7 +130,8 @@ public sealed partial class UserController
     private async Task CoverLobby(IRoomSwitcher rooms, string roomId)
     {
         for (; IsOnTheWayTo(roomId); await Tween.Call(LookAgain, static () => { }))
-            ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
+            // Who is asked something first isn't waiting yet.
+            if (!PopupController.Instance.IsAnyPopupActive()) ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
         if (!IsCurrent || rooms.Match != null) return;
         // However it ended, without a table the lobby is free, and the player can type another code.
         ActionShowInviteLoadingLayer.Create(0).RunAction();
