@@ -214,8 +214,8 @@ public sealed class ChestTests : OnlineLobby
         Assert.InRange(Chests.GetTimeLeft("3"), 149 * 60_000, 300 * 60_000);
     }
 
-    [Fact]
-    public void Nobody_pays_for_another_chest_than_the_one_they_were_asked_about()
+    [Theory, InlineData(true), InlineData(false)]
+    public void Nobody_pays_for_another_chest_than_the_one_they_were_asked_about(bool hasHeard)
     {
         Play(2);
         Tap("Chest2");
@@ -228,7 +228,7 @@ public sealed class ChestTests : OnlineLobby
             state.slots[1] = new() { type = "GOLD", number = 9 };
             Service<PlayerStates>().Save(state);
         });
-        FetchReceipt();
+        if (hasHeard) FetchReceipt();
         play.Tap("PrimaryButton");
         stage.Advance(1);
         Await(AllIsAnswered);

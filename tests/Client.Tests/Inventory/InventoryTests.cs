@@ -551,4 +551,20 @@ public sealed class InventoryTests : OnlineLobby
         Buy();
         Await(() => Pieces() > first && first > 0);
     }
+
+    /// <summary>From level 10 on a loan costs twice as much.</summary>
+    [Fact]
+    public void Nobody_pays_more_for_a_loan_than_they_were_asked()
+    {
+        var die = RentItemController.Rentable.First(card => card.type == InventoryCardType.DICE && InventoryController.Instance.LoanForClips(card) == null);
+        ActionShowAssetPreviewPopup.Create(die.type, die.assetId).RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        Tap("RentButton");
+        Levels.Reach(backend, 10);
+        Tap("PrimaryButton");
+        ReadChange();
+        Assert.Equal(5000, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        Await(() => RentItemController.Instance.GetPurchaseInfo(die.Kind, die.assetId)!.amount == 1200);
+    }
 }

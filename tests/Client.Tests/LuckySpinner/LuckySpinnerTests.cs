@@ -219,5 +219,6 @@ public sealed class LuckySpinnerTests : OnlineLobby
         FetchReceipt();
         Turn();
         Take();
+        Assert.Equal(0, Service<LuckySpinners>().TurnsOf(Player.Pid).goldSpinner);
     }
 }

@@ -610,4 +610,19 @@ public sealed class QuestTests : OnlineLobby
         Log.Watch(QuestController.Instance.UpdateUnlockForEvent());
         Await(() => Quest.HasUnlocked);
     }
+
+    [Fact]
+    public void Nobody_pays_more_for_an_earlier_milestone_than_they_were_asked()
+    {
+        ReachTheSecond();
+        LookAtTheSecond();
+        Tap("CashButton");
+        Await(() => IsShown(POPUPS.QUEST_EARLY_UNLOCK_SKIP_POPUP));
+        stage.Advance(1);
+        ChangeContent("quests", "\"cash\": 6", "\"cash\": 20");
+        FetchReceipt();
+        Tap("BuyButton");
+        ReadChange();
+        Assert.Equal(50, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+    }
 }

@@ -331,4 +331,27 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal(46, Service<PlayerStore>().Find(Player.Pid)!.Cash);
         Await(() => play.Find("RecoverButton")!.GetComponentsInChildren<Label>().Any(label => label.Text == "9"));
     }
+
+    [Fact]
+    public void A_second_broken_streak_is_restored_after_a_lost_answer()
+    {
+        Begin(0);
+        void Restore()
+        {
+            AwaitTurn(POPUPS.STREAK_EVENT_GS);
+            stage.Advance(6);
+            play.Tap("RecoverButton");
+            stage.Advance(1);
+            play.Tap("PrimaryButton");
+        }
+        Play("WWL");
+        GoUnheard("/user/vantor/", Restore);
+        Await(() => !IsShown(POPUPS.STREAK_EVENT_GS));
+        Play("L");
+        // As the table tells it.
+        Player.GamesPLayed++;
+        Restore();
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Cash == 42);
+        Await(() => Streak.state == FeatureUserState.USER_ACTIVE);
+    }
 }
