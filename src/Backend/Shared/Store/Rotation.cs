@@ -108,7 +108,8 @@ public class Turns(Database database, string kind)
     private Kept Start(Schedule plan, Kept? last) => last?.Begins == plan.Begins
         ? last
         // Announced, its first one is written down already.
-        : Array.Find(kept_, one => one.Begins == plan.Begins && one.Turn.From == plan.Begins) is { Number: var first } ? Recall(plan, one => one.Number == first)!
+        : Array.Find(kept_, one => one.Begins == plan.Begins && one.Turn.From == plan.Begins) is { Number: var first }
+            ? Recall(plan, one => one.Number == first)!
         : new(new(last == null ? 1 : kept_.Max(one => one.Number) + 1, plan.Begins, plan.Begins.AddHours(plan.Hours), plan.Order[0]), 0, plan.Begins);
 
     private Kept Next(Schedule plan, Kept last)

@@ -57,7 +57,9 @@ public static class NewsPlace
 
     private static Spot? Beside(SceneObject popup)
     {
-        if (popup.GetComponent<PopupBase>() is { IsFull: true } || popup.Descendants(false).FirstOrDefault(item => item.Tag == Title) is not { } plate) return null;
+        if (popup.GetComponent<PopupBase>() is { IsFull: true }
+            || popup.Descendants(false).FirstOrDefault(item => item.Tag == Title) is not { } plate)
+            return null;
         var (window, title) = (Window, plate.Frame.WorldBounds);
         var unit = PopupLayer.UnitOf(window.Size);
         var (wide, gap) = (Width * unit, (IsBroad ? Gap : UprightGap) * unit);

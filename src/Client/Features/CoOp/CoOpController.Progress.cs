@@ -143,7 +143,8 @@ public sealed partial class CoOpController : IMiniGameHandler
     private static void Relay(string name, Dictionary<string, string> words, params IEnumerable<string> pids)
     {
         if (string.Join(',', pids) is { Length: > 0 } all)
-            Log.Watch(Server.Insist<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = name, meta = words, triggerPids = all }));
+            Log.Watch(Server.Insist<VantorActionResponse>(SendClevertapEvent.Path,
+            new SendClevertapEvent { eventName = name, meta = words, triggerPids = all }));
     }
 
     /// <summary>Reminds a teammate of the event.</summary>

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Stands before all that is paid with coins, cash or orbs. Who has too little is helped, and everybody else asked: a tap on a price is quickly done.</summary>
+/// <summary>Stands before all that is paid with coins, cash or orbs. Who has too little is helped, and everybody else asked.</summary>
 public static class PurchaseConfirmation
 {
     /// <param name="currency">"coins", "cash" or a kind of orbs.</param>
