@@ -109,6 +109,16 @@ public sealed class PlayerSessionTests : ClientWorld
     }
 
     [Fact]
+    public void What_is_still_on_the_screen_asks_nothing_that_the_next_player_goes_on_with()
+    {
+        SignIn();
+        ApplicationController.Instance.OnReload();
+        stage.Advance(5);
+        Assert.Equal((null, null, null), (ChestController.NullableInstance, StoreController.NullableInstance, LeagueController.NullableInstance));
+        Assert.DoesNotContain("NullReference", ReadLog("client.log"));
+    }
+
+    [Fact]
     public void Reloads_in_quick_succession_end_in_one_session()
     {
         SignIn();

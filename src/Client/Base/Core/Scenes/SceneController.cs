@@ -152,7 +152,14 @@ public sealed partial class SceneController : AbstractController<SceneController
     {
         PopupController.Instance.HandleAllPopupDestroy();
         foreach (var root in Stage.Scenes.Loaded.Where(scene => scene.Name is LOBBY_SCENE_NAME or GAME_SCENE_NAME).SelectMany(scene => scene.Roots).ToArray())
+        {
+            foreach (var part in root.GetComponentsInChildren<Component>(true))
+            {
+                part.CancelAll();
+                part.StopAllRoutines();
+            }
             root.SetActive(false);
+        }
     }
 
     /// <summary>Leaves no main scene: a popup fills the screen.</summary>
