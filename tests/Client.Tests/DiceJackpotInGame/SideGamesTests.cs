@@ -38,8 +38,9 @@ public sealed class SideGamesTests : OnlineLobby
         {
             stage.Fit(window);
             stage.Advance(.5);
-            Assert.False(play.Find("inGameMain")!.Frame.WorldBounds
-                .Overlaps(ActionController.Instance.componentHolder_!.boardComponent.Frame.WorldBounds));
+            var machine = play.Find("inGameMain")!.Frame.WorldBounds;
+            Assert.False(machine.Overlaps(ActionController.Instance.componentHolder_!.boardComponent.Frame.WorldBounds));
+            Assert.False(machine.Overlaps(play.Find("EntryButton")!.Frame.WorldBounds));
         }
         Tap("RollButton");
         Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 1);

@@ -17,6 +17,7 @@ public sealed class InGameDiceJackPot : Component
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
+        Follow(Stage.Reshaped, PlaceAnew);
         Schedule(EnableInGameDiceJackpot, Beat, Beat);
     }
 
@@ -33,6 +34,14 @@ public sealed class InGameDiceJackPot : Component
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip", "", "", GameController.Instance.Game?.InstanceId ?? "");
         ShouldEnableFingerAnimation = true;
         table_.InGameHudComponent.MentionBetweenTurns(EntryButton.Object, "MATCH_AND_WIN_CASH");
+    }
+
+    /// <summary>In an upright window the machine stands between the buttons.</summary>
+    private void PlaceAnew()
+    {
+        if (!EntryButton.Object.ActiveSelf) return;
+        table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
+        inGameDiceJackpotLayer.Place();
     }
 
     private void OnEntryPressed()
@@ -69,7 +78,6 @@ public sealed class InGameDiceJackpotLayer : Component
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
         fingerAt_ = FTUEFinger.AnchoredPosition.X;
-        Follow(Stage.Reshaped, Place);
         Follow(Machine.PlayGameResponseAction, PlayAnimation);
         Follow(Machine.errorAction, EnableErrorBubble);
     }
@@ -127,7 +135,7 @@ public sealed class InGameDiceJackpotLayer : Component
         TW.StatsController.CountV2(counter, count, kingdom, "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll,
             Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
 
-    private void Place()
+    public void Place()
     {
         if (IsOpen && table_.InGameHudComponent.Layout.PlaceAtOwnSeat(inGameMain.Frame)) inGameMain.Frame.Height = 216;
     }
