@@ -565,6 +565,6 @@ public sealed class InventoryTests : OnlineLobby
         Tap("PrimaryButton");
         ReadChange();
         Assert.Equal(5000, Service<PlayerStore>().Find(Player.Pid)!.Coins);
-        Await(() => RentItemController.Instance.GetPurchaseInfo(die.Kind, die.assetId)!.amount == 1200);
+        Await(() => play.Texts.Contains("1,200"));
     }
 }

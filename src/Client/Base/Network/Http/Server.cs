@@ -147,7 +147,7 @@ public static class Server
 
     /// <summary>Whether a call takes and gives nothing.</summary>
     private static bool IsReading(string path) =>
-        Array.Exists(["get", "fetch", "profile", "page", "data", "list", "rooms", "refreshRewards", "extendedDelta"],
+        Array.Exists(["get", "fetch", "profile", "page", "data", "list", "rooms", "refreshRewards", "extendedDelta", "syncLb"],
             verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 
     /// <summary>Fields that are marked so in the request's record, and all others.</summary>
