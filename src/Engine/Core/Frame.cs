@@ -238,7 +238,21 @@ public sealed class Frame(SceneObject owner)
 
     private void Resized()
     {
+        ForgetSize();
+        TellSize();
+    }
+
+    /// <summary>Also those of what stretches with it: whoever hears of it may ask for them.</summary>
+    private void ForgetSize()
+    {
+        if (!sizeValid_) return;
         sizeValid_ = false;
+        for (var i = 0; i < owner.Children.Count; i++)
+            if (owner.Children[i].Frame is var child && child.anchorMin_ != child.anchorMax_) child.ForgetSize();
+    }
+
+    private void TellSize()
+    {
         Moved();
         NotifyRect();
         // By index, here and below: what hears of it may come and go, and a frame leaves no garbage.
@@ -247,7 +261,7 @@ public sealed class Frame(SceneObject owner)
 
     private void ParentResized()
     {
-        if (anchorMin_ != anchorMax_) { Resized(); return; }
+        if (anchorMin_ != anchorMax_) { TellSize(); return; }
         Moved();
         // It may take its size from its parent's all the same.
         if (owner.GetComponent<AspectFitter>() != null) owner.LayoutChanged();

@@ -284,7 +284,7 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_hears_of_another_window_sees_all_in_its_new_size()
+    public void Whoever_hears_of_another_size_sees_all_in_it()
     {
         var parent = new SceneObject("parent");
         parent.MoveTo(stage_.Scenes.Active);
@@ -295,7 +295,9 @@ public sealed class StageTests : IDisposable
         parent.AddComponent<Acting>().WhenResized = () => seen = child.Frame.Size;
         Assert.Equal(stage_.ScreenSize, child.Frame.Size);
         stage_.Resize(new(1900, 1100));
-        Assert.Equal(new Vector2(1900, 1100), seen);
+        Assert.Equal((new Vector2(1900, 1100), new Vector2(1900, 1100)), (seen, child.Frame.Size));
+        parent.Frame.Size = new(800, 600);
+        Assert.Equal(new Vector2(800, 600), seen);
     }
 
     [Fact]

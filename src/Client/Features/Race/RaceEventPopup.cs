@@ -39,6 +39,12 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         raceTrackParent.Object.SetActive(false);
     }
 
+    /// <summary>The cups hang over lanes of another width.</summary>
+    protected override void OnRectChanged()
+    {
+        if (Racing.Any()) ShuffleTrophies(isAtOnce: true);
+    }
+
     /// <summary>Somebody has come further, or the race is another one.</summary>
     private void UpdateProgress()
     {
