@@ -160,7 +160,6 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             part.SetActive(areLooks);
         // Ends with the list.
         layout_.HasDetails = areLooks;
-        m_boosterTab.GetComponentInChildren<Grid>(true)!.Columns = layout_.IsBroad ? 5 : 3;
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
 
