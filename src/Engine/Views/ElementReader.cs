@@ -53,6 +53,8 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         foreach (var (name, raw) in state.Attributes)
             if (IsPlace(name) && scope.Fill(raw) is { } value) reader.attributes_[name] = (value, state);
         reader.Place();
+        if (parent?.Is<LayoutGroup>() == true && !moved.IsFree)
+            throw state.Error($"What is around '{item.Name}' gives it its place: a state needs an at=\"...\" to take it out of there");
         return moved;
     }
 

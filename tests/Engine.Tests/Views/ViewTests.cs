@@ -63,6 +63,7 @@ public sealed class ViewTests : IDisposable
     [InlineData("<object><view include='Lost'/></object>", "view(1)", "'Lost'")]
     [InlineData("<object><clip name='a'><track of='Ghost' x='0:1 1:2'/></clip></object>", "view(1)", "'Ghost'")]
     [InlineData("<object><text name='Title'/>\n<state name='selected'><set part='Ghost' y='3'/></state></object>", "view(2)", "'Ghost'")]
+    [InlineData("<row><text name='Title'>\n<state name='selected' w='*'/></text></row>", "view(2)", "'Title'")]
     public void What_does_not_fit_is_reported_with_file_and_line(string xml, string place, string what)
     {
         var error = Assert.Throws<ViewException>(() => Engine.Views.Read(xml));
