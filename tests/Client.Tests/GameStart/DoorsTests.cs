@@ -73,13 +73,40 @@ public sealed class DoorsTests : SlowTable
         }
     }
 
+    private void CheckIn()
+    {
+        Await(() => ZederuController.Instance.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        ZederuController.Instance.ParseZederuStatusServerUpdate(
+            ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "frost-0", "frost-0-next"));
+    }
+
+    [Theory, InlineData("NextBtn"), InlineData("RematchBtn")]
+    public void Who_is_expected_at_a_cup_is_asked_before_they_play_on_and_may_stay_at_the_result(string button)
+    {
+        Host();
+        host_.Leave();
+        host_.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        var before = Game;
+        CheckIn();
+        Pass(() => play.Texts.Contains("Play again"));
+        stage.Advance(1);
+        Tap(button);
+        Assert.True(IsAsked(MayMissCup));
+        Tap("SecondaryButton");
+        Assert.Equal((true, false, before), (ResultPopups.IsShown, Match.IsJoiningRoom(), Match.Game));
+        Tap(button);
+        Tap("PrimaryButton");
+        if (button == "NextBtn") AwaitGame(before);
+        else Pass(() => host_.Heard.Exists(packet => packet is RematchRequestAckPacket));
+    }
+
     [Theory, InlineData("call"), InlineData("rematch"), InlineData("link"), InlineData("code"), InlineData("login"), InlineData("back")]
     public void Who_is_expected_at_a_cup_is_asked_at_every_door_and_once(string door)
     {
         Host();
-        Await(() => ZederuController.Instance.CanShowLobbyButton() && RouterController.Instance.IsConnected());
-        ZederuController.Instance.ParseZederuStatusServerUpdate(
-            ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "frost-0", "frost-0-next"));
+        CheckIn();
         void Answer(string button)
         {
             Enter(door);

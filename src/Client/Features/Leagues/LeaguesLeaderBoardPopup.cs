@@ -179,7 +179,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "LeagueRankingAssignPopup", "onPlayNowPressed");
         Close();
-        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+        ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
     private void OnHelpPressed()

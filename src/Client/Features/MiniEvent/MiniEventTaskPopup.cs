@@ -179,7 +179,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             SoundManager.Instance.PlayClickSound();
             Hide();
-            if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
+            ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
             return;
         }
         await MiniEvent.CollectMilestoneReward(button, milestoneInfoCards_[MiniEvent.Collected].Frame);
@@ -248,6 +248,6 @@ public sealed class MiniEventTaskCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         PopupController.Instance.HidePopup(POPUPS.MINI_EVENT_TASK_POPUP);
-        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
+        ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
     }
 }

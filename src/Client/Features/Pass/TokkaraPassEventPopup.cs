@@ -244,7 +244,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         else
         {
             Hide();
-            if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+            ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
         }
     }
 

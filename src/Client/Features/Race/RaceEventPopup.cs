@@ -170,7 +170,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+        ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
     private void OnInfoBtnClicked() => RaceLevelController.SpawnRaceEventInfoPopup();
