@@ -24,6 +24,13 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
 
     protected override T? LoadFromFile(string path) => parser_.ParseConfig(JSONNode.Parse(File.ReadAllText(path)));
 
+    /// <summary>What an answer brings; the server leaves out what the device has.</summary>
+    public void Take(JSONNode document, string version = "")
+    {
+        if (document.IsObject) ReplaceAndSaveNewConfig(document, version);
+        else PreLoad();
+    }
+
     /// <summary>Loads the last one; without it, the server is told that there is none.</summary>
     public void PreLoad()
     {

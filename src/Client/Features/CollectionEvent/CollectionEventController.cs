@@ -61,8 +61,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         {
             if (DuzuCache.CollectionEventId != Model.eventId) renewal_.Restart();
             DuzuCache.CollectionEventId = Model.eventId;
-            if (Model.config.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(Model.config);
-            else ConfigHandler.PreLoad();
+            ConfigHandler.Take(Model.config);
             eventSchedule.eventId = Model.eventId;
             eventSchedule.ProcessTimestamps(featureData);
             progressionRewardHandler = new(Config?.tiers ?? []);

@@ -31,8 +31,7 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
         if (featureData is not { } data) return;
         (EcpmEligible, iapEligible) = (data.EcpmEligible ?? EcpmEligible, data.iapEligible ?? iapEligible);
         clientStatKey = data.clientStatKey ?? clientStatKey;
-        if (data.config["client_data"].IsObject) ConfigHandler.ReplaceAndSaveNewConfig(data.config);
-        else ConfigHandler.PreLoad();
+        ConfigHandler.Take(data.config["client_data"].IsObject ? data.config : JSONNode.None);
     }
 
     /// <summary>One of their clips has brought as much as it must.</summary>

@@ -43,8 +43,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     /// <param name="featureData">Without a new configuration the last one is taken.</param>
     public void OnLogin(JSONNode featureData)
     {
-        if (featureData["config"].Count > 0) ConfigHandler.ReplaceAndSaveNewConfig(featureData);
-        else ConfigHandler.PreLoad();
+        ConfigHandler.Take(featureData["config"].Count > 0 ? featureData : JSONNode.None);
         if (isConfigLoadedAndFeatureActive) DeserializeEventBets(ConfigHandler.Config!.data);
     }
 

@@ -50,8 +50,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         if (ShownPoints < 0 || told.eventID != EventId) ShownPoints = told.totalPointsCollected;
         (TkCashTreasureTrailModelRef, endsAt_) = (told, Utils.MillisecondsNow() + told.endTime);
         if (!told.isCurrentCycleActive) return;
-        if (told.Config.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(told.Config);
-        else ConfigHandler.PreLoad();
+        ConfigHandler.Take(told.Config);
         Tiers = [.. (Config?.tiers ?? []).Values.OrderBy(tier => tier.Points)];
         Tell();
     }

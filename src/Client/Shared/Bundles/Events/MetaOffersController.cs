@@ -59,8 +59,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
         if (told == null) return;
         ActiveMetaOfferState = told.metaOfferState;
         if (ActiveMetaOfferState is not { Count: > 0 }) return;
-        if (document.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(document);
-        else ConfigHandler.PreLoad();
+        ConfigHandler.Take(document);
     }
 
     public bool IsFeatureActive(string feature) => ActiveMetaOfferState?.GetValueOrDefault(feature) is { Length: > 0 };

@@ -39,8 +39,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     {
         // It comes as text.
         if (config.Kind == JSONKind.Text) config = JSONNode.ParseOrNone(config.Text);
-        if (config.Exists) Config.ReplaceAndSaveNewConfig(config, version);
-        else Config.PreLoad();
+        Config.Take(config, version);
     }
 
     private void OnGameReset(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
