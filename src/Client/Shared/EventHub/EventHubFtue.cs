@@ -25,6 +25,14 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     internal static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub);
     private static IEnumerable<LobbyCard> Cards => Stage.Current.Scenes.FindComponents<LobbyCard>();
 
+    protected override void OnCreated() => Follow(Stage.Reshaped, StayOverTile);
+
+    /// <summary>The picture has landed there, and waits to be pressed.</summary>
+    private void StayOverTile()
+    {
+        if (ButtonParent.ActiveSelf && EventHubLobbyBtn.Exists()) ButtonParent.Frame.Position = movingIcon.Frame.Position = EventHubLobbyBtn.Frame.Position;
+    }
+
     public void OnPopupEnable()
     {
         isTapped = false;

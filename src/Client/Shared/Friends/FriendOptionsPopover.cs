@@ -14,6 +14,8 @@ public sealed class FriendOptionsPopover : Component
     {
         viewProfileButton.Clicked += () => Choose(ViewProfileRequested);
         removeFriendButton.Clicked += () => Choose(RemoveRequested);
+        // The card that it hangs on stands elsewhere.
+        Follow(Stage.Reshaped, Hide);
     }
 
     private void Choose(Action<string>? requested)
