@@ -17,7 +17,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null, string? askedAt = null)
     {
         (rewards.Arrival, rewards.AskedAt) = (arrival, askedAt);
-        // It flies before nobody's eyes.
+        // Nobody would see it fly.
         if (Match.HasBegunSince(askedAt)) arrival?.Dispose();
         _rewardSequencer.Enqueue(rewards);
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());

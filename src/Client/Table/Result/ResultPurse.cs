@@ -190,13 +190,11 @@ public sealed class ResultPurse : Component
     private void RiseTo(long xp)
     {
         isRising_ = true;
-        shownXp_ = xp;
         var level = LevelProgress.Of(xp).Level;
         // The seat knows only of levels that its table has paid, and nothing after a line was cut. Not every server says what a level brings.
-        var paid = GameController.Instance.GetMyPlayer()?.LevelUpCoins ?? 0;
-        var coins = Math.Max(paid,
-            (UserController.GetCurrentUser()?.LevelUpCoins ?? 0) * (level - LevelProgress.Of(GameController.Instance.XpBeforeGame).Level));
+        var coins = Math.Max(levelCoins_, (UserController.GetCurrentUser()?.LevelUpCoins ?? 0) * (level - LevelProgress.Of(shownXp_).Level));
         if (levelCoins_ > 0) levelCoins_ = coins;
+        shownXp_ = xp;
         LevelSlider.Run(1, GrowTime);
         Schedule(nameof(RiseTo), () =>
         {
