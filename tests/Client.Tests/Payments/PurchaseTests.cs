@@ -248,9 +248,16 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(2L, backend.Database.Query("SELECT COUNT(*) FROM orders", row => row.GetInt64(0))[0]);
     }
 
-    [Fact]
-    public void What_was_bought_in_the_lobby_covers_no_game_that_has_begun_since()
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_was_bought_in_the_lobby_or_at_another_table_covers_no_game_that_has_begun_since(bool isAtATable)
     {
+        void Play()
+        {
+            GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+            Await(() => SceneController.Instance.IsInGame() && !SceneController.Instance.IsSwitching && GameController.Instance.IsActive());
+            stage.Advance(2);
+        }
+        if (isAtATable) Play();
         void AssertNothingCoversTheGame()
         {
             // By then it would be told that it's late.
@@ -262,8 +269,12 @@ public sealed class PurchaseTests : OnlineLobby
         var answer = Delay("/finish");
         Tap("PayButton");
         Await(() => answer.IsGiven);
-        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
-        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        if (isAtATable)
+        {
+            GameController.Instance.ManualUserLeaveGame();
+            Await(SceneController.Instance.IsLobbyLoaded);
+        }
+        Play();
         AssertNothingCoversTheGame();
         var cash = Player.Cash;
         answer.Arrive();
