@@ -80,6 +80,29 @@ public sealed class DoorsTests : SlowTable
             ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "frost-0", "frost-0-next"));
     }
 
+    [Fact]
+    public void Who_plays_all_the_same_is_asked_once_unless_they_take_their_time()
+    {
+        CheckIn();
+        void Choose(int seconds)
+        {
+            Tap("ComputerButton");
+            Assert.True(IsAsked(MayMissCup));
+            Tap("PrimaryButton");
+            stage.Advance(seconds);
+            Tap("StartButton");
+        }
+
+        Choose(seconds: 61);
+        Assert.True(IsAsked(MayMissCup));
+        Tap("SecondaryButton");
+        Assert.False(Utils.IsBusy(play.Find("StartButton")!));
+        PopupController.Instance.HideAllActivePopups();
+        Choose(seconds: 5);
+        Pass(Match.IsActive);
+        Assert.False(IsAsked(MayMissCup));
+    }
+
     [Theory, InlineData("NextBtn"), InlineData("RematchBtn")]
     public void Who_is_expected_at_a_cup_is_asked_before_they_play_on_and_may_stay_at_the_result(string button)
     {

@@ -19,9 +19,11 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     private int retries_;
     private Routine? retry_;
 
-    public GameStartValues Values { get; private set; } = new();
-    /// <summary>The game that the player has asked for, and may not want after all. Until they have said so, all that was before is still there.</summary>
+    /// <summary>The game that the player has asked for, and may not want after all.</summary>
     private GameStartValues? wish_;
+
+    public GameStartValues Values { get; private set; } = new();
+    /// <summary>The player is being asked whether they want it. Until they have said so, all that was before is still there.</summary>
     public bool IsAsking => wish_ != null;
     /// <summary>The room that the player wants to go to; empty for any.</summary>
     public string RoomId => (wish_ ?? Values).RoomId;
@@ -70,9 +72,9 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     /// <param name="leavesTable">They sit at another one.</param>
     internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
     {
-        var isAsking = IsAsking;
         wish_ = game;
-        if (isAsking) BeforeGame.IsOver.Tell();
+        // Whoever was being asked about another game has decided.
+        BeforeGame.IsOver.Tell();
         Log.Watch(Decide());
 
         async Task Decide()
