@@ -108,7 +108,15 @@ public sealed class LeftBehindTests : SlowTable
         // What says whose it is may stay.
         var left = Leave().Where(left => left.Value != before.GetValueOrDefault(left.Key) && !left.Value.Contains(player, StringComparison.Ordinal)).ToArray();
         Assert.True(left.Length == 0, string.Join('\n', left));
-        // Whoever comes next would see it until their own is there.
+    }
+
+    [Fact]
+    public void Who_signs_out_leaves_no_lobby_for_whoever_is_not_known_yet()
+    {
+        Await(() => DuzuCache.LastLobby.Count > 0);
+        ApplicationController.Instance.OnReload();
+        DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
+        stage.Advance(2);
         Assert.Empty(DuzuCache.LastLobby);
     }
 
