@@ -10,7 +10,7 @@ public sealed class FullPanel : Component
 {
     private const float UprightWidth = 1136, UprightTop = 260, UprightFoot = 48;
     private const float Side = 48, Top = 112, Foot = 32;
-    private const float AroundWords = 150, Step = 80, Least = 400, Whole = 720;
+    private const float AroundWords = 150, Least = 400, Whole = 720;
 
     [Bound] private Frame Title = null!;
     private Vector2 arrangedFor_;
@@ -35,7 +35,7 @@ public sealed class FullPanel : Component
     {
         if (Title.Object.GetComponentInChildren<Label>(true) is not { } words || (words.Text, IsBroad) == titled_) return false;
         titled_ = (words.Text, IsBroad);
-        var width = IsBroad ? Math.Clamp(MathF.Ceiling((words.PreferredSize.X + AroundWords) / Step) * Step, Least, Whole) : Whole;
+        var width = IsBroad ? Math.Clamp(MathF.Ceiling(words.PreferredSize.X) + AroundWords, Least, Whole) : Whole;
         Title.Width = width;
         if (IsBroad) Title.AnchoredPosition = new(Side + width / 2, 0);
         return true;
