@@ -209,16 +209,21 @@ public sealed partial class UserController
     /// <summary>Asks for an interrupted game. The lobby counts as entered once there is an answer, whatever it is.</summary>
     public async Task TryGetRoomData()
     {
-        static void Enter() => ActionMarkLobbyStatus.Create().RunAction();
+        var isLate = false;
         var answer = await Server.Insist(() =>
-            Server.Call<UserGetRoomInfo>("/user/getOldRoomInfo", new { client_version = DuzuCache.ClientVersion }, validateChecksum: false), unheard: Enter);
+            Server.Call<UserGetRoomInfo>("/user/getOldRoomInfo", new { client_version = DuzuCache.ClientVersion }, validateChecksum: false), unheard: () =>
+        {
+            isLate = true;
+            ActionMarkLobbyStatus.Create().RunAction();
+        });
         // Who plays again by then is asked when they're back in the lobby.
-        if (answer.Success && IsCurrent && SceneController.Instance.IsInLobby()) CheckOldRoomJoinInfo(answer.Payload);
-        Enter();
+        if (answer.Success && IsCurrent && SceneController.Instance.IsInLobby()) CheckOldRoomJoinInfo(answer.Payload, isLate);
+        ActionMarkLobbyStatus.Create().RunAction();
     }
 
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
-    public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo)
+    /// <param name="isLate">The player looks at something else by now, and the game goes on: it doesn't wait for its turn.</param>
+    public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo, bool isLate = false)
     {
         if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.LastGameRoom
             || !HasAddress(roomInfo))
@@ -227,7 +232,7 @@ public sealed partial class UserController
         DuzuCache.LastGameRoom = roomInfo.RoomId;
         var offer = ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () => JoinRoom(roomInfo, RoomJoinFlow.None),
             () => TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "close"), "BACK_TO_GAME", showClose: true, secondaryActionOnClose: true);
-        offer.UpdatePopUpProps("REJOIN_POPUP", (int)QueueShowPriority.HIGH, 88, true);
+        offer.UpdatePopUpProps("REJOIN_POPUP", (int)QueueShowPriority.HIGH, 88, shouldQForShow: !isLate);
         ActionController.Instance.RunActionInNextFrame(offer);
     }
 

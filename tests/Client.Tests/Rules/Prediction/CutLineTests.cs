@@ -105,6 +105,8 @@ public sealed class CutLineTests : SlowTable
         Pass(() => InLobby);
         var left = Clock.RealTime;
         PassCalmly(() => Clock.RealTime > left + 20);
+        // The game doesn't wait until they have looked at this.
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
         wire.Mend();
         Lose("", times: 0);
         PassCalmly(() => play.Texts.Contains("Back to the game"));
