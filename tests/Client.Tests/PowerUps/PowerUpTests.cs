@@ -245,6 +245,12 @@ public sealed class PowerUpTests : OnlineLobby
         }
         while (Lesson() == null);
         Follow();
+        // In a broad window, too, the sentence hides nothing that it speaks of.
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1920, 1010));
+        play.Advance(.6);
+        var sentence = Lesson()!.Object.FindDeep("Bubble")!.Frame.WorldBounds;
+        Assert.True(sentence.Y >= Table.PowerupLayer.Overlay.WorldBounds.Top, $"{sentence}");
         Follow();
         var chosen = Seat.DiceRef.PowerId;
         Assert.Equal(GameController.Instance.Game!.PowerupHighlight!.Id, chosen);

@@ -29,17 +29,18 @@ public sealed class TableHint : Component
 
     public void Say(string token, Dictionary<string, string>? args = null) => Info.UpdateTokenAndRefresh(token, args);
 
-    /// <summary>The hand stays where to press; the sentence stands above the player's seat, or beside those who look on.</summary>
+    /// <summary>The hand stays where to press; the sentence stands above the player's seat and what is open there, or beside those who look on.</summary>
     public void Arrange(ComponentHolder table)
     {
         if (press_ is { Object: { } pressed } && pressed.Exists()) Hand.Frame.Position = press_.WorldBounds.Center;
         var seats = table.PlayerController.playerComponents_;
         var (board, own, above) = (table.boardComponent.Frame.WorldBounds, seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
         var isUpright = above.Right > board.X;
+        var top = table.InGameHudComponent.Layout.AtOwnSeat is { Object.IsActive: true } opened ? opened.WorldBounds.Top : own.Top;
         Bubble.Scale = new(above.Width / seats[1].Frame.Width);
         Bubble.Width = isUpright ? Widest : seats[1].Frame.Width;
         Bubble.Pivot = new(.5f, isUpright ? .5f : 0);
-        Bubble.Position = isUpright ? new(board.Center.X, above.Center.Y) : new(own.Center.X, own.Top + Gap * Bubble.Scale.Y);
+        Bubble.Position = isUpright ? new(board.Center.X, above.Center.Y) : new(own.Center.X, top + Gap * Bubble.Scale.Y);
     }
 
     public void Hide()
