@@ -67,14 +67,43 @@ public sealed class StoredConfigurationsTests : ClientWorld
             StoredSettings.Current.SetText(key, Version);
             Store(file, System.Text.Encoding.UTF8.GetBytes($$"""{ "version": "{{Version}}" }"""));
         }
-        StoredSettings.Current.SetInt("tw:t:LinkConfigVersion", int.Parse(Version));
-        StoredSettings.Current.SetInt("tw:t:LoginAccountConfigVersion", int.Parse(Version));
+        (string Key, string Told)[] numbered =
+        [
+            ("tw:t:LinkConfigVersion", "linkConfigVersion"), ("tw:t:LoginAccountConfigVersion", "loginAccountConfigVersion"),
+            ("tw:t:GlobalLqConfigVersion", "lqConfigVersion"), ("tw:t:BidFloorConfigVersion", "bidFloorConfigVersion"),
+            ("tw:t:BidFloorConfigKey", "bidFloorConfigKey"),
+        ];
+        foreach (var (key, _) in numbered) StoredSettings.Current.SetInt(key, int.Parse(Version));
         Restart();
         var told = new Dictionary<string, string>();
         LoginSteps.Params.Run(told);
         LoginSteps.ExtendedParams.Run(told);
-        var asked = stored.Select(document => document.Told).Append("linkConfigVersion").Append("loginAccountConfigVersion");
+        var asked = stored.Select(document => document.Told).Concat(numbered.Select(document => document.Told));
         Assert.Equal("", string.Join(' ', asked.Where(field => told.GetValueOrDefault(field) != Version)));
+    }
+
+    /// <summary>An answer leaves out what the device has; what it has lost comes with the next one.</summary>
+    [Theory]
+    [InlineData("""{"bundleInfo": {"bundle": "clover"}, "fallbackCard": {"cardId": "GOLD"}}""", "clover", "GOLD", Version)]
+    [InlineData("{}", null, null, "")]
+    [InlineData("""{"bundleInfo": """, null, null, "")]
+    [InlineData(null, null, null, "")]
+    public void Documents_that_the_device_has_are_in_use(string? file, string? charm, string? card, string told)
+    {
+        foreach (var (key, name) in new[]
+        {
+            ("tw:t:LuckyCharmConfigVersion", "LuckyCharmConfiguration"), ("tw:t:BetSelectionUIConfigVersion", "BetSelectionUIConfiguration"),
+        })
+        {
+            StoredSettings.Current.SetText(key, Version);
+            if (file != null) Store(name, System.Text.Encoding.UTF8.GetBytes(file));
+        }
+        Restart();
+        var bets = BetSelectionUIController.Instance;
+        bets.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true, "data": null}}""") });
+        Assert.Equal((charm, card), (LuckyCharmLoginData.From(JSONNode.Parse("""{"version": "77"}""")).Config?.bundleInfo?.name,
+            bets.GetCard(RuleType.CLASSIC, GameType.TYPE_1v1, 500)?.cardId));
+        Assert.Equal((told, told), (DuzuCache.LuckyCharmConfigVersion, DuzuCache.BetSelectionUIConfigVersion));
     }
 
     [Fact]

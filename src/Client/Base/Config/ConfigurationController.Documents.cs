@@ -16,6 +16,25 @@ public sealed partial class ConfigurationController
     internal static string Folder(string version) =>
         version is "." or ".." || version.AsSpan().ContainsAny('/', '\\') ? throw new UnauthorizedAccessException($"'{version}' is no version") : version;
 
+    /// <summary>Hands on the document that an answer brings, and keeps it; the server leaves out what the device has.</summary>
+    /// <param name="known">The version of the one that the device has; empty or 0 without one.</param>
+    /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
+    /// <param name="take">Not called while there is none.</param>
+    public void TakeConfiguration(string configName, JSONNode document, string version, string known, Action<string> saveVersionAction, Action<JSONNode> take)
+    {
+        if (document.IsObject || document.IsArray)
+        {
+            SaveConfigurationFile(known, version, document, configName, saveVersionAction);
+            take(document);
+        }
+        else if (known is not ("" or "0")) LoadConfigurationAsJson(configName, known, kept =>
+        {
+            if (kept.Count > 0) take(kept);
+            // An older answer has left nothing of it: the next login asks for it again.
+            else if (kept.Exists) DuzuCache.ForgetConfigurationVersion(configName);
+        });
+    }
+
     /// <summary>Takes a new document to use at once, and writes it.</summary>
     /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>

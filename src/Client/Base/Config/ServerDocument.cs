@@ -69,19 +69,10 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
 
     private void Read(JSONNode answer)
     {
-        var (document, version) = (Find(answer, Document), Find(answer, Version).Text);
-        var configurations = ConfigurationController.Instance;
-        if (document.Exists && version.Length > 0)
-        {
-            configurations.SaveConfigurationFile(Known, version, document, Name, saved => Known = saved);
-            Take(document);
-        }
-        else if (Known is { Length: > 0 } known && known != None && known != "0") configurations.LoadConfigurationAsJson(Name, known, kept =>
-        {
-            if (kept.Count > 0) Take(kept);
-            // An older answer has left nothing of it: the next login asks for it again.
-            else if (kept.Exists) Known = None;
-        });
+        var (version, known) = (Find(answer, Version).Text, Known);
+        // One that nobody gives a version isn't new.
+        ConfigurationController.Instance.TakeConfiguration(Name, version.Length > 0 ? Find(answer, Document) : JSONNode.None, version,
+            known == None ? "" : known, saved => Known = saved, Take);
     }
 
     private static JSONNode Find(JSONNode node, string path) => path.Split('.').Aggregate(node, (part, key) => part[key]);

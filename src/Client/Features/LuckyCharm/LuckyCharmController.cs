@@ -6,8 +6,6 @@ namespace Duzu;
 /// <summary>What a login tells of the lucky charm; without a new configuration the last one is taken.</summary>
 public sealed class LuckyCharmLoginData
 {
-    private const string ConfigName = "LuckyCharmConfiguration";
-
     public LuckyCharmConfigData? Config { get; private set; }
 
     public static LuckyCharmLoginData From(JSONNode node)
@@ -17,18 +15,9 @@ public sealed class LuckyCharmLoginData
         return data;
     }
 
-    private void Deserialize(JSONNode node)
-    {
-        if (node["config"].IsObject)
-        {
-            Config = LuckyCharmConfigData.From(node["config"]);
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LuckyCharmConfigVersion, node["version"].Text, node["config"], ConfigName,
-                version => DuzuCache.LuckyCharmConfigVersion = version);
-        }
-        else if (DuzuCache.LuckyCharmConfigVersion.Length > 0)
-            ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.LuckyCharmConfigVersion,
-                config => Config = LuckyCharmConfigData.From(config));
-    }
+    private void Deserialize(JSONNode node) =>
+        ConfigurationController.Instance.TakeConfiguration("LuckyCharmConfiguration", node["config"], node["version"].Text, DuzuCache.LuckyCharmConfigVersion,
+            version => DuzuCache.LuckyCharmConfigVersion = version, config => Config = LuckyCharmConfigData.From(config));
 }
 
 /// <param name="isFtueUser">They have never used one.</param>

@@ -5,7 +5,6 @@ namespace Duzu;
 /// <summary>The season pass: which season it is, how far the player has come in it, and what they own of it.</summary>
 public sealed partial class TokkaraPassController : AbstractController<TokkaraPassController>, IEventMultiplierHandler
 {
-    private const string ConfigName = "TokkaraPassConfiguration";
     private const int MostFlying = 10;
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
@@ -66,16 +65,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public void SetTokkaraPassData(TokkaraPassData? season)
     {
         if (season is not { eventId.Length: > 0 }) return;
-        if (season.config.Exists)
-        {
-            tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(season.config);
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, $"{tokkaraPassConfig_.version}",
-                season.config, ConfigName,
-                version => DuzuCache.TokkaraPassConfigVersion = version);
-        }
-        else if (tokkaraPassConfig_ == null)
-            ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion,
-                kept => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(kept));
+        if (season.config.Exists || tokkaraPassConfig_ == null)
+            ConfigurationController.Instance.TakeConfiguration("TokkaraPassConfiguration", season.config, season.config["version"].Text,
+                DuzuCache.TokkaraPassConfigVersion, version => DuzuCache.TokkaraPassConfigVersion = version,
+                document => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(document));
         ProcessTokkaraPassData(season);
         if (season.state == TokkaraPassState.Started && season.tiers.Count == 0)
         {

@@ -43,7 +43,7 @@ public sealed class BetSelectionUIConfigData
 /// <summary>The server can have bets shown as cards, and says how each of them looks.</summary>
 public sealed class BetSelectionUIController : AbstractController<BetSelectionUIController>
 {
-    private const string Name = "betSelectionUI", Document = "BetSelectionUIConfiguration";
+    private const string Name = "betSelectionUI";
 
     private BetSelectionUIConfigData? _configData;
     private bool _isFeatureActive;
@@ -59,13 +59,8 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
         var node = response.dataNode[Name];
         if (!node.Exists) return;
         (_isFeatureActive, _nudgeCountLimit4p) = (node["featureActive"].Bool, node["NudgeCountLimit4p"].Int);
-        var (configurations, known, data) = (ConfigurationController.Instance, DuzuCache.BetSelectionUIConfigVersion, node["data"]);
-        if (data.IsObject)
-        {
-            Load(data);
-            configurations.SaveConfigurationFile(known, data["version"].Text, data, Document, version => DuzuCache.BetSelectionUIConfigVersion = version);
-        }
-        else if (known.Length > 0) configurations.LoadConfigurationAsString(Document, known, text => Load(JSONNode.ParseOrNone(text)));
+        ConfigurationController.Instance.TakeConfiguration("BetSelectionUIConfiguration", node["data"], node["data"]["version"].Text,
+            DuzuCache.BetSelectionUIConfigVersion, version => DuzuCache.BetSelectionUIConfigVersion = version, Load);
     }
 
     private void Load(JSONNode data)

@@ -137,11 +137,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         }) is not { Success: true, Payload: { } answer })
             return;
         if (answer.leaderboardConfig is { version.Length: > 0, config.IsObject: true } seasons)
-        {
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LeaderboardConfigVersion, seasons.version, seasons.config, Document,
-                version => DuzuCache.LeaderboardConfigVersion = version);
-            SetLeaderboardConfig(seasons.config);
-        }
+            ConfigurationController.Instance.TakeConfiguration(Document, seasons.config, seasons.version, DuzuCache.LeaderboardConfigVersion,
+                version => DuzuCache.LeaderboardConfigVersion = version, SetLeaderboardConfig);
         SetLeaderboardData(answer);
     }
 
