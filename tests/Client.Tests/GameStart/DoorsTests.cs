@@ -45,7 +45,9 @@ public sealed class DoorsTests : SlowTable
         void Accept(InviteStatus call)
         {
             Await(() => Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { InviteStatuses = [call] }));
-            Await(() => play.Find("acceptButton") != null);
+            // The one before may still be there, and one that has just come takes no taps.
+            Await(() => play.Find("acceptButton") is { } accept
+                && stage.Pointers.At(accept.Frame.WorldBounds.Center).FirstOrDefault()?.Object.IsWithin(accept) == true);
             stage.Advance(1);
             Tap("acceptButton");
         }

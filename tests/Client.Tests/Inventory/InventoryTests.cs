@@ -440,6 +440,9 @@ public sealed class InventoryTests : OnlineLobby
         ApplicationController.Instance.isFirstLaunch = false;
         inventory.PrepareNewItemData(InventoryCardType.FRAME, [.. known, added.Item.viewName], isPackedConfiguration: false);
         Assert.Equal([added.assetId], New());
+        // It's written beside the game.
+        var file = ConfigurationController.PathOf("FrameNewConfiguration", "1");
+        Await(() => File.Exists(file) && File.ReadAllText(file).Contains(added.Item.viewName));
         // Also when the game has begun anew: the catalogue is read once.
         BeginAnew();
         inventory = InventoryController.Instance;

@@ -8,6 +8,8 @@ public sealed partial class ConfigurationController
 
     private readonly Dictionary<string, ConfigCacheEntry> m_configsInMemory = [];
     private readonly List<string> m_configsAsyncLoadInProgress = [];
+    /// <summary>One after the other: an older document of the same version mustn't come last.</summary>
+    private Task writing_ = Task.CompletedTask;
 
     internal static string PathOf(string configName, string version) =>
         DownloadManager.GeneratePath(Path.Combine("Configurations", configName, Folder(version), configName));
@@ -52,7 +54,7 @@ public sealed partial class ConfigurationController
         {
             var path = PathOf(configName, latestVersion);
             var text = jsonData.ToString();
-            await Task.Run(() => SafeFile.WriteAllText(path, text));
+            await (writing_ = writing_.ContinueWith(_ => SafeFile.WriteAllText(path, text), TaskScheduler.Default));
             // A later document may have overtaken this one, and the next player has versions of their own.
             if (session.HasEnded || m_configsInMemory[configName].Version != latestVersion) return;
             TWLogger.Log($"Configuration Controller: ${configName} config version saved is  {latestVersion}");
