@@ -208,6 +208,8 @@ public sealed class LuckySpinnerTests : OnlineLobby
         void Take()
         {
             Await(() => Spinner.HasPrize(SpinnerType.goldSpinner));
+            // The lobby may have offered it already.
+            PopupController.Instance.HideAllActivePopups();
             Spinner.CheckAndShowCongratualionLayer(SpinnerType.goldSpinner);
             Collect();
             Await(() => !Spinner.HasPrize(SpinnerType.goldSpinner));

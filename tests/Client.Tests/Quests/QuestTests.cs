@@ -113,6 +113,8 @@ public sealed class QuestTests : OnlineLobby
         // First what the task brings, then what all of them do.
         Tap("CollectButton");
         Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
+        // A receipt may have told it before the answer that was lost.
+        Await(AllIsAnswered);
         stage.Advance(3);
         Lose("/user/collectQuest");
         Tap("CollectButton");
