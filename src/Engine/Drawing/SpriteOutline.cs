@@ -110,6 +110,7 @@ public sealed class SpriteOutline : Graphic
         canvas.DrawVertices(band, SKBlendMode.Modulate, paint);
         paint.Shader = null;
     }
+
     private SKVertices Textured(float width, float height)
     {
         var all = new List<Vertex>();

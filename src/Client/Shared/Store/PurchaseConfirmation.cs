@@ -19,13 +19,8 @@ public static class PurchaseConfirmation
             (help ?? ActionShowInsufficientFundsPopup.Create(currency, price, false, source).RunAction)();
             return Task.FromResult(false);
         }
-        var answer = new TaskCompletionSource<bool>();
-        ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), verb,
-            "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            secondaryActionOnClose: true,
-            bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" })
-            .RunAction();
-        return answer.Task;
+        return ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", primaryButtonText: verb, twoButtons: true, showClose: true,
+            bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" }).Ask();
     }
 
     private static bool IsTooDear(string currency, long price) => currency switch
