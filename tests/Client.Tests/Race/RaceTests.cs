@@ -128,6 +128,26 @@ public sealed class RaceTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_collects_a_cup_while_the_race_is_told_anew_isnt_offered_it_again()
+    {
+        Begin();
+        TakeOff();
+        PlayGames(2, Game(Player.Pid));
+        Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
+        stage.Advance(1);
+        Connect();
+        var cup = Delay(FeatureApiRoutes.CollectReward);
+        Tap("collectBtn");
+        stage.Advance(3);
+        Assert.False(play.Find("collectBtn")!.GetComponent<Engine.Button>()!.Interactable);
+        Connect();
+        cup.Arrive();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
+    }
+
+    [Fact]
     public void When_all_cups_are_taken_the_race_is_over_and_the_level_waits_for_another_try()
     {
         Begin();

@@ -118,7 +118,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         // Who has come in is celebrated in their lane.
         if (result is { isTimeOver: true, reward.Length: > 0 }) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         yield return Wait.Seconds(UntilResult);
-        Race.SpawnUncollectedRewardPopup(result);
+        Race.SpawnUncollectedRewardPopup();
     }
 
     private void OnCompleteProgression(string pid) => Schedule(() => Log.Watch(Race.ClaimReward(PlayButton, pid)), UntilClaim);

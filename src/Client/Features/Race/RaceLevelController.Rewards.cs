@@ -27,23 +27,29 @@ public sealed partial class RaceLevelController
         if (isClaiming_ || Event.result != null || NetworkController.Instance.IsUserOffline()
             || Event.state != FeatureUserState.USER_COMPLETED && CheckForPointProgress(pid))
             return;
+        if (await Collect(button, $"{liveLevel}_{GetFeatureInfo(liveLevel).Season}")) OnRewardResponse(UntilNextRace);
+        else isClaiming_ = false;
+    }
+
+    private async Task<bool> Collect(Button button, string key)
+    {
         isClaiming_ = true;
-        try { isClaiming_ = await Parent.CollectReward(button, $"{liveLevel}_{GetFeatureInfo(liveLevel).Season}", closes: true); }
+        try { return await Parent.CollectReward(button, key, closes: true); }
         catch
         {
             isClaiming_ = false;
             throw;
         }
-        if (isClaiming_) OnRewardResponse(UntilNextRace);
     }
 
     /// <summary>The race isn't over for the player: they are still on their way, and not all cups are taken.</summary>
     private bool CheckForPointProgress(string pid) => GetPlayerInfoByPid(pid) is not { } racer || !HasCompletedAllMilestones(racer)
         || !IsMe(racer) && (Event.HighestRewardRank < 1 || CountPlayersAtOrAbovePoints(Event.target) < Event.HighestRewardRank);
 
-    /// <summary>How a race has ended for the player.</summary>
-    internal void SpawnUncollectedRewardPopup(RaceResult result)
+    /// <summary>How a race has ended for the player; nothing while they collect what it brings.</summary>
+    internal void SpawnUncollectedRewardPopup()
     {
+        if (isClaiming_ || Event.result is not { } result) return;
         if (BaseEventUiManager.CreateAndGetPopup<VantorEndResultPopup>(POPUPS.VANTOR_END_RESULT_POPUP) is not { } popup) return;
         popup.Init(BuildEndResultParams(result));
         BaseEventUiManager.ShowPopup(popup);
@@ -69,9 +75,8 @@ public sealed partial class RaceLevelController
     /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
     private async Task UncollectedClaimReward(Button button, RaceResult result)
     {
-        isClaiming_ = true;
         // Whoever has it already, from another device, isn't kept here either.
-        if (await Parent.CollectReward(button, result.Key, closes: true)) OnRewardResponse(result.reward.Length > 0 ? UntilNextRace : 0);
+        if (await Collect(button, result.Key)) OnRewardResponse(result.reward.Length > 0 ? UntilNextRace : 0);
         else ShowNextRace();
     }
 

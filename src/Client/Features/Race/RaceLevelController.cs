@@ -163,7 +163,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
     public void CheckToSpawnRaceEventPopup()
     {
-        if (Event is { result: { } result, playersInfo: [] }) SpawnUncollectedRewardPopup(result);
+        if (Event is { result: not null, playersInfo: [] }) SpawnUncollectedRewardPopup();
         else if (Event.result != null
             || Event is { state: FeatureUserState.USER_ACTIVE or FeatureUserState.USER_COMPLETED, playersInfo.Length: > 0 } && HasSeenIntro())
             SpawnRaceEventPopup();
