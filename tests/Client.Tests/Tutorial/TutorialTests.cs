@@ -55,7 +55,7 @@ public sealed class TutorialTests : OnlineLobby
         if (learns)
         {
             Begin();
-            GameController.Instance.Exit.LeaveSilently();
+            GameController.Instance.RouterForceKick();
         }
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
         play.Advance(1);

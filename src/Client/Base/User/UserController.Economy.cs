@@ -6,10 +6,10 @@ public sealed partial class UserController
     /// <summary>Instead of an amount: leaves that balance alone.</summary>
     public const long Unchanged = -1;
 
-    public News<EconomyUpdateEventArgs> EconomyUpdated { get; } = new();
+    public News<EconomyUpdateEventArgs> onEconomyUpdated_ { get; } = new();
 
-    public void AddEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => EconomyUpdated.Add(listener);
-    public void RemoveEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => EconomyUpdated.Remove(listener);
+    public void AddEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_.Add(listener);
+    public void RemoveEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_.Remove(listener);
 
     public Purse Purse => field ??= new(this);
 
@@ -38,7 +38,7 @@ public sealed partial class UserController
             ShowDifference = showsGain,
         };
         (model.Coins, model.Cash, model.Xp) = (balances.Coins, balances.Cash, balances.Xp);
-        EconomyUpdated.Tell(change);
+        onEconomyUpdated_.Tell(change);
     }
 
     public void OnCoinsGrant(long coins) => UpdatePlayerEconomy(Purse.Owned.Coins + coins, Unchanged);

@@ -8,10 +8,10 @@ public sealed partial class UserController
     public bool IsReceiptFetchInProgress() => receiptFetchInProgress_;
 
     /// <summary>Told at the end of every fetch whether it failed.</summary>
-    public News<bool> ReceiptFetched { get; } = new();
+    private readonly News<bool> onReceiptFetch_ = new();
 
-    public void AddReceiptFetchListener(Action<bool> listener) => ReceiptFetched.Add(listener);
-    public void RemoveReceiptFetchListener(Action<bool> listener) => ReceiptFetched.Remove(listener);
+    public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_.Add(listener);
+    public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_.Remove(listener);
 
     /// <summary>Another server answers at the address by now, and doesn't know the player.</summary>
     public News BecameUnknown { get; } = new();
@@ -72,7 +72,7 @@ public sealed partial class UserController
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         if (applied) Apply(answer.Payload!, model);
         if (answer.IsPlayerUnknown || answer.ErrorMessage == Refusals.SignedOut) BecameUnknown.Tell();
-        ReceiptFetched.Tell(!applied);
+        onReceiptFetch_.Tell(!applied);
     }
 
     private void Apply(ReceiptGetResponse receipt, UserModel model)

@@ -6,13 +6,13 @@ public sealed partial class UserController
     public void FetchStarterQuestReceiptAfterGameEnd()
     {
         if (!QuestController.Instance.IsStarterQuestPending) return;
-        ReceiptFetched.Add(FetchStarterQuestReceiptFollowUp);
+        AddReceiptFetchListener(FetchStarterQuestReceiptFollowUp);
         FetchPlayerReceipt(true);
     }
 
     private void FetchStarterQuestReceiptFollowUp(bool hasFailed)
     {
-        ReceiptFetched.Remove(FetchStarterQuestReceiptFollowUp);
+        RemoveReceiptFetchListener(FetchStarterQuestReceiptFollowUp);
         if (QuestController.Instance.IsStarterQuestPending) FetchPlayerReceipt(true);
     }
 }

@@ -170,16 +170,16 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Pay(TournamentCup cup)
     {
-        if (await PurchaseConfirmation.Ask(ItemTypes.Coins, cup.price, "tournaments", cup.name, "ZEDERU_ENTER", OnTooFewCoins)
-            && IsRunning)
-            await Change("/zederu/enter", cup.id, cup.price);
+        if (await CheckAndHandleInsufficientFunds(cup) && IsRunning) await Change("/zederu/enter", cup.id, cup.price);
     }
 
-    private void OnTooFewCoins()
-    {
-        Hide();
-        ActionShowStore.Create("coins", source: "tournaments").RunAction();
-    }
+    /// <summary>Whoever lacks the coins is led to the store, and everybody else asked.</summary>
+    private Task<bool> CheckAndHandleInsufficientFunds(TournamentCup cup) =>
+        PurchaseConfirmation.Ask(ItemTypes.Coins, cup.price, "tournaments", cup.name, "ZEDERU_ENTER", () =>
+        {
+            Hide();
+            ActionShowStore.Create("coins", source: "tournaments").RunAction();
+        });
 
     private async Task Change(string path, string cup, long? price = null)
     {

@@ -184,7 +184,7 @@ public sealed class FtueV2Overlay : Component
     }
 
     /// <summary>Rings around what is to be pressed, and a hand that taps it.</summary>
-    private void Point(Func<(Vector2 Place, float Size)> at)
+    private void enableHandPointer(Func<(Vector2 Place, float Size)> at)
     {
         // One hand is enough.
         Seat?.HideHand();
@@ -214,7 +214,7 @@ public sealed class FtueV2Overlay : Component
     {
         if (Seat?.DiceRef.Frame is not { } dice) return;
         Dim.Add(dice, HoleShape.Circle, 0);
-        Point(() => (dice.WorldBounds.Center, dice.WorldBounds.Width * 1.7f));
+        enableHandPointer(() => (dice.WorldBounds.Center, dice.WorldBounds.Width * 1.7f));
         Wait(null, dice);
     }
 
@@ -223,7 +223,7 @@ public sealed class FtueV2Overlay : Component
     /// <summary>There is one right choice: whatever is pressed within the rings or there, the pawn goes.</summary>
     private void PointAt(Pawn pawn, params Frame[] places)
     {
-        Point(() => (pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2), pawn.GetHeight() * 2));
+        enableHandPointer(() => (pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2), pawn.GetHeight() * 2));
         awaited_ = pawn;
         Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [Lit.Frame, .. places]);
     }
@@ -332,14 +332,14 @@ public sealed class FtueV2Overlay : Component
     private static void EquipFtueDiceReward()
     {
         TW.StatsController.CountV2("popup", 1, "ftueV2", "dice", Tutorial.GetDiceRewardId(), "auto_equip", GameController.Instance.getCurrentGameInstanceId());
-        UserController.Instance.ReceiptFetched.Add(ShowCoins);
+        UserController.Instance.AddReceiptFetchListener(ShowCoins);
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
     /// <summary>Some came with the die.</summary>
     private static void ShowCoins(bool failed)
     {
-        UserController.Instance.ReceiptFetched.Remove(ShowCoins);
+        UserController.Instance.RemoveReceiptFetchListener(ShowCoins);
         if (!failed) Utils.ShowPurseAtTheTable();
     }
 }

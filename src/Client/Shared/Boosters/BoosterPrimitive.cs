@@ -136,7 +136,11 @@ public class BoosterPrimitive : Component
         if (canPay) Boosters.TriggerGenericStat("popup", type, "booster_purchase_confirmation", "");
         var isWanted = await PurchaseConfirmation.Ask(ItemTypes.Cash, option.Cost, "booster");
         if (canPay) Boosters.TriggerGenericStat("button", type, "booster_purchase_confirmation", isWanted ? "yes" : "no");
-        if (!isWanted || !await Boosters.BuyBooster(type, CtaViewComp.BuyButtonComp)) return;
+        if (isWanted && await Boosters.BuyBooster(type, CtaViewComp.BuyButtonComp)) OnBuySuccess(type, askedAt);
+    }
+
+    private static void OnBuySuccess(BoosterType type, string? askedAt)
+    {
         HideBoosterPopUps();
         LobbyTurn.ShowUnlessPlaying(ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction, askedAt);
     }

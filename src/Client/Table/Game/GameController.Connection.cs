@@ -94,6 +94,15 @@ public sealed partial class GameController : IGameSession
         simulation_.ClientSendMessage(message);
     }
 
+    /// <summary>Says good-bye to the table.</summary>
+    internal void CloseWSConnection(GameExitType exitType, string surveyOptionId)
+    {
+        if (Game is not { } game) return;
+        // On the device the line of whoever still sits is the one that is heard.
+        var speaker = game.IsOfflineGame ? game.SeatedPlayers.FirstOrDefault(player => player.Pid == Pid) ?? game.SeatedPlayers.FirstOrDefault() : null;
+        SendPacket(new ClosePacket(speaker?.Pid ?? Pid, "", game.RoomId, (int)exitType, surveyOptionId), speaker?.Index ?? -1);
+    }
+
     /// <summary>Orders what the seat rolls next. Only games on this device follow.</summary>
     public void OnDebugDiceSelected(int diceValue, bool isReroll)
     {

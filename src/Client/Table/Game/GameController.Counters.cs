@@ -29,6 +29,7 @@ public sealed partial class GameController
     {
         Start.End();
         Exit.OnJoin();
+        quittingGame = false;
         reinitializeRequests_ =
             numOfDelayedPackets_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
     }

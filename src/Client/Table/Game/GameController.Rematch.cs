@@ -31,11 +31,11 @@ public sealed partial class GameController : IRoomSwitcher
     private void ProcessRejoinPacket()
     {
         var wantedRematch = FlowId == RoomJoinFlow.Rematch;
-        Exit.Leave(forced: true, goToLobby: false, GameExitType.REJOIN);
+        DisconnectInternal(forced: true, goToLobby: false, GameExitType.REJOIN);
         var inLobby = SceneController.Instance.IsInLobby();
         if (inLobby && wantedRematch) RematchPlugin.ShowRematchFailurePopup();
         else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
-        if (!inLobby) Exit.GoBack();
+        if (!inLobby) GoBack();
     }
 
     /// <summary>At once, or as soon as the player is there. Newcomers hear it where they choose their first game.</summary>

@@ -180,7 +180,7 @@ public sealed partial class GameController
         if (Game is { } waited && !waited.IsActive() && !waited.IsGameOver && !waited.IsPrivate())
         {
             // The table has begun without the player, who has paid nothing. Any other will do.
-            Next.TakeAnother();
+            startNextGame();
             return;
         }
         var waits = Game is { MyIndex: >= 0 } table && table.IsPrivate() && !table.IsActive() && (!table.IsGameOver || table.IsInRematch());

@@ -84,7 +84,9 @@ public sealed partial class GameController
     /// <summary>Games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; set; }
     /// <summary>Nothing comes between this game and the next one.</summary>
-    public void SuppressNextGameInterstitialOnce() => Next.ComesAtOnce = true;
+    public void SuppressNextGameInterstitialOnce() => Next.SuppressNextGameInterstitialOnce();
+    /// <summary>Any other table will do, for which the player has paid nothing yet.</summary>
+    private void startNextGame() => Next.startNextGame();
 
     /// <summary>Asks whoever would leave the game, whichever way, and says what it costs them.</summary>
     /// <param name="leave">The way that they want to go.</param>
@@ -98,21 +100,48 @@ public sealed partial class GameController
     public Func<bool> IsLessonLeading { get; set; } = () => false;
 
     /// <summary>The leave button of the game scene.</summary>
-    public void ManualUserLeaveGame(string surveyOptionId = "") => Exit.LeaveByHand(surveyOptionId);
+    public void ManualUserLeaveGame(string surveyOptionId = "") => Exit.ManualUserLeaveGame(surveyOptionId);
     public void LeaveTable(bool goToLobby, string surveyOptionId = "") => Exit.LeaveTable(goToLobby, surveyOptionId);
     public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") =>
-        Exit.Leave(forced: false, goToLobby, exitType, surveyOptionId);
-    public void GotoLobbyInternal() => Exit.GoToLobby();
+        DisconnectInternal(false, goToLobby, exitType, surveyOptionId);
+    private void DisconnectInternal(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId = "") =>
+        Exit.DisconnectInternal(forced, goToLobby, exitType, surveyOptionId);
+    /// <summary>Ends the game here without a word to its table. Who has signed in on another device can go on with it there.</summary>
+    public void RouterForceKick() => Exit.RouterForceKick();
+
+    /// <summary>The player is leaving: turns that still come are ignored.</summary>
+    private bool quittingGame;
 
     public void QuittingGame(bool quitting)
     {
-        Exit.IsUnderWay = quitting;
+        quittingGame = quitting;
         StopWatchingBots();
     }
 
     /// <summary>The player sees how the match goes on.</summary>
-    public bool IsPresent => !Exit.IsUnderWay && SceneController.Instance.IsInGame();
-    public bool GameJustEndedWithLeave() => Exit.WasWithEnd;
+    public bool IsPresent => !quittingGame && SceneController.Instance.IsInGame();
+    public bool GameJustEndedWithLeave() => Exit.GameJustEndedWithLeave();
+
+    /// <summary>To where the player chooses what to play.</summary>
+    internal void GoBack()
+    {
+        if (!StartScreen.IsShown && !TryShowFtueStartScreenAfterDisconnect()) GotoLobbyInternal();
+    }
+
+    private static bool TryShowFtueStartScreenAfterDisconnect()
+    {
+        if (!UserController.goToFtueStartScreen || StartScreen.Current == null || SceneController.Instance.IsInLobby()) return false;
+        ActionReturnToStartScreen.Create(withFriends: false).RunAction();
+        return true;
+    }
+
+    public void GotoLobbyInternal()
+    {
+        NextGamePlayedCount = 0;
+        StopAllRoutines();
+        if (!SceneController.Instance.IsInLobby()) ApplicationController.Instance.GoToLobby();
+        else Run(ActionResetBetSelectPopup.Create());
+    }
 
     private void LogReset(string why) => TWLogger.Log($"GameController::{why} game reset:{Game?.InstanceId}");
 }

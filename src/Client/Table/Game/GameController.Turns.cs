@@ -33,7 +33,7 @@ public sealed partial class GameController
         LevelReached.Tell(packet.Level);
     }
 
-    private bool IsWatched(TurnAckPacket packet) => !Exit.IsUnderWay && IsFor(packet.RoomId);
+    private bool IsWatched(TurnAckPacket packet) => !quittingGame && IsFor(packet.RoomId);
 
     private void processDiceRollAck(DiceRollAckPacket packet)
     {
@@ -48,7 +48,7 @@ public sealed partial class GameController
 
     private void processSelfDiceRoll(SelfRollAckPacket packet)
     {
-        if (!Exit.IsUnderWay && IsFor(packet.RoomId)) currentRule!.ProcessSelfRollAck(packet);
+        if (!quittingGame && IsFor(packet.RoomId)) currentRule!.ProcessSelfRollAck(packet);
     }
 
     private void ProcessMoveQueryResponsePacket(MoveQueryResponsePacket packet)
@@ -116,7 +116,7 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId) || Game!.IsGameOver) return;
         Exit.OnGameEnd();
-        DuzuCache.FirstGameLoadDone |= !Exit.IsUnderWay;
+        DuzuCache.FirstGameLoadDone |= !quittingGame;
         currentRule!.ProcessGameEnd(packet, isWatched: IsPresent);
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
         CountDelays();

@@ -19,11 +19,9 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     private long gameEndTimestamp_ = -1;
     private int invalidbetRetryCount_;
 
-    /// <summary>The player is leaving: turns that still come are ignored.</summary>
-    public bool IsUnderWay { get; internal set; }
-
     /// <summary>Who leaves with the end still has a place on the board.</summary>
-    public bool WasWithEnd => playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
+    public bool GameJustEndedWithLeave() =>
+        playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
     internal void Register()
     {
@@ -35,7 +33,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     internal void OnGameEnd() => gameEndTimestamp_ = Utils.SecondsNow();
 
     /// <summary>A table has let the player in.</summary>
-    internal void OnJoin() => (IsUnderWay, invalidbetRetryCount_) = (false, 0);
+    internal void OnJoin() => invalidbetRetryCount_ = 0;
 
     internal void Ask(Action leave, bool forTable, Action confirm)
     {
@@ -67,7 +65,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>The leave button of the game scene.</summary>
-    public void LeaveByHand(string surveyOptionId)
+    public void ManualUserLeaveGame(string surveyOptionId)
     {
         // On a line that is cut nobody answers; and a newcomer may be led back to the first choice at once.
         var isSentBack = UserController.goToFtueStartScreen
@@ -80,7 +78,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     {
         // The lobby would otherwise bring the player back to this table.
         match.ShouldJoinOldRoom = false;
-        Leave(false, goToLobby, GameExitType.USER_SELECTION, surveyOptionId);
+        DisconnectInternal(false, goToLobby, GameExitType.USER_SELECTION, surveyOptionId);
         match.QuittingGame(true);
         ActionController.Instance.StopAllActions(true);
     }
@@ -89,49 +87,20 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     /// <param name="goToLobby">Or to where newcomers choose what to play.</param>
     /// <param name="exitType">Why.</param>
     /// <param name="surveyOptionId">What the player has said to it.</param>
-    internal void Leave(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId = "")
+    internal void DisconnectInternal(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId)
     {
         TWLogger.Log($"GameController::DisconnectInternal::forced:{forced}-goToLobby:{goToLobby}-exitType:{exitType}");
         TW.StatsController.CountV2("events", 1, "gameExit", $"{exitType}", "False", "", match.getCurrentGameInstanceId());
         match.Start.End();
         match.StopWatchingBots();
         var connected = link.IsSocketOpen();
-        if (!forced) SayGoodbye(exitType, surveyOptionId);
+        if (!forced) match.CloseWSConnection(exitType, surveyOptionId);
         link.Disconnect();
         match.CurrentGameHandler?.ResetActions(false);
         // An answer that doesn't come would leave the match standing.
         if (forced || match.Game == null || !match.IsOffline() && !connected) match.CloseGame();
         else match.Schedule(match.CloseGame, LongestFarewell);
-        if (goToLobby) GoBack();
-    }
-
-    /// <summary>To where the player chooses what to play.</summary>
-    internal void GoBack()
-    {
-        if (!StartScreen.IsShown && !ReturnToStartScreen()) GoToLobby();
-    }
-
-    private static bool ReturnToStartScreen()
-    {
-        if (!UserController.goToFtueStartScreen || StartScreen.Current == null || SceneController.Instance.IsInLobby()) return false;
-        ActionReturnToStartScreen.Create(withFriends: false).RunAction();
-        return true;
-    }
-
-    internal void GoToLobby()
-    {
-        match.NextGamePlayedCount = 0;
-        match.StopAllRoutines();
-        if (!SceneController.Instance.IsInLobby()) ApplicationController.Instance.GoToLobby();
-        else ActionResetBetSelectPopup.Create().RunAction();
-    }
-
-    private void SayGoodbye(GameExitType exitType, string surveyOptionId)
-    {
-        if (match.Game is not { } game) return;
-        // On the device the line of whoever still sits is the one that is heard.
-        var speaker = game.IsOfflineGame ? game.SeatedPlayers.FirstOrDefault(player => player.Pid == match.Pid) ?? game.SeatedPlayers.FirstOrDefault() : null;
-        match.SendPacket(new ClosePacket(speaker?.Pid ?? match.Pid, "", game.RoomId, (int)exitType, surveyOptionId), speaker?.Index ?? -1);
+        if (goToLobby) match.GoBack();
     }
 
     /// <summary>
@@ -141,7 +110,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     internal void OnQuit()
     {
         if (match.Game is not { IsOfflineGame: false } game || game.IsActive() || match.isTournamentRoom()) return;
-        SayGoodbye(GameExitType.USER_SELECTION, "");
+        match.CloseWSConnection(GameExitType.USER_SELECTION, "");
         link.Close();
     }
 
@@ -214,7 +183,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
             CountDebug("cb_coins", $"{UserController.GetCurrentUser()?.Coins}", "forceKick", "", packet.RoomId, packet.Coins);
             UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
         }
-        LeaveSilently();
+        RouterForceKick();
     }
 
     /// <summary>From a table that the player has left, or before there was any.</summary>
@@ -231,14 +200,13 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         }
     }
 
-    /// <summary>Ends the game here without a word to its table. Who has signed in on another device can go on with it there.</summary>
-    internal void LeaveSilently()
+    internal void RouterForceKick()
     {
         if (match.Game == null) return;
         match.ShouldJoinOldRoom = false;
         match.CurrentGameHandler!.ResetActions(true);
         ActionController.Instance.StopAllActions(true);
-        Leave(true, true, GameExitType.FORCE_KICK);
+        DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
     }
 
     private void FailJoin(string message)

@@ -55,7 +55,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     internal void Reset()
     {
         (Values, Color, began_, IsJoining, IsUnwanted) = (new(), noColor_, 0, false, false);
-        UserController.Instance.ReceiptFetched.Remove(RetryJoin);
+        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
     }
 
     /// <summary>A table has let the player in, or nobody looks for one any more.</summary>
@@ -165,7 +165,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
             RetryJoin(false);
             yield break;
         }
-        UserController.Instance.ReceiptFetched.Add(RetryJoin);
+        UserController.Instance.AddReceiptFetchListener(RetryJoin);
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
@@ -173,7 +173,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     internal void RetryJoin(bool failed)
     {
         retry_?.Stop();
-        UserController.Instance.ReceiptFetched.Remove(RetryJoin);
+        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
         // The player may have started or left something else meanwhile.
         if (!IsJoining) return;
         Count("retry_join");

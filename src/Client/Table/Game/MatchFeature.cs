@@ -36,7 +36,7 @@ public sealed class MatchFeature : Feature
             {
                 // The way to the lobby closes what is open before.
                 GameController.InLobby(() => new ActionShowDisconnectPopup().RunAction());
-                GameController.NullableInstance?.Exit.LeaveSilently();
+                GameController.NullableInstance?.RouterForceKick();
             },
         },
     ];

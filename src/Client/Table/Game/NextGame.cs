@@ -10,7 +10,9 @@ public sealed class NextGame(GameController match)
     public bool IsThere => match.Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
 
     /// <summary>Nothing comes between this game and the next one, once.</summary>
-    internal bool ComesAtOnce { get; set; }
+    private bool suppressNextGameInterstitialOnce_;
+
+    internal void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
 
     internal bool Begin(Action? begun)
     {
@@ -20,17 +22,16 @@ public sealed class NextGame(GameController match)
             ActionController.Instance.StopAllActions(true);
             begun?.Invoke();
             match.NextGamePlayedCount++;
-            var comesAtOnce = ComesAtOnce;
-            ComesAtOnce = false;
-            if (comesAtOnce) CountDebug("next_game", "prestart", "no");
+            var isSuppressed = suppressNextGameInterstitialOnce_;
+            suppressNextGameInterstitialOnce_ = false;
+            if (isSuppressed) CountDebug("next_game", "prestart", "no");
             else await BeforeNextGame();
             CountDebug("next_game", "finalstart", match.Game == null ? "userLeave" : "");
         });
         return true;
     }
 
-    /// <summary>Any other table will do, for which the player has paid nothing yet.</summary>
-    internal void TakeAnother() => match.Start.BeginAtOnce(Again, Color);
+    internal void startNextGame() => match.Start.BeginAtOnce(Again, Color);
 
     /// <summary>One after the other. However it goes, the next game begins.</summary>
     internal static async Task BeforeNextGame()

@@ -111,7 +111,7 @@ public sealed class LevelUpFeature : Feature
         levelOnArrival_.Value = UserController.GetCurrentUser()?.Level ?? 0;
         AskForEvents();
         ActionController.Instance.StartRoutine(LevelUpPopup.TellOpened());
-        UserController.Instance.EconomyUpdated.Add(ShowLevel);
+        UserController.Instance.AddEconomyUpdateListener(ShowLevel);
     }
 
     /// <summary>Some live events open with a level, and only the server knows which.</summary>

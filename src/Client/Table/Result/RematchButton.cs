@@ -34,7 +34,7 @@ public sealed class RematchButton : Component
     /// <summary>This button and all others that lead on.</summary>
     private CanvasGroup Ways => Object.Parent!.GetComponent<CanvasGroup>()!;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => Log.Watch(AskToPlayAgain());
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => Log.Watch(OnRematchPressed());
     protected override void OnDestroyed() => Close();
 
     /// <param name="isOffered">The player may ask.</param>
@@ -129,7 +129,7 @@ public sealed class RematchButton : Component
         ways.Schedule(() => ways.BlocksPointer = true, OthersSettle);
     }
 
-    private async Task AskToPlayAgain()
+    private async Task OnRematchPressed()
     {
         TW.StatsController.CountV2("button", Games.Game?.MatchCount ?? 0, Games.IsPrivate() ? "game_over_rematch" : "game_over_rematch_np", "", "", "",
             Games.getCurrentGameInstanceId());

@@ -14,7 +14,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 
     protected override void OnCreated()
     {
-        acceptButton.Clicked += () => Log.Watch(Accept());
+        acceptButton.Clicked += () => Log.Watch(OnAcceptPressed());
         declineButton.Clicked += OnDeclinePressed;
     }
 
@@ -32,7 +32,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", gameInstanceId);
     }
 
-    private async Task Accept()
+    private async Task OnAcceptPressed()
     {
         var showing = PopupComponent.Showing;
         if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betamountValue))

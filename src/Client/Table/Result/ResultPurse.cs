@@ -68,7 +68,7 @@ public sealed class ResultPurse : Component
         if (UserController.NullableInstance is { } users)
         {
             users.OnUserReceiptGetResponse.Remove(OnReceipt);
-            users.EconomyUpdated.Remove(OnPurseChanged);
+            users.RemoveEconomyUpdateListener(OnPurseChanged);
         }
         CancelAll();
         EndOffers();
@@ -87,7 +87,7 @@ public sealed class ResultPurse : Component
         Close();
         if (UserController.GetCurrentUser() is not { } user) return;
         UserController.Instance.OnUserReceiptGetResponse.Add(OnReceipt);
-        UserController.Instance.EconomyUpdated.Add(OnPurseChanged);
+        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         (result_, level_, myCard_, hasWon_) = (game, null, myCard, mine is { Reward: > 0 });
         IsClipDue = isGameOver && !Match.Last.IsTournamentRoom();
         clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);

@@ -62,7 +62,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         if (player.Receipt.Length == 0)
         {
             // Nobody is let in without one. A new one is on its way, or asked for now.
-            UserController.Instance.ReceiptFetched.Add(JoinWithReceipt);
+            UserController.Instance.AddReceiptFetchListener(JoinWithReceipt);
             UserController.Instance.FetchPlayerReceipt(false);
             return;
         }
@@ -74,7 +74,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
 
     private void JoinWithReceipt(bool failed)
     {
-        UserController.Instance.ReceiptFetched.Remove(JoinWithReceipt);
+        UserController.Instance.RemoveReceiptFetchListener(JoinWithReceipt);
         if (!failed && UserController.GetCurrentUser() is { Receipt.Length: > 0 }) Join();
     }
 

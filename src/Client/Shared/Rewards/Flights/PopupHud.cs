@@ -32,7 +32,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
 
     protected override void OnEnabled()
     {
-        Follow(UserController.Instance.EconomyUpdated, OnEconomyUpdated);
+        Follow(UserController.Instance.onEconomyUpdated_, OnEconomyUpdated);
         if (UserController.GetCurrentUser() is { } user) SetHUdCoinAndCash(user.Coins, user.Cash);
         ResetPopupHud();
     }
