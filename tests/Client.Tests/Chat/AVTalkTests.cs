@@ -121,6 +121,9 @@ public sealed class AVTalkTests : OnlineLobby
         var key = table.Admit(Player.Pid);
         for (var i = 0; i < 600; i++) Assert.NotNull(channels.Enter(key, new((_, _) => { }, () => ended++)));
         Assert.Equal((599, Player.Pid), (ended, Assert.Single(table.People)));
+        // As many accounts do no harm either.
+        for (var i = 0; i < 300; i++) _ = channels.Enter(table.Admit($"{i}"), new((_, _) => { }, () => { }));
+        Assert.Equal(VoiceChannel.MostInside, table.People.Length);
     }
 
     [Fact]

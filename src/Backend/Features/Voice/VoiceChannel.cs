@@ -44,6 +44,7 @@ public sealed class VoiceLine(Action<byte[], bool> deliver, Action end)
 /// <summary>The people of one table, who hear each other. What they say is passed on and forgotten.</summary>
 public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers routers)
 {
+    public const int MostInside = 8;
     /// <summary>Milliseconds after which somebody who was muted or blocked is silent at the latest.</summary>
     private const long AsksAgain = 1000;
     /// <summary>For the first to come in, and for somebody whose line was cut to come back.</summary>
@@ -105,6 +106,8 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
             // Each player has one line.
             old = lines_.Find(other => other.Pid == line.Pid);
             if (old != null) lines_.Remove(old);
+            // Many can have got a key while there was room.
+            else if (lines_.Count >= MostInside) return false;
             // Whoever stays long keeps theirs when the numbers begin again.
             do last_++;
             while (last_ == 0 || lines_.Exists(other => other.Member.number == last_));

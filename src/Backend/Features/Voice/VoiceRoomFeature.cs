@@ -3,7 +3,6 @@ namespace Duzu.Backend.Voice;
 /// <summary>Every player has a room where their friends can come in to talk.</summary>
 public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends, Routers routers, TableTalk talk) : Feature
 {
-    private const int MostInside = 8;
     /// <summary>Milliseconds after which friends are called again.</summary>
     private const long BetweenCalls = 1_800_000;
 
@@ -54,7 +53,7 @@ public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends
             isNew = !rooms_.TryGetValue(host, out var room);
             if (isNew && pid != host) throw new ApiException(ReturnCode.Error, EnterVoiceRoom.Closed);
             room ??= rooms_[host] = channels.Open();
-            if (room.People is var people && people.Length >= MostInside && !people.Contains(pid)) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_FULL");
+            if (room.People is var people && people.Length >= VoiceChannel.MostInside && !people.Contains(pid)) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_FULL");
             key = room.Admit(pid);
             isCalled = Environment.TickCount64 - called_.GetValueOrDefault(host, long.MinValue / 2) < BetweenCalls;
             if (isNew && !isCalled) called_[host] = Environment.TickCount64;
