@@ -7,6 +7,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 {
     private sealed record Bonus(long Coins, long Cash = 0, long Xp = 0);
     private sealed record OtherBonus(long Pearls);
+    private sealed class ByPlace() : NamedRows<Bonus>(["lake"], ["sea"]);
     private sealed record Prizes(Recurring When, Reward[] Days, [property: BelowZero] int Floor = 0);
 
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
@@ -97,6 +98,14 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Equal(5000, bonus_.Always.Coins);
         Write(text);
         Assert.Equal((5000, 5000), (bonus_.Always.Coins, new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer").Always.Coins));
+    }
+
+    [Theory, InlineData("lake", "sae", "\"sae\" means nothing here"), InlineData("laek", "sea", "\"laek\" means nothing here"), InlineData("sea", "sea", "\"lake\" is missing")]
+    public void A_misspelt_row_is_named(string one, string other, string fault)
+    {
+        Write($$"""{ "{{one}}": { "coins": 1 }{{(one == other ? "" : $", \"{other}\": {{ \"coins\": 2 }}")}} }""", "places");
+        Assert.Null(new ContentFiles(new(folder_), this).Open<ByPlace>("places").Now);
+        Assert.EndsWith(fault, Assert.Single(faults_));
     }
 
     [Theory]

@@ -18,10 +18,13 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     private sealed record Placement(int Limit, Reward Reward, long Pause = 0);
 
     private const string FreeCoins = "lobby_free_1000_coins", FreeCash = "cash_on_ads";
+
+    private sealed class Placements() : NamedRows<Placement>([FreeCoins, FreeCash]);
+
     /// <summary>Clips that tasks count; those of the last place are watched for nothing else.</summary>
     private static readonly HashSet<string> forTasks_ = [FreeCoins, "duzu_daily_bonus_v1", "quest_watch_ads_task"];
 
-    private readonly ToldContent<Dictionary<string, Placement>> placements_ = new(content, database, "ads");
+    private readonly ToldContent<Placements> placements_ = new(content, database, "ads");
 
     private const int MostPaidKept = 200;
 

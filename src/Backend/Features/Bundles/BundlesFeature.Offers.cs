@@ -13,7 +13,9 @@ public sealed partial class BundlesFeature
     /// <param name="LastHours">And everybody, before its end.</param>
     private sealed record EventOffer(int Missing, int Milestones, int From = 1, double LastHours = 0);
 
-    private readonly Content<Dictionary<string, EventOffer>> events_ = content.Open<Dictionary<string, EventOffer>>("metaOffers");
+    private sealed class EventOffers() : NamedRows<EventOffer>([], metaPlaces_);
+
+    private readonly Content<EventOffers> events_ = content.Open<EventOffers>("metaOffers");
 
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {

@@ -14,11 +14,13 @@ public sealed record BetFactor(int Priority, double[][] Bets) : IJsonOnDeseriali
     }
 }
 
+public sealed class FactorsByEvent() : NamedRows<BetFactor>([], EventMultiplierPacketClass.eventMapping.Values);
+
 /// <summary>Higher bets bring more points for events, and players see it before they choose: Content/betFactors.json, by the event's name.</summary>
 [Service]
 public sealed class BetFactors(ContentFiles content)
 {
-    private readonly Content<Dictionary<string, BetFactor>> factors_ = content.Open<Dictionary<string, BetFactor>>("betFactors");
+    private readonly Content<FactorsByEvent> factors_ = content.Open<FactorsByEvent>("betFactors");
     private readonly Content<BetTable> tables_ = content.Open<BetTable>("bets");
 
     /// <summary>Nothing on top for friends' tables: their start popup promises none.</summary>
