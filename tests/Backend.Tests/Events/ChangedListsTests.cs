@@ -1,9 +1,11 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Duzu.Backend.CollectionEvent;
 using Duzu.Backend.CoOp;
 using Duzu.Backend.DailyChallenge;
 using Duzu.Backend.Leaderboards;
+using Duzu.Backend.Leagues;
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Pass;
 using Duzu.Backend.Quests;
@@ -50,7 +52,7 @@ public sealed class ChangedListsTests : RunningBackend
             told["mini event"] = ($"{mini.eventId} {mini.theme!.themeName}", $"{mini.MilestoneProgression}");
             told["collection event"] = ($"{tokens.eventId} {tokens.config}", $"{tokens.MilestoneProgress}");
             told["co-op"] = ($"{Service<CoOps>().BalanceOf(pid)}", "");
-            told["boards"] = ($"{Service<SeasonBoards>().Document("")!.config}", "");
+            told["boards"] = ($"{Service<SeasonBoards>().DocumentFor(pid, "")!.config}", "");
             told["challenges"] = ("", string.Join(',', Service<DailyChallenges>().ChallengesOf(pid).tasks.Select(task => $"{task.taskName} {task.taskProgress[0]}")));
             foreach (var feature in Service<IEnumerable<ILiveFeature>>())
                 foreach (var (id, node) in feature.PayloadFor(pid, LiveOps.NoVersions).EVI)
@@ -154,6 +156,55 @@ public sealed class ChangedListsTests : RunningBackend
         Begin(-4);
         var result = Assert.Single(Results()).Value;
         Assert.Equal((1, 60), (result.pastRank, result.Cash));
+    }
+
+    /// <summary>The next time may bring less: who was away until then is owed what they read.</summary>
+    [Fact]
+    public async Task What_somebody_has_reached_pays_what_they_were_told_also_when_its_file_has_changed_since()
+    {
+        foreach (var kind in new[] { "leagues", "leaderboards" }) Write(kind, rules => (rules["country"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(-30):O}");
+        var (pid, db) = (await Newcomer(), host_.Database);
+        Change(() =>
+        {
+            Service<SeasonBoards>().Join(Service<PlayerStore>().Find(pid)!);
+            Service<WeeklyLeagues>().Count(new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, true, 0));
+            Service<CollectionEvents>().Add(pid, 100_000);
+        });
+        Service<SeasonBoards>().Count(pid, ("SIXROLLED", 100_000));
+        _ = Told(pid);
+        Change(() =>
+        {
+            _ = Service<WeeklyLeagues>().StandingOf(pid);
+            Service<CollectionEvents>().Connect(pid, new());
+            db.Execute("UPDATE leagueMembers SET points = 100000");
+            var states = Service<PlayerStates>();
+            var (streak, puzzle) = (states.Read<Backend.WinStreak.WinStreakState>(pid), states.Read<Puzzle.PuzzleState>(pid));
+            (streak.points, puzzle.revealed) = (1, new() { ["lake"] = [0, 1, 2, 3, 4, 5, 6, 7, 8] });
+            states.Save(streak);
+            states.Save(puzzle);
+        });
+        foreach (var name in new[] { "torchValley", "wayfarers", "leagues", "leaderboards", "collectionEvent" })
+        {
+            Write(name, _ => { });
+            var file = Path.Combine(folder_, "content", name + ".json");
+            File.WriteAllText(file, Regex.Replace(File.ReadAllText(file), "\"(coins|cash)\":\\d+", "\"$1\":1"));
+        }
+        foreach (var kind in new[] { "winStreak", "puzzles", "leagues", "leaderboards", "collectionEvent" })
+            Write(kind, rules => (rules["when"] ?? rules["country"] ?? rules)["begins"] = $"{Calendar.Now.AddSeconds(-1):O}");
+
+        var paid = new Dictionary<string, long>();
+        Change(() =>
+        {
+            // They hear of the new ones first.
+            _ = Told(pid);
+            foreach (var feature in Service<IEnumerable<ILiveFeature>>())
+                if (feature.PayloadFor(pid, LiveOps.NoVersions).RE.Values is { Count: > 0 } left)
+                    paid[feature.Name] = left.SelectMany(result => result.RewardsJson).Max(reward => reward["coins"].Long);
+            paid["league"] = Service<WeeklyLeagues>().StandingOf(pid).leagues!.result!.chips;
+            paid["board"] = Service<SeasonBoards>().BoardsOf<LeaderboardNews>(Service<PlayerStore>().Find(pid)!).lbResult!.Values.Single().Coins;
+            paid["places"] = Service<PlayerStates>().Read<CollectionState>(pid).results.Single().reward["coins"].Long;
+        });
+        Assert.Equal("board 10000, league 2500, places 600, puzzleMania 380, streak 250", string.Join(", ", paid.OrderBy(one => one.Key).Select(one => $"{one.Key} {one.Value}")));
     }
 
     [Theory, InlineData(true), InlineData(false)]

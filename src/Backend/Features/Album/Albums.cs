@@ -98,7 +98,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     {
         var state = Read(pid);
         if (state.season == 0) return JSONNode.None;
-        var (plan, rules, drawn) = (PlanOf(state.season), Rules.Packs[pack], new List<(string Id, int Stars)>());
+        var (plan, rules, drawn) = (PlanOf(state), Rules.Packs[pack], new List<(string Id, int Stars)>());
         if (IsComplete(state, plan)) return JSONNode.None;
         for (var i = 0; i < rules.Cards; i++)
         {

@@ -94,6 +94,7 @@ public sealed partial class CoOps
     private GlobalTeamInfoPacket EventOf(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
     {
         var (team, season) = (TeamOf(member), SeasonOf(member.Season));
+        seasons_.Tell(member.Pid, season);
         var config = Configure(season, member.Worth);
         var state = Records.ToNode(new GlobalEventData { CurrentEventState = StandOf(team).State ?? TournamentState.START, Season = season.Number });
         foreach (var (key, value) in Records.ToNode(StandOf(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;

@@ -156,29 +156,29 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return told;
     }
 
-    /// <summary>Others in the team may have come to the end before the player could turn the wheel: a game is enough.</summary>
-    private bool HasHelped(CoOpMember member) => member.Points > 0 || member.Currency > Rules.FreeCurrency;
+    /// <summary>Milestones that the player can collect, as they were told them.</summary>
+    private CoOpMilestone[] WonBy(CoOpMember member, CoOpTeam team)
+    {
+        // Others in the team may have come to the end before the player could turn the wheel: a game is enough.
+        if (member.Points == 0 && member.Currency <= Rules.FreeCurrency) return [];
+        var progress = ProgressOf(team);
+        return [.. seasons_.PlanFor(member.Pid, SeasonOf(member.Season)).Milestones.Skip(member.Claimed).TakeWhile(milestone => milestone.Target <= progress)];
+    }
 
     /// <summary>Null when the player has everything, or hasn't done anything for the team yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
-        PlanOf(team.Season).Milestones[..(HasHelped(member) ? ReachedBy(team) : 0)].Skip(member.Claimed)
-            .Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())
-            .ToArray() is { Length: > 0 } left
-            ? left
-            : null;
+        WonBy(member, team) is { Length: > 0 } won ? [.. won.Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())] : null;
 
     /// <summary>All that a season has brought the player so far.</summary>
     public object Collect(ApiCall call)
     {
         var asked = call.Read<CollectTeamReward>();
-        var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid);
-        var team = member == null ? null : TeamOf(member);
-        if (team == null || ReachedBy(team) is var reached && (reached <= member!.Claimed || !HasHelped(member)))
+        if (Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid) is not { } member
+            || WonBy(member, TeamOf(member)) is not { Length: > 0 } won)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid),
-            ("$season", member.Season));
-        ops.Grants.Give(call, $"co-op {asked.fid}", PlanOf(member.Season).Milestones[member.Claimed..reached]
-            .Select(milestone => milestone.Reward.Worth(member.Worth)));
+        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", member.Claimed + won.Length),
+            ("$pid", call.Pid), ("$season", member.Season));
+        ops.Grants.Give(call, $"co-op {asked.fid}", won.Select(milestone => milestone.Reward.Worth(member.Worth)));
         return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
     }
 }

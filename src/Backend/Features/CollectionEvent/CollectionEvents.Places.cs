@@ -102,7 +102,7 @@ public sealed partial class CollectionEvents
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()
                 {
-                    eventId = $"{season}", rank = me.Rank, points = me.Points, reward = Rules.Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
+                    eventId = $"{season}", rank = me.Rank, points = me.Points, reward = rules_.For(one, EndOf(season)).Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
                     players = [.. standing.Take(OnPodium).Select(player => new CollectionLeaderboardResult.Winner
                     {
                         Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points,
@@ -132,6 +132,7 @@ public sealed partial class CollectionEvents
         var (state, told) = (Read(pid), new GlobalLeaderboardServiceConnectAck());
         if (state.season > 0)
         {
+            rules_.Tell(pid);
             var group = GroupOf(pid);
             var config = Configure(state.season, group?.Id ?? IdOf(state.season));
             told.LBI[config.LeaderboardId] = new()

@@ -34,7 +34,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>For tokens that come when there is no event any more.</summary>
     internal const int CoinsForOne = 20;
 
-    private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");
+    private readonly ToldContent<CollectionRules> rules_ = new(content, database, "collectionEvent");
     private readonly Rotation<CollectionPlan> plans_ = new(content, database, "collectionEvent");
 
     private static DateTimeOffset Time => ServerTime.Now;

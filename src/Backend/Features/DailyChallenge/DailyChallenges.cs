@@ -53,6 +53,12 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     {
         var state = states.Read<ChallengeState>(pid);
         if (state.day == Today || !HasLevel(pid)) return state;
+        if (Season.Number is var season && state.season != season)
+        {
+            // What is left pays what the player saw, whatever level they have by now.
+            SendLeft(pid, state);
+            if (!state.Turn(state.season, season)) (state.season, state.stars, state.tier) = (season, 0, 0);
+        }
         (state.day, state.hasReplaced, state.clips) = (Today, false, 0);
         state.worth = Reward.WorthFor(players.Find(pid));
         for (var i = 0; i < Plan.Buckets.Length; i++)
@@ -60,11 +66,6 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
             if (i == state.buckets.Count) state.buckets.Add(new() { isPaid = true });
             // Nobody loses what they have begun.
             if (state.buckets[i] is { isPaid: true } or { count: 0 } || TaskOf(state, i) == null) Deal(state, i, Today);
-        }
-        if (Season.Number is var season && state.season != season)
-        {
-            SendLeft(pid, state);
-            if (!state.Turn(state.season, season)) (state.season, state.stars, state.tier) = (season, 0, 0);
         }
         states.Save(state);
         return state;

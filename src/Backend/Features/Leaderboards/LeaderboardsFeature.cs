@@ -26,7 +26,7 @@ public sealed class LeaderboardsFeature : Feature
             var asked = call.Read<SyncLeaderboards>();
             if (asked.unlockLb == "true") boards_.Join(call.Player);
             var answer = boards_.BoardsOf<LeaderboardSyncResponse>(call.Player);
-            answer.leaderboardConfig = boards_.Document(asked.leaderboardConfigVersion);
+            answer.leaderboardConfig = boards_.DocumentFor(call.Pid, asked.leaderboardConfigVersion);
             return answer;
         });
         routes.Change("/user/claimCountryRewards", call => boards_.Take(call, LeaderboardType.COUNTRY));
@@ -35,7 +35,7 @@ public sealed class LeaderboardsFeature : Feature
 
     public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(new LeaderboardLogin
     {
-        availableLBTypes = [LeaderboardType.COUNTRY, LeaderboardType.FRIEND], leaderboardConfig = boards_.Document(call["leaderboardConfigVersion"]),
+        availableLBTypes = [LeaderboardType.COUNTRY, LeaderboardType.FRIEND], leaderboardConfig = boards_.DocumentFor(call.Pid, call["leaderboardConfigVersion"]),
     });
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(boards_.BoardsOf<LeaderboardNews>(call.Player));

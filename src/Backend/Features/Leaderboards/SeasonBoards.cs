@@ -27,7 +27,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>A line before anybody has asked who it is.</summary>
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
 
-    private readonly Content<LeaderboardRules> rules_ = content.Open<LeaderboardRules>("leaderboards");
+    private readonly ToldContent<LeaderboardRules> rules_ = new(content, database, "leaderboards");
     private readonly Dictionary<string, Turns> seasons_ = new() { [COUNTRY] = new(database, "country board"), [FRIEND] = new(database, "friends board") };
 
     private static DateTimeOffset Time => ServerTime.Now;
@@ -55,8 +55,11 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     };
 
     /// <summary>The seasons of this moment; null for who has them already.</summary>
-    public LeaderboardDocument? Document(string known)
+    public LeaderboardDocument? DocumentFor(string pid, string known)
     {
+        // What was on is closed first, as the player was told it.
+        EndSeasons(pid);
+        rules_.Tell(pid);
         var seasons = JSONNode.Object();
         foreach (var (board, plan) in Rules.Boards)
             seasons[IdOf(board, Now(board).Number)] = Records.ToNode(ConfigOf(board, plan, Now(board), Rules.Players));
@@ -138,10 +141,11 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         var standing = board == COUNTRY ? StandingOf(season, country) : AmongFriends(season, mine.Pid);
         var (rank, players) = (standing.Find(mine) + 1, standing.Count());
-        var (plan, state) = (Rules.PlanOf(board), states.Read<LeaderboardState>(mine.Pid));
-        var prize = plan.PrizeFor(rank);
+        var (end, state) = (Find(board, season).Until, states.Read<LeaderboardState>(mine.Pid));
+        // As the player was told it.
+        var prize = rules_.For(mine.Pid, end).PlanOf(board).PrizeFor(rank);
         // Who is alone has beaten nobody, and who was away doesn't come back to hear that they haven't won.
-        if (players < 2 || prize == null && Time > Find(board, season).Until + News) return;
+        if (players < 2 || prize == null && Time > end + News) return;
         state.results[IdOf(board, season)] = new()
         {
             lbType = board, pastRank = rank, playersBeaten = players - rank, countryName = board == COUNTRY ? country : null,

@@ -60,9 +60,8 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private static DateTimeOffset Time => ServerTime.Now;
 
     /// <summary>New content may have fewer of them.</summary>
-    private RaceLevel LevelOf(int season, int level, int worth = 100) =>
-        PlanOf(season, worth).Levels is var levels ? levels[Math.Min(level, levels.Length) - 1] : null!;
-    private RaceLevel LevelOf(RaceGroup race) => LevelOf(race.Season, race.Level);
+    private static RaceLevel LevelOf(RaceCourse plan, int level) => plan.Levels[Math.Min(level, plan.Levels.Length) - 1];
+    private RaceLevel LevelOf(RaceGroup race) => LevelOf(PlanOf(race.Season), race.Level);
 
     protected override RaceCourse Worth(RaceCourse plan, int percent) => plan with
     {
@@ -116,7 +115,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, int worth, string raceId,
         FeatureUserState state, Racer[] racers, DateTimeOffset? moves)
     {
-        var (season, rules) = (SeasonOf(number), LevelOf(number, level, worth));
+        var (season, rules) = (SeasonOf(number), LevelOf(PlanOf(number, worth), level));
         var id = $"{season.Id}-level{level}";
         var config = new EventConfig
         {
@@ -190,7 +189,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         var me = stand[place];
         var (hasComeIn, arePrizesGone) = (me.Points >= level.Target, stand.Count(racer => racer.Points >= level.Target) >= level.Prizes.Length);
         if (!hasComeIn && !arePrizesGone && !isTimeOver) return;
-        var prize = me.Points > 0 ? LevelOf(race.Season, race.Level, state.worth).Prizes.ElementAtOrDefault(place) : null;
+        var prize = me.Points > 0 ? LevelOf(PlanOf(state), race.Level).Prizes.ElementAtOrDefault(place) : null;
         state.results.Add(new()
         {
             raceId = $"{race.Id}", season = race.Season, level = race.Level, target = level.Target, rank = place + 1, worth = state.worth,

@@ -38,6 +38,9 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private static long Now => Time.ToUnixTimeMilliseconds();
     private TournamentPlan Plan => plan_.Always;
     private CupPlan PlanOf(Cup cup) => Array.Find(Plan.Cups, plan => plan.Id == cup.kind) ?? Plan.Cups[0];
+    /// <summary>As the player was told it before it began.</summary>
+    private CupPlan PlanFor(string pid, Cup cup) =>
+        Array.Find(plan_.For(pid, DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt)).Cups, plan => plan.Id == cup.kind) ?? PlanOf(cup);
 
     private Cup? Find(string id) =>
         database.Query("SELECT state FROM cups WHERE id = $id", row => Records.Read<Cup>(row.GetString(0)), ("$id", id)).FirstOrDefault();
@@ -179,11 +182,10 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     private void Award(Cup cup)
     {
-        var prizes = PlanOf(cup).Prizes;
         foreach (var player in cup.players.Where(player => !player.IsComputer))
         {
             // The first, the second, and both who lost before the final.
-            var rank = cup.RankOf(player.pid);
+            var (rank, prizes) = (cup.RankOf(player.pid), PlanFor(player.pid, cup).Prizes);
             if (rank > prizes.Length || players.Find(player.pid) == null) continue;
             var (state, reward) = (states.Read<TournamentPrizes>(player.pid), prizes[rank - 1].ToNode());
             state.prizes[cup.id] = new() { rank = rank, reward = reward };
@@ -325,7 +327,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         var match = cup.MatchOf(pid);
         return new()
         {
-            cup = CupOf(PlanOf(cup), cup, pid),
+            cup = CupOf(PlanFor(pid, cup), cup, pid),
             players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
             matches = [.. cup.matches.Select(one => new TournamentMatch { round = one.round, one = one.sides[0], other = one.sides[1], winner = one.winner })],
             bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now),

@@ -44,8 +44,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected LiveSeason SeasonOf(int number) => seasons_.Find(Rules, number);
     protected TPlan PlanOf(int season) => seasons_.PlanOf(SeasonOf(season));
     /// <summary>As the player was promised it.</summary>
-    protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
-    protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
+    protected TPlan PlanOf(TState state) => WorthOf(seasons_.PlanFor(state.Pid, SeasonOf(state.season)), state.worth);
+    protected TPlan PlanOf(int season, int worth) => WorthOf(PlanOf(season), worth);
+    private TPlan WorthOf(TPlan plan, int percent) => richer_.GetOrAdd((plan, percent), of => Worth(of.Item1, of.Item2));
 
     /// <summary>Sets the state as everybody begins.</summary>
     protected abstract void Begin(TState state);
@@ -140,7 +141,11 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     public virtual FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
-        var (state, now, payload) = (Read(pid), Now, new FeaturePayload());
+        var (now, payload) = (Now, new FeaturePayload());
+        // What was on is closed first, as the player was told it.
+        Read(pid);
+        if (now != null) seasons_.Tell(pid, now);
+        var state = Read(pid);
         var pages = new HashSet<string>();
         // Most are a surprise for whoever hasn't played enough.
         if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))

@@ -30,6 +30,10 @@ internal sealed class LiveSeasons<TPlan>(LiveOps ops, string rules) where TPlan 
     public LiveSeason? At(LiveRules rules, DateTimeOffset time) => plans_.At(rules.Schedule, time) is { } turn ? Describe(turn) : null;
     public LiveSeason Find(LiveRules rules, int number) => Describe(plans_.Find(rules.Schedule, number));
     public TPlan PlanOf(LiveSeason season) => plans_.Open(season.Id);
+
+    /// <summary>As the player was told it last while it ran: its file may have been changed for the next time.</summary>
+    public TPlan PlanFor(string pid, LiveSeason season) => plans_.Told(season.Id).For(pid, season.Until);
+    public void Tell(string pid, LiveSeason season) => plans_.Told(season.Id).Tell(pid);
 }
 
 /// <summary>One time that an event runs.</summary>
