@@ -9,7 +9,7 @@ public static class Startup
     {
         _ = DuzuCache.IsAccountLocked;
         Application.WindowPlace = DuzuCache.WindowPlace;
-        Application.WindowPlaced += place => DuzuCache.WindowPlace = place;
+        Application.WindowPlaced.Add(static place => DuzuCache.WindowPlace = place);
         Views.Prepare("Scenes/" + SceneController.LOADING_SCENE_NAME);
         Views.Prepare("Scenes/" + SceneController.LOBBY_SCENE_NAME);
     }
@@ -46,7 +46,7 @@ public static class Startup
         LoadingSceneComponent.OnBeforeLoadingSceneLoad();
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
         ApplicationController.Instance.setAppLaunchURI(Application.LaunchLink);
-        Application.LinkOpened += ApplicationController.Instance.setAppLaunchURI;
+        Application.LinkOpened.Add(ApplicationController.Instance.setAppLaunchURI);
         HelperTools.Setup();
         DirectPlay.Follow(Environment.GetCommandLineArgs());
     }

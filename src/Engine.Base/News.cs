@@ -2,9 +2,9 @@ namespace Engine;
 
 /// <summary>
 /// Something that changes, and that others want to hear of. A component follows it (<c>Follow</c>), and needn't let go; all others add and
-/// remove themselves.
+/// remove themselves. Where it says several things, a delegate names them.
 /// </summary>
-public abstract class NewsOf<T> where T : Delegate
+public class NewsOf<T> where T : Delegate
 {
     protected T? Listeners { get; private set; }
     public bool IsHeard => Listeners != null;
@@ -12,11 +12,13 @@ public abstract class NewsOf<T> where T : Delegate
     /// <summary>Once, however often it's asked for.</summary>
     public void Add(T heard) => Listeners = (T)Delegate.Combine(Delegate.Remove(Listeners, heard), heard);
     public void Remove(T heard) => Listeners = (T?)Delegate.Remove(Listeners, heard);
+
+    /// <summary>All hear of it, also when one of them fails: Tell(heard => heard(from, to)).</summary>
+    public void Tell(Action<T> call) => Log.Tell(Listeners, call);
 }
 
 public sealed class News : NewsOf<Action>
 {
-    /// <summary>All hear of it, also when one of them fails.</summary>
     public void Tell() => Log.Tell(Listeners);
 }
 
@@ -28,9 +30,4 @@ public sealed class News<T> : NewsOf<Action<T>>
 public sealed class News<T1, T2> : NewsOf<Action<T1, T2>>
 {
     public void Tell(T1 told, T2 too) => Log.Tell(Listeners, heard => heard(told, too));
-}
-
-public sealed class News<T1, T2, T3> : NewsOf<Action<T1, T2, T3>>
-{
-    public void Tell(T1 told, T2 too, T3 more) => Log.Tell(Listeners, heard => heard(told, too, more));
 }

@@ -28,14 +28,14 @@ public static unsafe class Application
     public static WindowPlace? WindowPlace { get; set; }
 
     /// <summary>The player has put the window elsewhere, or has given it another size.</summary>
-    public static event Action<WindowPlace>? WindowPlaced;
+    public static News<WindowPlace> WindowPlaced { get; } = new();
 
-    internal static void TellPlace(WindowPlace place) => Log.Tell(WindowPlaced, WindowPlace = place);
+    internal static void TellPlace(WindowPlace place) => WindowPlaced.Tell(WindowPlace = place);
 
     public static News LowMemory { get; } = new();
 
     /// <summary>A link of the game's own kind was opened while it runs. The one that started it is <see cref="LaunchLink"/>.</summary>
-    public static event Action<string>? LinkOpened;
+    public static News<string> LinkOpened { get; } = new();
 
     internal static void Open(GameWindow window, string[] arguments)
     {
@@ -47,7 +47,7 @@ public static unsafe class Application
     private static void Take(string link)
     {
         ComeForward();
-        if (link != Links.Show) Log.Tell(LinkOpened, link);
+        if (link != Links.Show) LinkOpened.Tell(link);
     }
 
     /// <summary>Whether the player's keys go to the window: it is the one in use.</summary>

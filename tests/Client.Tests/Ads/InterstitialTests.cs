@@ -13,7 +13,7 @@ public sealed class InterstitialTests : OnlineLobby
     /// <summary>Asks for the next game, and closes whatever comes before it.</summary>
     private int ClipsBeforeNextGame()
     {
-        var (before, clips) = (NextGame.BeforeNextGame(), 0);
+        var (before, clips) = (FeatureList.InTurn(feature => feature.BeforeNextGame()), 0);
         for (var i = 0; i < 20 && !before.IsCompleted; i++)
         {
             stage.Advance(1);

@@ -129,6 +129,16 @@ public static class FeatureList
         return answer;
     }
 
+    /// <summary>Asks one after the other; each has time to ask the player. Who fails is passed over.</summary>
+    public static async Task InTurn(Func<Feature, Task> question)
+    {
+        foreach (var feature in All)
+        {
+            try { await question(feature); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+
     public static IEnumerable<T> Rows<T>() => All.SelectMany(feature => feature.Rows).OfType<T>();
 
     /// <summary>For the lists of steps: each lets the features in before its first use.</summary>

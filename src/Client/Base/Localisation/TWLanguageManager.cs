@@ -5,8 +5,8 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 {
     protected override bool BelongsToDevice => true;
 
-    /// <summary>Texts are to be shown anew; true allows that to happen in the background. Labels follow by themselves.</summary>
-    public static event Action<bool>? RefreshLabels;
+    /// <summary>Texts are to be shown anew, as labels do by themselves; true allows that to happen in the background.</summary>
+    public static News<bool> RefreshLabels { get; } = new();
 
     private Languages language_ = Languages.ENGLISH;
 
@@ -31,6 +31,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
         CountLoading(DefaultLanguage);
         Language = DuzuCache.Language == Languages.NONE ? DefaultLanguage : DuzuCache.Language;
         Texts.Find = token => GetText(token, false);
+        Follow(RefreshLabels, static _ => Texts.Refresh());
         DynamicLqController.Instance.Init();
     }
 
@@ -47,11 +48,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
         updateAllTextBoxes();
     }
 
-    public void updateAllTextBoxes()
-    {
-        Log.Tell(RefreshLabels, LanguageManager.Instance.changeAsync);
-        Texts.Refresh();
-    }
+    public void updateAllTextBoxes() => RefreshLabels.Tell(LanguageManager.Instance.changeAsync);
 
     public string GetText(string? key, Languages lang)
     {

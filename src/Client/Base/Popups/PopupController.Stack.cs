@@ -12,9 +12,9 @@ public partial class PopupController
     private PopupComponent? PopupForHUD_;
     private int PreviousSortOrder_;
 
-    public News<string, bool, int> OnPopUpViewStateChangedEvent { get; } = new();
+    public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEvent { get; } = new();
     /// <summary>The lobby's own listener, told first.</summary>
-    public News<string, bool, int> OnPopUpViewStateChangedEventForLobby { get; } = new();
+    public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEventForLobby { get; } = new();
 
     public int StackCount => popupStack_.Count(p => p.Exists());
     /// <summary>Banners that lie above it are in nobody's way.</summary>
@@ -151,11 +151,11 @@ public partial class PopupController
     public bool IsPopupActive(SceneObject? popup) => popup?.GetComponent<PopupComponent>()?.IsActive == true;
     public bool IsAnyPopupActive() => popupStack_.Exists(p => p.Exists() && p.GetComponent<PopupComponent>() is { IsActive: true, ClickThrough: false });
 
-    internal void TellLobby(string name, bool shown, int hash) => OnPopUpViewStateChangedEventForLobby.Tell(name, shown, hash);
+    internal void TellLobby(string name, bool shown, int hash) => OnPopUpViewStateChangedEventForLobby.Tell(heard => heard(name, shown, hash));
 
     public void TriggerPopUpViewStateEvent(string inName, bool inViewState, int hashId)
     {
-        OnPopUpViewStateChangedEvent.Tell(inName, inViewState, hashId);
+        OnPopUpViewStateChangedEvent.Tell(heard => heard(inName, inViewState, hashId));
         if (!inViewState && hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1) StartQueue(false);
     }
 

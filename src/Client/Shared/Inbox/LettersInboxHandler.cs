@@ -5,7 +5,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
 {
     private const float SeenAfter = 2;
 
-    private event Action? Told;
+    private News Told { get; } = new();
 
     /// <summary>The server sends letters.</summary>
     public bool HasLetters { get; set; }
@@ -17,7 +17,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         if (answer?.letters is not { } letters) return;
         Letters = letters;
         if (letters.Exists(IsWaiting)) InboxController.Instance.SetPreferredTabOnNextOpen(InboxTabType.Announcements);
-        Log.Tell(Told);
+        Told.Tell();
     }
 
     private static bool IsWaiting(InboxLetter letter) => letter.isNew || letter.gift.Exists;
@@ -63,7 +63,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         public string Heading => hasGift ? "INBOX_GIFTS" : "INBOX_NEWS";
         public List<InboxListItem> GetInboxData() => [.. from letter in Own select new InboxListItem(InboxDataType.Letter, $"{letter.id}", letter)];
         public int GetNotifCount() => Own.Count(IsWaiting);
-        public void RegisterUpdateCallback(Action onFeatureDataUpdate) => All.Told += onFeatureDataUpdate;
+        public void RegisterUpdateCallback(Action onFeatureDataUpdate) => All.Told.Add(onFeatureDataUpdate);
 
         public void OnTabView()
         {

@@ -6,20 +6,14 @@ public static class BeforeGame
     /// <summary>The game can't be had any more, or the player is on the way to another one: nobody has to answer.</summary>
     public static News IsOver { get; } = new();
 
-    /// <summary>One after the other.</summary>
     /// <param name="rule">None while the game is still being chosen; the same for the others.</param>
     /// <param name="type">The kind of table.</param>
     /// <param name="bet">What it costs.</param>
     /// <returns>Whether the player wants to play all the same.</returns>
     public static async Task<bool> Ask(RuleType rule = RuleType.NONE, GameType type = GameType.NONE, long bet = 0)
     {
-        foreach (var feature in FeatureList.All)
-            try
-            {
-                if (!await feature.AskBeforeGame(rule, type, bet)) return false;
-            }
-            // Nobody is kept by a question that fails.
-            catch (Exception exception) { Log.Exception(exception); }
-        return true;
+        var plays = true;
+        await FeatureList.InTurn(async feature => plays = plays && await feature.AskBeforeGame(rule, type, bet));
+        return plays;
     }
 }

@@ -15,8 +15,7 @@ public partial class ComponentHolder : Component
     [Bound] private SceneObject CashObject = null!;
 
     /// <summary>The own turn has come further.</summary>
-    public event Action<PowerupState>? TurnChanged;
-    public void ChangeTurn(PowerupState state) => TurnChanged?.Invoke(state);
+    public News<PowerupState> TurnChanged { get; } = new();
 
     /// <summary>The pot: what the players have paid in.</summary>
     public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo.Object;

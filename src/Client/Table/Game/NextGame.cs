@@ -25,23 +25,13 @@ public sealed class NextGame(GameController match)
             var isSuppressed = suppressNextGameInterstitialOnce_;
             suppressNextGameInterstitialOnce_ = false;
             if (isSuppressed) CountDebug("next_game", "prestart", "no");
-            else await BeforeNextGame();
+            else await FeatureList.InTurn(feature => feature.BeforeNextGame());
             CountDebug("next_game", "finalstart", match.Game == null ? "userLeave" : "");
         });
         return true;
     }
 
     internal void startNextGame() => match.Start.BeginAtOnce(Again, Color);
-
-    /// <summary>One after the other. However it goes, the next game begins.</summary>
-    internal static async Task BeforeNextGame()
-    {
-        foreach (var feature in FeatureList.All)
-        {
-            try { await feature.BeforeNextGame(); }
-            catch (Exception exception) { Log.Exception(exception); }
-        }
-    }
 
     /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
     private long MyCoins =>

@@ -34,9 +34,9 @@ public sealed partial class PowerupLayer : Component
     private bool boosterPowerUpActive, couldChoose_, wasActivated_, isVisible_;
     /// <summary>Whether power-ups are on their way to the button.</summary>
     private bool m_keepPowerupLayerHiddenForPopup;
-    private Action<bool>? m_onTrayToggleCallback;
-    private Action<string>? m_onPowerupSelectedCallback;
-    private Action? m_onHideFtueCallback;
+    private readonly News<bool> m_onTrayToggleCallback = new();
+    private readonly News<string> m_onPowerupSelectedCallback = new();
+    private readonly News m_onHideFtueCallback = new();
 
     internal MultiRollLayer GetMultirollLayer() => multiRollLayer;
     internal Frame? GetMainButton() => Own?.PowerupMainButton;
@@ -72,12 +72,12 @@ public sealed partial class PowerupLayer : Component
     /// <summary>The die waits for the player's roll.</summary>
     internal bool MayChoose => HasTurn && Game!.GetMyPlayer()!.IsInDiceRoll && Seat!.DiceRef is { CanTap: true, isRolling_: false };
 
-    internal void AddTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback += listener;
-    internal void RemoveTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback -= listener;
-    internal void AddPowerupSelectedListener(Action<string> listener) => m_onPowerupSelectedCallback += listener;
-    internal void RemovePowerupSelectedListener(Action<string> listener) => m_onPowerupSelectedCallback -= listener;
-    internal void AddHideFtueCallback(Action listener) => m_onHideFtueCallback += listener;
-    internal void RemoveHideFtueCallback(Action listener) => m_onHideFtueCallback -= listener;
+    internal void AddTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback.Add(listener);
+    internal void RemoveTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback.Remove(listener);
+    internal void AddPowerupSelectedListener(Action<string> listener) => m_onPowerupSelectedCallback.Add(listener);
+    internal void RemovePowerupSelectedListener(Action<string> listener) => m_onPowerupSelectedCallback.Remove(listener);
+    internal void AddHideFtueCallback(Action listener) => m_onHideFtueCallback.Add(listener);
+    internal void RemoveHideFtueCallback(Action listener) => m_onHideFtueCallback.Remove(listener);
 
     protected override void OnCreated()
     {
@@ -91,7 +91,7 @@ public sealed partial class PowerupLayer : Component
             seats_.Add(power);
         }
         InitialisePowerups();
-        holder_.TurnChanged += SetState;
+        Follow(holder_.TurnChanged, SetState);
     }
 
     private void InitialisePowerups()
@@ -230,7 +230,7 @@ public sealed partial class PowerupLayer : Component
         (couldChoose_, wasActivated_) = (mayChoose, isActivated);
     }
 
-    private void HideFtue() => m_onHideFtueCallback?.Invoke();
+    private void HideFtue() => m_onHideFtueCallback.Tell();
 
     private void LogPowerupLayerVisibility(bool isVisible)
     {
@@ -373,7 +373,7 @@ public sealed partial class PowerupLayer : Component
         Options.Frame.Scale(1, .16f).Ease(Ease.OutBack).OnComplete(ExplainNew);
         EnablePowerupHighlight();
         Own!.ButtonShineAnimation.Play("IdlePowerUpAnim");
-        m_onTrayToggleCallback?.Invoke(true);
+        m_onTrayToggleCallback.Tell(true);
     }
 
     private bool IsElsewhere(SceneObject? pressed, SeatPower own) => pressed == null || !pressed.IsWithin(Overlay.Object) && !pressed.IsWithin(own.Seat.Object);
@@ -385,7 +385,7 @@ public sealed partial class PowerupLayer : Component
         SetGlowStats();
         Seat?.ShowHandAfterPowerupTooltipIfApplicable();
         if (buttonShineAnimationEnabled_) Own?.ButtonShineAnimation.Play("PowerUpAnim");
-        m_onTrayToggleCallback?.Invoke(false);
+        m_onTrayToggleCallback.Tell(false);
         return true;
     }
 
@@ -437,7 +437,7 @@ public sealed partial class PowerupLayer : Component
         ActionStopTileHighlight.Create().RunAction();
         if (!toggle.IsOn) return;
         ActionTileHighlight.Create(toggle.Power.DiceValues).RunAction();
-        m_onPowerupSelectedCallback?.Invoke(toggle.PowerupId);
+        m_onPowerupSelectedCallback.Tell(toggle.PowerupId);
     }
 
     /// <summary>Everybody sees who has used what.</summary>

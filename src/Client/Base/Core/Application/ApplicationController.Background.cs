@@ -8,7 +8,7 @@ public sealed partial class ApplicationController
     private long lastBackgroundTime_, lastFrame_;
 
     /// <summary>The game came back before its session was out of date.</summary>
-    public static News OnApplicationResumed { get; } = new();
+    public static NewsOf<OnApplicationResumeDelegate> OnApplicationResumed { get; } = new();
 
     /// <summary>Seconds in the background after which the session begins anew.</summary>
     internal static long AppReloadDuration => ConfigurationController.Instance.BaseConfiguration.AppReloadDuration;
@@ -83,7 +83,7 @@ public sealed partial class ApplicationController
         var isOutOfDate = IsOutOfDate && !SceneController.Instance.IsInLoading();
         isOverdue_ |= isOutOfDate;
         if (isOutOfDate && PlaysAlone?.Invoke() != true) BeginAnew();
-        else OnApplicationResumed.Tell();
+        else OnApplicationResumed.Tell(static heard => heard());
     }
 
     internal static void BeginAnew()

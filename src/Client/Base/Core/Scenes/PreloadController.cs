@@ -7,7 +7,7 @@ public sealed class PreloadController : AbstractController<PreloadController>
 {
     protected override bool BelongsToDevice => true;
 
-    public static News PreloadEvent { get; } = new();
+    public static NewsOf<PreloadDelegate> PreloadEvent { get; } = new();
 
     public bool PreloadingEnabled { get; private set; }
 
@@ -16,7 +16,7 @@ public sealed class PreloadController : AbstractController<PreloadController>
     public void EnablePreloading()
     {
         PreloadingEnabled = true;
-        PreloadEvent.Tell();
+        PreloadEvent.Tell(static heard => heard());
     }
 
     public void DisablePreloading() => PreloadingEnabled = false;

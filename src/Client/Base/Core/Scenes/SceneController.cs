@@ -37,9 +37,9 @@ public sealed partial class SceneController : AbstractController<SceneController
     /// <summary>Epoch milliseconds at which the last switch began.</summary>
     public long ShowStartMs { get; private set; }
 
-    public News<Scene> OnLobbySceneLoaded { get; } = new();
-    public event SceneChanged? OnPopupSceneLoaded;
-    public News<Scene> OnGameSceneLoaded { get; } = new();
+    public NewsOf<SceneChanged> OnLobbySceneLoaded { get; } = new();
+    public NewsOf<SceneChanged> OnPopupSceneLoaded { get; } = new();
+    public NewsOf<SceneChanged> OnGameSceneLoaded { get; } = new();
 
     protected override void OnCreated()
     {
@@ -47,6 +47,7 @@ public sealed partial class SceneController : AbstractController<SceneController
         base.OnCreated();
         if (IsDestroyed) return;
         Follow(Stage.Scenes.SceneLoaded, OnSceneLoaded);
+        Follow(OnPopupSceneLoaded, scene => Stage.Scenes.Active = scene);
         AddComponent<SceneMonitor>();
     }
 
@@ -57,7 +58,6 @@ public sealed partial class SceneController : AbstractController<SceneController
         yield return Wait.EndOfFrame;
         TWLogger.Log($"SceneController :: loading popup scene: {PopUpScene}");
         asyncPopup_ = Stage.Scenes.LoadAsync(PopUpScene);
-        asyncPopup_.Completed += () => Stage.Scenes.Active = asyncPopup_.Scene;
     }
 
     public void loadLoadingScene(bool force = false) => LoadScene(LOADING_SCENE_NAME, force);
@@ -129,13 +129,13 @@ public sealed partial class SceneController : AbstractController<SceneController
 
     private void OnSceneLoaded(Scene scene)
     {
-        if (scene.Name == PopUpScene) Log.Tell(OnPopupSceneLoaded, call => call(scene));
+        if (scene.Name == PopUpScene) OnPopupSceneLoaded.Tell(heard => heard(scene));
         else
         {
             PopupController.Instance.ClearQueuedPopUpsNotShown();
             loadedScene_ = currentScene;
-            if (scene.Name == LOBBY_SCENE_NAME) OnLobbySceneLoaded.Tell(scene);
-            if (scene.Name == GAME_SCENE_NAME) OnGameSceneLoaded.Tell(scene);
+            if (scene.Name == LOBBY_SCENE_NAME) OnLobbySceneLoaded.Tell(heard => heard(scene));
+            if (scene.Name == GAME_SCENE_NAME) OnGameSceneLoaded.Tell(heard => heard(scene));
         }
         var first = scenesLoadedTillNow.Add(scene.Name);
         if (first) TW.StatsController.OpenV2(scene.Name, 1);

@@ -10,7 +10,7 @@ public sealed partial class NetworkController
     private (ActionShowGenericPopup Message, Action? Wanted)? told_;
 
     /// <summary>The network came, went, or became another kind.</summary>
-    public News OnNetworkTypeChange { get; } = new();
+    public NewsOf<NetworkChangeDelegate> OnNetworkTypeChange { get; } = new();
 
     protected override void Initialize() => currentNetworkState = GetNetworkReachability();
     protected override void OnStarted() => StartRoutine(Watch());
@@ -61,7 +61,7 @@ public sealed partial class NetworkController
             if (state == currentNetworkState) continue;
             currentNetworkState = state;
             TWLogger.Log($"ConnectionTypeChangeListener: {state}");
-            OnNetworkTypeChange.Tell();
+            OnNetworkTypeChange.Tell(static heard => heard());
             // Others sign in first.
             if (SessionController.Instance.HasPlayer) EndOffline();
             TW.StatsController.CountV2("debug", 1, "network_change", state.ToString());

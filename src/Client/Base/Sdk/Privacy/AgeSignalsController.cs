@@ -15,7 +15,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
     private Routine? _decisionWait, _popupReadyWait;
 
     /// <summary>Hears once whether the player is kept out.</summary>
-    public event Action<bool>? OnAgeSignalsFinished;
+    public News<bool> OnAgeSignalsFinished { get; } = new();
 
     protected override void Initialize() => _manager = new(this);
 
@@ -40,7 +40,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
         if (_ageSignalsDecisionReady) return;
         (_ageSignalsDecisionReady, _ageSignalsPopupShown) = (true, popupShown);
         TWLogger.Log($"AgeSignalsController: decision finalized popupShown={popupShown}");
-        Log.Tell(OnAgeSignalsFinished, call => call(popupShown));
+        OnAgeSignalsFinished.Tell(popupShown);
     }
 
     /// <summary>Tells once whether the player is kept out. Who isn't known by then plays; the popup may still come.</summary>

@@ -30,7 +30,7 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
     /// <summary>Then nothing leaves the game that isn't needed to play, nor what was counted before.</summary>
     public static bool HasDeclined => DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Declined;
 
-    public event ConsentCallback? OnConsentStatusUpdated;
+    public NewsOf<ConsentCallback> OnConsentStatusUpdated { get; } = new();
 
     public ConsentGrantStatus CurrentConsentGrantStatus { get; private set; }
     public ConsentStatusCode ConsentStatusCode { get; private set; }
@@ -65,7 +65,7 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
     private void UpdateCurrentConsents(ConsentGrantStatus status, ConsentStatusCode code, bool privacyOptionRequired)
     {
         (CurrentConsentGrantStatus, ConsentStatusCode, PrivacyOptionRequired) = (status, code, privacyOptionRequired);
-        Log.Tell(OnConsentStatusUpdated, call => call(status, code, privacyOptionRequired));
+        OnConsentStatusUpdated.Tell(heard => heard(status, code, privacyOptionRequired));
     }
 }
 

@@ -82,7 +82,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         amazonMaxAdsService.CountStart();
         Service = service;
         Service.Told += OnAdEvent;
-        ConsentManagementController.Instance.OnConsentStatusUpdated += OnCmpConsentStatusUpdated;
+        ConsentManagementController.Instance.OnConsentStatusUpdated.Add(OnCmpConsentStatusUpdated);
         static int Flag(bool isBlocked) => isBlocked ? 1 : 0;
         Count("init", 1, "", MediationName, $"{Flag(DuzuCache.blockInterstitial)}_{Flag(DuzuCache.blockBannerAds)}_{Flag(DuzuCache.blockRewarded)}");
         IsActive = true;

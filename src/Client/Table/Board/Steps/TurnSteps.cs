@@ -37,7 +37,7 @@ public sealed class ActionSetPlayerTurnEvent : BoardAction
 
     public override void Start()
     {
-        if (index_ == MyIndex) PersistentComponent?.ChangeTurn(state_);
+        if (index_ == MyIndex) PersistentComponent?.TurnChanged.Tell(state_);
         OnComplete();
     }
 }
