@@ -77,6 +77,8 @@ public sealed class CollectionEventTests : OnlineLobby
     public void Tokens_and_pieces_of_a_gift_count_once_whatever_the_server_tells_meanwhile(string told, bool isOld)
     {
         Begin();
+        // A receipt from before the letter would tell of none.
+        Await(AllIsAnswered);
         Service<Letters>().Send(Player.Pid, "gift", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT")
         {
             Gift = Reward.Parse(

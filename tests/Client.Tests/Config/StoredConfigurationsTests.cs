@@ -106,6 +106,37 @@ public sealed class StoredConfigurationsTests : ClientWorld
         Assert.Equal((told, told), (DuzuCache.LuckyCharmConfigVersion, DuzuCache.BetSelectionUIConfigVersion));
     }
 
+    /// <summary>As the versions before have written them.</summary>
+    [Fact]
+    public void Quests_prices_medals_and_texts_that_the_device_has_are_in_use()
+    {
+        (string Key, string File, string Text)[] stored =
+        [
+            ("tw:t:questConfigVersion" + Player, "EventsConfiguration", """{"events":{"q1":{}},"version":"77"}"""),
+            ("tw:t:RecoverCoinConfigVersion", "RecoverCoinConfiguration", """{"autoLobbyThresholdTime":{"thresholdTime":9}}"""),
+            ("tw:t:achievementConfigVersion", "AchievementConfiguration",
+                """{"achievements":{},"tasks":{},"localization":{"Localized_ENGLISH":{"MEDAL_KEPT":"medal"}}}"""),
+            ("tw:cv:meta_offers_config", "meta_offers_config", """{"version":"77","features":{"weeklyEvents":{"a":{}}}}"""),
+        ];
+        foreach (var (key, file, text) in stored)
+        {
+            StoredSettings.Current.SetText(key, Version);
+            Store(file, System.Text.Encoding.UTF8.GetBytes(text));
+        }
+        StoredSettings.Current.SetInt("tw:t:GlobalLqConfigVersion", int.Parse(Version));
+        Store("DynamicLocalisationConfiguration", """{"version":77,"localization":{"Localized_ENGLISH":{"PAGE_KEPT":"page"}}}"""u8.ToArray());
+        Restart();
+
+        // The answers leave them out.
+        QuestController.Instance.setQuestData(new() { futureEventIds = ["q1"] });
+        AchievementController.Instance.LoadAchievementConfiguration(JSONNode.Parse("""{"version":"77"}"""));
+        LoginSteps.Extended.Run(new() { dataNode = JSONNode.Parse("""{"recoverCoinConfigVersion":"77","metaOfferData":{"metaOfferState":{"weeklyEvents":"a"}}}""") });
+        Assert.NotEqual("config", QuestController.Instance.Missing.Lacks);
+        Assert.Equal(9, RecoverCoinController.Instance.Config?.autoLobbyThresholdTime.thresholdTime);
+        Assert.Equal(("medal", "page"), (LanguageManager.Instance.GetText("MEDAL_KEPT"), LanguageManager.Instance.GetText("PAGE_KEPT")));
+        Assert.NotNull(MetaOffersController.Instance.GetActiveFeatureConfig("weeklyEvents"));
+    }
+
     [Fact]
     public void Records_that_the_device_has_fetched_are_in_use()
     {

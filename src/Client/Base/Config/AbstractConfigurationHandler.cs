@@ -8,8 +8,6 @@ public interface IInitializableConfig
 
 public sealed record ConfigurationHandlerConfig(string ConfigName, string PackedVersion = "")
 {
-    /// <summary>Where the version lies that this device has, for the older ones; none is an empty text there.</summary>
-    public Func<string>? VersionKey { get; init; }
     /// <summary>What the content server calls it.</summary>
     public string ServerName { get => field ?? ConfigName; init; }
     /// <summary>What the record is called in its bundle.</summary>
@@ -25,17 +23,12 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     protected ConfigurationHandlerConfig HandlerConfig => handlerConfig;
     protected Action? OnLoad => onLoad;
 
-    private T? config_;
-    /// <summary>Whose version it is.</summary>
-    private string holder_ = "";
+    /// <summary>Null until one was loaded.</summary>
+    public T? Config { get; private set; }
 
-    /// <summary>Null until one was loaded for this player, where each has their own.</summary>
-    public T? Config => handlerConfig.VersionKey == null || holder_ == VersionKey ? config_ : null;
-
-    public virtual string LastLoadedVersion() =>
-        DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, handlerConfig.VersionKey == null ? ConstantsDuzu.NO_CONFIG_VER : "");
+    public virtual string LastLoadedVersion() => DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, ConstantsDuzu.NO_CONFIG_VER);
     public virtual void UpdateCurrentLoadedVersion(string newVersion) => DuzuCacheReaderWriter.Instance.SaveStringToCacheCached(VersionKey, newVersion);
-    private string VersionKey => handlerConfig.VersionKey?.Invoke() ?? CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
+    private string VersionKey => CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
 
     public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{ConfigurationController.Folder(version)}/{handlerConfig.ConfigName}";
     /// <summary>Below the data folder.</summary>
@@ -79,7 +72,7 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     protected bool SetConfiguration(T? config, string version)
     {
         if (config == null) return false;
-        (config_, holder_) = (config, VersionKey);
+        Config = config;
         var old = LastLoadedVersion();
         UpdateCurrentLoadedVersion(version);
         if (old != version && old.Length > 0) SafeFile.Delete(PathOf(old));

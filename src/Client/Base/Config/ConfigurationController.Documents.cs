@@ -11,8 +11,8 @@ public sealed partial class ConfigurationController
     /// <summary>One after the other: an older document of the same version mustn't come last.</summary>
     private Task writing_ = Task.CompletedTask;
 
-    internal static string PathOf(string configName, string version) =>
-        DownloadManager.GeneratePath(Path.Combine("Configurations", configName, Folder(version), configName));
+    private static string FileOf(string configName, string version) => $"Configurations/{configName}/{Folder(version)}/{configName}";
+    internal static string PathOf(string configName, string version) => DownloadManager.GeneratePath(FileOf(configName, version));
 
     /// <summary>A version comes from a server, and must be the name of one folder.</summary>
     internal static string Folder(string version) =>
@@ -21,13 +21,14 @@ public sealed partial class ConfigurationController
     /// <summary>Hands on the document that an answer brings, and keeps it; the server leaves out what the device has.</summary>
     /// <param name="known">The version of the one that the device has; empty or 0 without one.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
-    /// <param name="take">Not called while there is none.</param>
+    /// <param name="take">Not called while there is none. What it can't use isn't kept: the next login brings it again.</param>
     public void TakeConfiguration(string configName, JSONNode document, string version, string known, Action<string> saveVersionAction, Action<JSONNode> take)
     {
         if (document.IsObject || document.IsArray)
         {
-            SaveConfigurationFile(known, version, document, configName, saveVersionAction);
+            UpdateConfigCacheEntry(configName, version, document);
             take(document);
+            SaveConfigurationFile(known, version, document, configName, saveVersionAction);
         }
         else if (known is not ("" or "0")) LoadConfigurationAsJson(configName, known, kept =>
         {
@@ -36,6 +37,9 @@ public sealed partial class ConfigurationController
             else if (kept.Exists) DuzuCache.ForgetConfigurationVersion(configName);
         });
     }
+
+    /// <summary>What the server needn't send: of a document of each player's, another player's newer one may have taken the file's place.</summary>
+    internal bool IsAtHand(string configName, string version) => version.Length > 0 && IsConfigDownloaded(FileOf(configName, version));
 
     /// <summary>Takes a new document to use at once, and writes it.</summary>
     /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>
@@ -67,6 +71,29 @@ public sealed partial class ConfigurationController
                 TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", "config_not_saved", $"_{latestVersion}_");
             ReportNotSaved(configName, exception, failAction);
         }
+    }
+
+    /// <summary>Writes a short document before anything else happens.</summary>
+    /// <param name="path">Below the data folder.</param>
+    /// <param name="jsonData">Its text.</param>
+    /// <param name="saveVersionAction">Remembers that it's there.</param>
+    /// <param name="failAction">Hears why it isn't.</param>
+    public void SaveConfigurationFile(string path, string jsonData, Action? saveVersionAction = null, Action<Exception>? failAction = null)
+    {
+        try
+        {
+            SafeFile.WriteAllText(DownloadManager.GeneratePath(path), jsonData);
+            saveVersionAction?.Invoke();
+        }
+        catch (Exception exception) { ReportNotSaved(path, exception, failAction); }
+    }
+
+    /// <summary>None when it's missing or can't be read.</summary>
+    public JSONNode LoadConfigurationFile(string path)
+    {
+        var found = JSONNode.None;
+        Log.Guard(() => found = JSONNode.ParseOrNone(SafeFile.ReadAllText(DownloadManager.GeneratePath(path)) ?? ""));
+        return found;
     }
 
     private static void ReportNotSaved(string what, Exception exception, Action<Exception>? failAction)

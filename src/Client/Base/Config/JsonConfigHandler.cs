@@ -5,7 +5,7 @@ public interface IConfigParser<out T>
     T? ParseConfig(JSONNode node);
 }
 
-/// <summary>A configuration that comes as a document within a server's answer.</summary>
+/// <summary>A configuration that comes as a document within a server's answer, and says its version itself.</summary>
 public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where T : class
 {
     private static readonly Dictionary<string, JsonConfigHandler<T>> instances_ = [];
@@ -25,9 +25,9 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
     protected override T? LoadFromFile(string path) => parser_.ParseConfig(JSONNode.Parse(File.ReadAllText(path)));
 
     /// <summary>What an answer brings; the server leaves out what the device has.</summary>
-    public void Take(JSONNode document, string version = "")
+    public void Take(JSONNode document)
     {
-        if (document.IsObject) ReplaceAndSaveNewConfig(document, version);
+        if (document.IsObject) ReplaceAndSaveNewConfig(document);
         else PreLoad();
     }
 
@@ -37,31 +37,25 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
         if (!LoadConfigurationFromDownloadedFile(LastLoadedVersion())) UpdateCurrentLoadedVersion("");
     }
 
-    /// <summary>What the server needn't send: a newer version of another player's may have taken the file's place.</summary>
-    public string VersionAtHand()
-    {
-        if (Config == null) PreLoad();
-        return LastLoadedVersion();
-    }
-
     /// <param name="configData">The whole document; one that nobody gives a version changes nothing.</param>
-    /// <param name="version">What the server calls it; otherwise it says so itself.</param>
-    public void ReplaceAndSaveNewConfig(JSONNode configData, string version = "")
+    public void ReplaceAndSaveNewConfig(JSONNode configData)
     {
-        if (version.Length == 0) version = configData["version"].Text;
-        if (version.Length == 0) return;
+        if (configData["version"].Text is not { Length: > 0 } version) return;
         var step = "parsing";
+        void Fail(Exception exception) => Count(exception.Message, version, $"_replace_{step}_fail");
         try
         {
             var config = parser_.ParseConfig(configData);
             step = "writingFile";
-            SafeFile.WriteAllText(PathOf(version), configData.ToString());
-            step = "settingConfig";
-            SetConfiguration(config, version);
+            ConfigurationController.Instance.SaveConfigurationFile(GetLocalConfigurationPath(version), configData.ToString(), () =>
+            {
+                step = "settingConfig";
+                SetConfiguration(config, version);
+            }, Fail);
         }
         catch (Exception exception)
         {
-            Count(exception.Message, version, $"_replace_{step}_fail");
+            Fail(exception);
             TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {exception.Message}", exception));
         }
     }

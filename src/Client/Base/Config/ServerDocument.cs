@@ -62,8 +62,7 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     private void Ask(Dictionary<string, string> form)
     {
         if (Sent.Length == 0) return;
-        // Another player's newer one may have taken the file's place.
-        if (IsPerPlayer && Known is { Length: > 0 } known && known != None && !File.Exists(ConfigurationController.PathOf(Name, known))) Known = None;
+        if (IsPerPlayer && Known != None && !ConfigurationController.Instance.IsAtHand(Name, Known)) Known = None;
         form[Sent] = Known;
     }
 
@@ -71,7 +70,9 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     {
         var (version, known) = (Find(answer, Version).Text, Known);
         // One that nobody gives a version isn't new.
-        ConfigurationController.Instance.TakeConfiguration(Name, version.Length > 0 ? Find(answer, Document) : JSONNode.None, version,
+        var document = version.Length > 0 ? Find(answer, Document) : JSONNode.None;
+        // Some come as text.
+        ConfigurationController.Instance.TakeConfiguration(Name, document.Kind == JSONKind.Text ? JSONNode.ParseOrNone(document.Text) : document, version,
             known == None ? "" : known, saved => Known = saved, Take);
     }
 

@@ -17,6 +17,7 @@ public sealed class DynamicLqPageConfig
 /// </summary>
 public sealed class DynamicLqController
 {
+    internal const string ConfigName = "DynamicLocalisationConfiguration";
     private const string PackedFolder = "Localizations/DynamicLq", ServerFolder = "dynamicLqPages", SavedFolder = "dynamicLq";
 
     private readonly HashSet<string> pagesLoaded = [];
@@ -30,8 +31,7 @@ public sealed class DynamicLqController
     {
         loadAllLocalLqPages();
         if (DuzuCache.GlobalLqConfigVersion < 1) return;
-        ConfigurationController.Instance.LoadConfigurationAsJson("DynamicLocalisationConfiguration",
-            $"{DuzuCache.GlobalLqConfigVersion}", loadDownloadedLqPages);
+        ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, $"{DuzuCache.GlobalLqConfigVersion}", loadDownloadedLqPages);
     }
 
     private void loadAllLocalLqPages()

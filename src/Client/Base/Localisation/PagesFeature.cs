@@ -7,11 +7,8 @@ public sealed class PagesFeature : Feature
     public override void OnSettled(UserGetResponse answer)
     {
         var pages = answer.user.Node["dynamicLqPageConfig"];
-        if (!pages.Exists) return;
-        var version = pages["version"].Int;
-        if (version > 0)
-            ConfigurationController.Instance.SaveConfigurationFile($"{DuzuCache.GlobalLqConfigVersion}", $"{version}", pages,
-                "DynamicLocalisationConfiguration", _ => DuzuCache.GlobalLqConfigVersion = version);
-        DynamicLqController.Instance.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(pages));
+        ConfigurationController.Instance.TakeConfiguration(DynamicLqController.ConfigName, pages, pages["version"].Text,
+            $"{DuzuCache.GlobalLqConfigVersion}", version => DuzuCache.GlobalLqConfigVersion = ((JSONNode)version).Int,
+            document => DynamicLqController.Instance.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(document)));
     }
 }

@@ -23,11 +23,10 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     public bool IsAchievementRunning() => AchievementData is { } data && data.HasConfigUpdated() && Variant > 1;
 
-    /// <summary>Reads the document that belongs to the login's version.</summary>
-    public void LoadAchievementConfiguration()
-    {
-        if (Variant > 1) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.AchievementConfigVersion, OnConfigLoaded);
-    }
+    /// <param name="told">What the login says of it; the server leaves out what the device has.</param>
+    public void LoadAchievementConfiguration(JSONNode told) =>
+        ConfigurationController.Instance.TakeConfiguration(ConfigName, told["config"], told["version"].Text, DuzuCache.AchievementConfigVersion,
+            version => DuzuCache.AchievementConfigVersion = version, OnConfigLoaded);
 
     internal void OnConfigLoaded(JSONNode config)
     {
@@ -227,15 +226,10 @@ public sealed class AchievementFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
-        var configuration = answer.user.Node["achievementConfig"];
-        ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"],
-            "AchievementConfiguration",
-            version => DuzuCache.AchievementConfigVersion = version);
+        AchievementController.Instance.LoadAchievementConfiguration(answer.user.Node["achievementConfig"]);
         AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node),
             [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
     }
-
-    public override void OnSettled(UserGetResponse answer) => AchievementController.Instance.LoadAchievementConfiguration();
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Follow(receipt);
 

@@ -37,22 +37,8 @@ public abstract class MiniGameController<T> : AbstractController<T> where T : Mi
     }
 
     /// <summary>None when there is none that can be read.</summary>
-    protected JSONNode GetDownloadedConfig()
-    {
-        if (!ConfigurationController.Instance.IsConfigDownloaded(m_configFilePath)) return JSONNode.None;
-        try { return JSONNode.ParseOrNone(File.ReadAllText(DownloadManager.GeneratePath(m_configFilePath))); }
-        catch (IOException exception)
-        {
-            TWLogger.LogException(exception);
-            return JSONNode.None;
-        }
-    }
-
-    protected void SaveConfig(JSONNode config)
-    {
-        var path = DownloadManager.GeneratePath(m_configFilePath);
-        Log.Watch(Task.Run(() => SafeFile.WriteAllText(path, config.ToString())));
-    }
+    protected JSONNode GetDownloadedConfig() => ConfigurationController.Instance.LoadConfigurationFile(m_configFilePath);
+    protected void SaveConfig(JSONNode config) => ConfigurationController.Instance.SaveConfigurationFile(m_configFilePath, config.ToString());
 
     /// <summary>Names one play.</summary>
     public static string GenerateRequestID(string pid, string requestType) =>

@@ -6,16 +6,8 @@ public readonly record struct QuestGain(EventMilestone Milestone, EventTask Task
 /// <summary>The quest that the player is on or that comes next, as the server has last told it.</summary>
 public sealed partial class QuestController : AbstractController<QuestController>
 {
-    private sealed class Parser : IConfigParser<EventsConfiguration>
-    {
-        public EventsConfiguration ParseConfig(JSONNode node)
-        {
-            LanguageManager.AddToDynamicTable(node["localization"]);
-            return Records.Read<EventsConfiguration>(node);
-        }
-    }
-
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
+    private const string ConfigName = "EventsConfiguration";
 
     private readonly LeftRewards<QuestAPIResponse> eventEndReward_ = new(EndRewards, answer => Instance.TakeLeft(answer), EventEndCollect);
     private QuestPart told_ = new();
@@ -25,9 +17,8 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>The next milestone's time was still to come when the server last spoke.</summary>
     private bool awaitsNext_;
 
-    private static JsonConfigHandler<EventsConfiguration> Config =>
-        JsonConfigHandler<EventsConfiguration>.CreateSingleton(
-            new("EventsConfiguration") { VersionKey = () => DuzuCache.getPidBasedKey("tw:t:questConfigVersion") }, new Parser());
+    /// <summary>All quests that the server has described; null before that.</summary>
+    private EventsConfiguration? config_;
 
     // The client's clock may be wrong: what the server has told to begin has begun.
     private string CurrentEventId => told_.eventData?.Keys.FirstOrDefault() ?? "";
@@ -68,8 +59,8 @@ public sealed partial class QuestController : AbstractController<QuestController
         where added > 0
         select new QuestGain(task.Milestone, task.Task, added);
 
-    private static string ConfigVersion => Config.LastLoadedVersion();
-    internal static string VersionAtHand => Config.VersionAtHand();
+    internal static string VersionAtHand =>
+        ConfigurationController.Instance.IsAtHand(ConfigName, DuzuCache.QuestConfigVersion) ? DuzuCache.QuestConfigVersion : "";
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
@@ -109,14 +100,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         Records.Fill(told_, said);
         if (part.serverTimeForQuest is { } now) serverTimeDiff_ = Utils.MillisecondsNow() - now;
         // Whoever has it already is told its version alone.
-        if (part.questConfig is { tolviVersion.Length: > 0, config.IsObject: true } config)
-        {
-            var document = config.config.Copy();
-            document["version"] = config.tolviVersion;
-            Config.ReplaceAndSaveNewConfig(document);
-            CountInvisible("config_loaded", ConfigVersion);
-        }
-        else if (Config.Config == null) Config.PreLoad();
+        var (document, version) = part.questConfig is { tolviVersion.Length: > 0 } config ? (config.config, config.tolviVersion) : (JSONNode.None, "");
+        if (document.IsObject || config_ == null)
+            ConfigurationController.Instance.TakeConfiguration(ConfigName, document, version, VersionAtHand, saved => DuzuCache.QuestConfigVersion = saved,
+                Take);
+        if (document.IsObject) CountInvisible("config_loaded", version);
         var before = event_;
         CountRewards("start", isRefreshCall);
         updateConfigAndEvent();
@@ -136,6 +124,12 @@ public sealed partial class QuestController : AbstractController<QuestController
         CountRewards("success", isRefreshCall);
     }
 
+    private void Take(JSONNode document)
+    {
+        LanguageManager.AddToDynamicTable(document["localization"]);
+        config_ = Records.Read<EventsConfiguration>(document);
+    }
+
     private static void CountRewards(string step, bool isRefreshCall) =>
         TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, $"{isRefreshCall}");
 
@@ -150,11 +144,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (id.Length == 0) CountInvisible("no_event_yet");
         else CountInvisible(isCurrent ? "current_event_init" : "future_event_init", id);
         if (id.Length > 0 && !isCurrent) CountInvisible("no_eventdata_yet");
-        if (Config.Config is not { } known) CountInvisible("no_config_yet");
+        if (config_ is not { } known) CountInvisible("no_config_yet");
         else if (id.Length > 0 && CanSurfaceQuestEvent(id))
         {
             if (DuzuEvent.From(id, told_, known, serverTimeDiff_) is { } found) event_ = found;
-            CountConfig(event_.Id == id, "eventConfig", "event_id_missing_config", id, ConfigVersion);
+            CountConfig(event_.Id == id, "eventConfig", "event_id_missing_config", id, DuzuCache.QuestConfigVersion);
             CountConfig(told_.newQuestRewards?.ContainsKey(id) == true, "rewardData", "reward_data_missing", id);
             CountConfig(told_.questSkipObj?.ContainsKey(id) == true, "skipData", "skip_data_missing", id);
         }
@@ -169,7 +163,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     /// <summary>For statistics: the quest, or the next one, and what it lacks to be shown.</summary>
     internal (string Id, string Lacks) Missing => (CurrentEventId.Length > 0 ? CurrentEventId : FutureEventId) is not { Length: > 0 } id ? ("NULL", "DEFAULT")
-        : (id, Config.Config == null ? "config" : event_.Config.UseStaticAsset ? "not_required" : Assets.BgTop.Length > 0 ? "none"
+        : (id, config_ == null ? "config" : event_.Config.UseStaticAsset ? "not_required" : Assets.BgTop.Length > 0 ? "none"
             : $"{event_.Config.Assets.ZipName}_{event_.Config.Assets.Version}");
 
     private void CheckAndDownloadAssets()
@@ -224,7 +218,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
     public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) =>
-        Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
+        config_?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
     public long GetEarlyCoolDownTimeLeft(PurchaseType type) =>
         Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + serverTimeDiff_ - Utils.MillisecondsNow());
 

@@ -3,24 +3,19 @@ namespace Duzu;
 /// <summary>The stake of a lost game can be had back for cash, all of it or a part: from the result, or after leaving the table.</summary>
 public sealed class RecoverCoinController : AbstractController<RecoverCoinController>
 {
-    private sealed class Parser : IConfigParser<RecoverCoinConfigData>
-    {
-        public RecoverCoinConfigData ParseConfig(JSONNode node) => Records.Read<RecoverCoinConfigData>(node);
-    }
-
     private RecoverCoinMeta? recoverCoinMeta;
     private string gameId_ = "";
     private GamePlayer? leaving_;
     private int holdsFor_;
 
-    private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(
-        new("RecoverCoinConfiguration") { VersionKey = () => "tw:t:RecoverCoinConfigVersion" }, new Parser());
+    /// <summary>What it costs; null until the server has said so.</summary>
+    internal RecoverCoinConfigData? Config { get; set; }
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
 
     /// <summary>The player is choosing: a line that breaks behind a finished game is no reason to interrupt.</summary>
     public bool isRecoverCoinSectionInteracted => holdsFor_ > 0;
-    public bool isEligible => Variant > 1 && Config.Config != null;
+    public bool isEligible => Variant > 1 && Config != null;
     public bool HasRecoverInfo => isEligible && recoverCoinMeta != null;
 
     protected override void Initialize()
@@ -29,17 +24,6 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         Follow(games.GameStarted, OnGameReset);
         Follow(games.GameEnded, Hear);
         Follow(games.Processed, OnProcessed);
-    }
-
-    public void AddExtendedLoginParams(Dictionary<string, string> form) => form["recoverCoinConfigVersion"] = Config.LastLoadedVersion();
-
-    /// <param name="config">Nothing when the server has no other one than this device.</param>
-    /// <param name="version">What the server calls it; otherwise it says so itself.</param>
-    public void OnExtendedLogin(JSONNode config, string version = "")
-    {
-        // It comes as text.
-        if (config.Kind == JSONKind.Text) config = JSONNode.ParseOrNone(config.Text);
-        Config.Take(config, version);
     }
 
     private void OnGameReset(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
@@ -88,13 +72,13 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         var (place, other) = Variant >= 4 ? (recoverCoinInner, recoverCoinOuter) : (recoverCoinOuter, recoverCoinInner);
         other.Object.SetActive(false);
         place.Object.SetActive(HasRecoverInfo);
-        if (HasRecoverInfo) place.SetData(recoverCoinMeta!, Config.Config!);
+        if (HasRecoverInfo) place.SetData(recoverCoinMeta!, Config!);
     }
 
     /// <summary>Each touch begins the wait anew; who is led to the store has all the time they want.</summary>
     public void OnRecoverCoinSectionInteracted()
     {
-        var thresholdTime = holdsFor_ = Config.Config!.autoLobbyThresholdTime.thresholdTime;
+        var thresholdTime = holdsFor_ = Config!.autoLobbyThresholdTime.thresholdTime;
         Cancel(nameof(isRecoverCoinSectionInteracted));
         Schedule(nameof(isRecoverCoinSectionInteracted), () =>
         {
@@ -128,9 +112,15 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 
 public sealed class RecoverCoinsFeature : Feature
 {
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("RecoverCoinConfiguration", "recoverCoinConfigVersion", "tw:t:RecoverCoinConfigVersion")
+        {
+            IsExtended = true, Document = "recoverCoinConfig", Version = "recoverCoinConfigVersion",
+            Take = prices => RecoverCoinController.Instance.Config = Records.Read<RecoverCoinConfigData>(prices),
+        },
+    ];
+
     public override bool StaysAfterLeaving() => RecoverCoinController.Instance.StaysAfterLeaving();
     public override bool ShouldReconnect() => RecoverCoinController.NullableInstance is not { isRecoverCoinSectionInteracted: true };
-    public override void AddExtendedParams(Dictionary<string, string> form) => RecoverCoinController.Instance.AddExtendedLoginParams(form);
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
-        RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"], answer.dataNode["recoverCoinConfigVersion"].Text);
 }
