@@ -16,12 +16,6 @@ public class EventConfig
     /// <summary>By their id.</summary>
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
 
-    /// <summary>Another one for any change.</summary>
-    public void SetVersion() => Version = new()
-    {
-        MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(this))) >> 1),
-    };
-
     public int MinorVersion => Version?.MinorVersion ?? 0;
     public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
 

@@ -173,7 +173,7 @@ public sealed partial class CoOps
         config.EventVersion = new()
         {
             MajorVersion = season.Number,
-            MinorVersion = ChecksumOf($"{season.Number} {Records.Write(config)}"),
+            MinorVersion = DocumentVersion.Number($"{season.Number} {Records.Write(config)}"),
         };
         return config;
     }
@@ -194,9 +194,7 @@ public sealed partial class CoOps
                 reward = new() { progression = new() { Event = new() { value = field.Points } } },
             })],
         };
-        config.config_key = $"wheel{ChecksumOf(Records.Write(config))}";
+        config.config_key = $"wheel{DocumentVersion.Number(config)}";
         return config;
     }
-
-    private static int ChecksumOf(string text) => (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(text)) >> 1);
 }

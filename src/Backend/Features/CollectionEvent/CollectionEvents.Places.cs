@@ -156,7 +156,7 @@ public sealed partial class CollectionEvents
     {
         var config = new GlobalLeaderboardConfig { LeaderboardId = id, SizeApprox = Rules.Places.Players, ClientMeta = LookOf(season) };
         AddPrizes(config);
-        config.version = new() { MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
+        config.version = new() { MinorVersion = DocumentVersion.Number(config) };
         return config;
     }
 

@@ -235,7 +235,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
             }),
             iapPack = plan.Pack?.Describe(), adsPack = new() { progressCount = Rules.Clip },
         };
-        config.version = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config)))}";
+        config.version = DocumentVersion.Of(config);
         return config;
     }
 

@@ -258,7 +258,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             theme = new()
             {
                 themeName = now.Value.Theme, assetBundleName = now.Value.Theme, version = now.Value.Version,
-                crc = ShippedBundles.Make(Bundles, now.Value.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0,
+                crc = ShippedBundles.ChecksumOf(Bundles, now.Value.Theme),
             },
             time = new() { promotion_time = Until(announced), start_time = Until(now.From), end_time = Until(now.Until) },
             taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData

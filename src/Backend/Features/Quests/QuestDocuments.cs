@@ -35,10 +35,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
             if (written_.TryGetValue((quest, rules), out var known)) return known;
             if (written_.Count == Kept) written_.Clear();
             var config = Records.ToNode(ConfigOf(quest, rules)).Fix();
-            return written_[(quest, rules)] = new()
-            {
-                tolviVersion = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(config.ToString()))}", config = config,
-            };
+            return written_[(quest, rules)] = new() { tolviVersion = DocumentVersion.Of(config), config = config };
         }
     }
 
@@ -53,8 +50,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
             EndDate = quest.Until.ToUnixTimeMilliseconds(), RedeemDate = quest.Until.ToUnixTimeMilliseconds(),
             Assets = new()
             {
-                ZipName = plan.Theme, Version = 2,
-                Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0,
+                ZipName = plan.Theme, Version = 2, Crc = plan.Theme.Length > 0 ? ShippedBundles.ChecksumOf(Bundles, plan.Theme) : 0,
             },
             Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
             {

@@ -29,11 +29,11 @@ public static class LaterItems
     /// <param name="asset">and what they look for in the bundle.</param>
     private static Published Publish(string name, string key, string type, string asset)
     {
-        var records = Encoding.UTF8.GetBytes(Read(name).ToString());
-        var (version, file) = ($"{Checksum.Crc32(records) >> 1}", name.ToLowerInvariant());
+        var records = Read(name).ToString();
+        var (version, file) = ($"{DocumentVersion.Number(records)}", name.ToLowerInvariant());
         var manifest = $$"""{"assets":[{"name":"{{asset}}","type":"{{type}}","file":"{{file}}"}]}""";
         return new(key, version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}",
-            ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, records)]));
+            ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, Encoding.UTF8.GetBytes(records))]));
     }
 
     /// <summary>The records that ship with the game, and those of later things.</summary>

@@ -95,12 +95,9 @@ public sealed class SpinWheelUi : Component
     {
         m_blockSpin = true;
         var handler = Game.Handler;
-        Utils.ShowSpinner(SpinButton.Object);
         try
         {
-            int field;
-            try { field = await Game.PlayerTap(Multiplier); }
-            finally { Utils.HideSpinner(SpinButton.Object); }
+            var field = await Utils.SpinUntil(SpinButton.Object, Game.PlayerTap(Multiplier));
             if (field < 0 || !IsRunning) return;
             handler.BlockBackButton(true);
             SetCurrency();

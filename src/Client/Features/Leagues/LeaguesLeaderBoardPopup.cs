@@ -242,5 +242,5 @@ public abstract class LeagueLayer : PopupBase
     protected virtual void CountShown() { }
 
     protected static string Text(string token, string key = "", object? value = null) =>
-        LanguageManager.Instance.GetText(token, key.Length == 0 ? null : new Dictionary<string, string> { [key] = $"{value}" });
+        LanguageManager.Instance.GetText(token, (key, $"{value}"));
 }

@@ -320,9 +320,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private static async Task<ResponsePayload<T>?> Ask<T>(Button button, string path, object? request = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
-        Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<T>(path, request);
-        Utils.HideSpinner(button.Object);
+        var answer = await Utils.SpinUntil(button.Object, Server.Call<T>(path, request));
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         return answer;
     }

@@ -88,10 +88,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task RetryMiniEvents()
     {
         SoundManager.Instance.PlayClickSound();
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        Utils.ShowSpinner(RetryBtn.Object);
-        await MiniEvent.GetMiniEvents();
-        Utils.HideSpinner(RetryBtn.Object);
+        if (!Utils.CheckAndShowOfflinePopup()) await Utils.SpinUntil(RetryBtn.Object, MiniEvent.GetMiniEvents());
     }
 
     /// <summary>Rewards stand at equal distances, however many keys there are between them.</summary>

@@ -79,5 +79,6 @@ public sealed class PromotionsFeature : Feature
     ];
 
     public override void OnLobby(LobbyComponent lobby) => Duzu.Promotions.CheckForDlcContent();
+    public override bool Shows(string file) => Duzu.Promotions.SelectPopup() is { image_url.Length: > 0 } promo && file.Contains(promo.image_url);
     public override void OnRefused(PromoData announcement) => ActionController.Instance.RunAction(ActionShowPromoPopup.Create(announcement));
 }

@@ -86,7 +86,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
     private EventMilestone milestone_ = null!;
     private Action<long, long> onReduced_ = null!;
     private int CurrencyAmount;
-    private bool BuyInProgress;
+    private bool BuyInProgress => Utils.IsBusy(BuyButton.Object);
 
     private static QuestController Quest => QuestController.Instance;
 
@@ -119,12 +119,9 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
             ActionShowInsufficientFundsPopup.Create("cash", CurrencyAmount, false, "event_skip").RunAction();
             return;
         }
-        BuyInProgress = true;
-        Utils.ShowSpinner(BuyButton.Object);
         var (before, milestone) = (milestone_.GetTimeLeftForStart(), milestone_);
-        var isPaid = await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.CASH, price: CurrencyAmount);
-        Utils.HideSpinner(BuyButton.Object);
-        BuyInProgress = false;
+        var isPaid = await Utils.SpinUntil(BuyButton.Object,
+            Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.CASH, price: CurrencyAmount));
         Hide();
         if (isPaid) onReduced_(before, milestone.GetTimeLeftForStart());
     }

@@ -73,12 +73,8 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_SKIP, SOUNDPOOL.COMMON);
         // It may be about another task by then.
         var showing = PopupComponent.Showing;
-        SkipBtn.Interactable = false;
-        Utils.ShowSpinner(SkipBtn.Object);
-        if (task_ == null) await Quest.OnUnlockMilestone(eventId_, milestone_.Id, price_);
-        else await Quest.SkipTask($"{eventId_}_{milestone_.Id}_{task_.Id}", price_);
-        Utils.HideSpinner(SkipBtn.Object);
-        SkipBtn.Interactable = true;
+        await Utils.SpinUntil(SkipBtn.Object, task_ == null ? Quest.OnUnlockMilestone(eventId_, milestone_.Id, price_)
+            : Quest.SkipTask($"{eventId_}_{milestone_.Id}_{task_.Id}", price_));
         showing.Hide();
     }
 

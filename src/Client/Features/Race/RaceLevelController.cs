@@ -212,11 +212,9 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
             Claim.ExplainSilence();
             return;
         }
-        Utils.ShowSpinner(button.Object);
         entering_ = new();
         Parent.OnFeatureGetCalled();
-        await Task.WhenAny(entering_.Task, Task.Delay(longestWait_));
-        Utils.HideSpinner(button.Object);
+        await Utils.SpinUntil(button.Object, Task.WhenAny(entering_.Task, Task.Delay(longestWait_)));
         // Whoever has closed the invitation meanwhile finds the race where it always is.
         if (!PopupController.Instance.IsActive(POPUPS.RACE_EVENT_PROMO_POPUP)) return;
         if (Me == null)

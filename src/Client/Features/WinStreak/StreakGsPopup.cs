@@ -104,12 +104,12 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         if (hasLeft_) Tween.Call(UntilGone, _ctx.Leave!);
     }
 
-    private static Dictionary<string, string> Number(int number) => new() { ["NUM"] = $"{number}" };
+    private static (string, string) Number(int number) => ("NUM", $"{number}");
 
-    private void Say(string headline, string explanation, Dictionary<string, string>? args = null)
+    private void Say(string headline, string explanation, params (string Name, string Value)[] words)
     {
         lostText.UpdateTokenAndRefresh(headline);
-        Explanation.UpdateTokenAndRefresh(explanation, args);
+        Explanation.UpdateTokenAndRefresh(explanation, words);
     }
 
     private IEnumerator HandleProgresGain()
@@ -160,7 +160,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void SayWhatIsLost()
     {
-        Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
+        Say("LOSE_STREAK", "STREAK_BROKEN_INFO", Number(_ctx.CurrentPoints), ("KEPT", $"{Kept}"));
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
         if (Price is { } price)
             (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
@@ -170,7 +170,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{_ctx.CurrentLife}", _source);
         Say(_ctx.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", _ctx.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
-            new() { ["COINS"] = Utils.GetLocaleNumber(_ctx.Stake), ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
+            ("COINS", Utils.GetLocaleNumber(_ctx.Stake)), Number(_ctx.CurrentPoints), ("KEPT", $"{Kept}"));
         LoseButton.Label!.UpdateTokenAndRefresh("LEAVE_GAME_TOKEN");
         ShowButtons(true);
     }

@@ -16,9 +16,6 @@ public sealed partial class LobbyComponent
     [Bound] private SceneObject LoadingLayer = null!;
     private CancellationTokenSource? cleaner;
 
-    /// <summary>The picture of the promotion that is being shown, which the clean-up leaves alone.</summary>
-    public static Func<string> PromotionPicture { get; set; } = () => "";
-
     private void OnPopUpViewStateChanged(string popUpName, bool shown, int hashId)
     {
         // What to play for may have been chosen there.
@@ -89,11 +86,10 @@ public sealed partial class LobbyComponent
     private void dataCleaner()
     {
         if (cleaner != null || ExperimentController.Variant(ExperimentNames.DUZU_DATA_CLEANER) < 2) return;
-        var shown = PromotionPicture();
         var oldest = Clock.UtcNow.AddMonths(-MonthsKept);
         var files = Directory.EnumerateFiles(AppFolder.Path).Where(file =>
             file.Contains("promoPopupPNGImage") && File.GetCreationTimeUtc(file) < oldest && File.GetLastWriteTimeUtc(file) < oldest
-                && (shown.Length == 0 || !file.Contains(shown)))
+                && !FeatureList.Any(feature => feature.Shows(file)))
             .ToArray();
         if (files.Length == 0) return;
         cleaner = new();

@@ -27,7 +27,7 @@ public sealed class TableHint : Component
         Hand.Play("Tap");
     }
 
-    public void Say(string token, Dictionary<string, string>? args = null) => Info.UpdateTokenAndRefresh(token, args);
+    public void Say(string token, params (string Name, string Value)[] words) => Info.UpdateTokenAndRefresh(token, words);
 
     /// <summary>The hand stays where to press; the sentence stands above the player's seat and what is open there, or beside those who look on.</summary>
     public void Arrange(ComponentHolder table)

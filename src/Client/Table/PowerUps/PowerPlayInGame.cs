@@ -79,8 +79,7 @@ public sealed class PowerPlayInGame : Component
 
     private void Tell(string token)
     {
-        Table.InGameHudComponent.Mention(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },
-            Power.hideNudgeTime);
+        Table.InGameHudComponent.Mention(token, Power.hideNudgeTime, ("TIME", Utils.FormatOneTime(Power.GetBoosterTimer())));
         Utils.PunchScale(Pill, .2f, .5f);
     }
 

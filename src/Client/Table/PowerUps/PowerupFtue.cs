@@ -145,10 +145,10 @@ public sealed class PowerupFtue : Component
         return null;
     }
 
-    private void Show(Frame press, Frame[] lit, string token, Dictionary<string, string>? args = null)
+    private void Show(Frame press, Frame[] lit, string token, params (string Name, string Value)[] words)
     {
         Lesson.Show(press, [.. lit, .. Situation()]);
-        Lesson.Say(token, args);
+        Lesson.Say(token, words);
     }
 
     private void ShowTooltip() => Show(m_powerupLayer.GetMainButton()!, [], $"{m_data.Nudge}_FTUE_EXP");
@@ -156,8 +156,7 @@ public sealed class PowerupFtue : Component
     private void ShowTray()
     {
         if (m_powerupLayer.HighlightedButton() is { } highlighted)
-            Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}",
-                new() { ["POWER"] = LanguageManager.Instance.GetText(highlighted.Power.Name) });
+            Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}", ("POWER", LanguageManager.Instance.GetText(highlighted.Power.Name)));
         else ResetFtue();
     }
 

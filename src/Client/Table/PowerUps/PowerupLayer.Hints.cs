@@ -73,16 +73,16 @@ public sealed partial class PowerupLayer
         var (nudge, advised) = (Game!.PowerupHighlight!.Nudge, HighlightedButton());
         if (nudge != PowerUpNudge.NONE) Count("dice_powerup", "show", $"{nudge}");
         EnableHelpBubble(nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{nudge}",
-            new() { ["POWER"] = LanguageManager.Instance.GetText(advised?.Power.Name ?? "") });
+            ("POWER", LanguageManager.Instance.GetText(advised?.Power.Name ?? "")));
         Count("main", "help_bubble", advised?.PowerupId ?? "");
         HideDice();
     }
 
     /// <summary>The line beside the table says it for a while; the hand waits so long.</summary>
-    private void EnableHelpBubble(string token, Dictionary<string, string>? args = null)
+    private void EnableHelpBubble(string token, params (string Name, string Value)[] words)
     {
         isHelpBubbleVisible_ = true;
-        holder_.InGameHudComponent.ShowHint(token, args);
+        holder_.InGameHudComponent.ShowHint(token, words);
         Seat?.HoldHandBack();
         Cancel(nameof(HidePowerupHelpBubble));
         Schedule(HidePowerupHelpBubble, HelpStays);

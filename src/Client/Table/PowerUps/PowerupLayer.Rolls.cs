@@ -58,10 +58,8 @@ public sealed partial class PowerupLayer
                 "", Game?.InstanceId ?? "");
         (reRollToolTipEnabled, reRollToolTipStartTime) = (shouldNudge, Clock.Time);
         // A bubble at the button would cover the roll that it's about.
-        if (shouldNudge) holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP", new Dictionary<string, string>
-        {
-            ["PRICE"] = powerupPrice_ > 0 ? $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(powerupPrice_)}" : LanguageManager.Instance.GetText("FREE_TOKEN"),
-        });
+        if (shouldNudge) holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP", words: [("PRICE",
+            powerupPrice_ > 0 ? $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(powerupPrice_)}" : LanguageManager.Instance.GetText("FREE_TOKEN"))]);
     }
 
     private void stopRerollTimer()

@@ -82,10 +82,10 @@ public sealed partial class InGameHudComponent : Component
     }
 
     /// <summary>Something that is good to know: it stays for a moment, and what the player can do is told after it.</summary>
-    public void Mention(string token, IReadOnlyDictionary<string, string>? args = null, float seconds = MentionStays)
+    public void Mention(string token, float seconds = MentionStays, params (string Name, string Value)[] words)
     {
         afterMention_ = null;
-        ShowHint(token, args);
+        ShowHint(token, words);
         afterMention_ = static () => { };
         Cancel(nameof(EndMention));
         Schedule(EndMention, seconds);
@@ -115,15 +115,15 @@ public sealed partial class InGameHudComponent : Component
     }
 
     /// <summary>What the player can do now.</summary>
-    public void ShowHint(string token, IReadOnlyDictionary<string, string>? args = null)
+    public void ShowHint(string token, params (string Name, string Value)[] words)
     {
         if (afterMention_ != null)
         {
-            afterMention_ = () => ShowHint(token, args);
+            afterMention_ = () => ShowHint(token, words);
             return;
         }
         var before = Hint.Text;
-        Hint.UpdateTokenAndRefresh(token, args);
+        Hint.UpdateTokenAndRefresh(token, words);
         FadeHintLine(1);
         if (Hint.Text == before) return;
         Tweens.Kill(Hint);

@@ -19,7 +19,7 @@ public abstract class BoardAction : AbstractAction
         var hud = PersistentComponent!.InGameHudComponent;
         if (Game?.GetPlayerByIndex(index) is not { } player) return;
         if (IsMe(index)) hud.ShowHint(player.AutoPlay ? "AUTO_PLAY_TOKEN" : "YOUR_TURN_TOKEN");
-        else hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
+        else hud.ShowHint("PLAYER_TURN_TOKEN", ("NAME", Label.Quote(player.Name)));
     }
 
     /// <summary>A board that is set anew makes the step void.</summary>
