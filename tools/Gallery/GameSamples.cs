@@ -281,10 +281,10 @@ internal sealed class LostCoins : ISample
     internal static void Offer()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY, 3);
-        RecoverCoinController.Instance.OnExtendedLogin(JSONNode.Parse("""
+        RecoverCoinController.Instance.Config = Records.Read<RecoverCoinConfigData>(JSONNode.Parse("""
             {"recoverCoinEquation": [{"type": "linear", "range": {"min_coin": 250, "max_coin": 100000}, "constants": {"c": 125}}],
               "coinSliderInterval": [{"minBetAmount": 250, "maxBetAmount": 100000, "sliderInterval": 50}], "autoLobbyThresholdTime": {"thresholdTime": 15}}
-            """), "1");
+            """));
         RecoverCoinController.Instance.OnGameEnd("sample", new() { minAmount = 250, maxAmount = 1000 });
     }
 

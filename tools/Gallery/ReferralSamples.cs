@@ -49,7 +49,7 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
             AllRewards = JSONNode.Object(), ClientMeta = new() { HelpVideoUrl = "https://example" },
         };
         foreach (var (i, reward) in rewards.Index()) (config.AllRewards[$"{i + 1}"] = JSONNode.Object())["own"] = JSONNode.Parse(reward);
-        config.SetVersion();
+        config.Version = new() { MinorVersion = 1 };
         var tasks = new Dictionary<string, EventConfig>
         {
             ["win3"] = Task("REFERRAL_TASK_WIN", 3, "play", Orbs("blue", 20), Orbs("blue", 100)),

@@ -188,7 +188,7 @@ public sealed class ConfigurationTests : ClientWorld
         var answer = new UserGetResponse();
         answer.user.Deserialize(JSONNode.Parse("""{ "achievementConfig": { "version": "7", "config": { "value": 1 } }, "linkConfig": { "version": 4 } }"""));
         LoginSteps.Login.Run(answer);
-        server_.Await(stage, () => (DuzuCache.AchievementConfigVersion, DuzuCacheReaderWriter.Instance.GetIntFromCache("tw:t:LinkConfigVersion")) == ("7", 4));
+        server_.Await(stage, () => (DuzuCache.AchievementConfigVersion.Value, DuzuCacheReaderWriter.Instance.GetIntFromCache("tw:t:LinkConfigVersion")) == ("7", 4));
         var form = new Dictionary<string, string>();
         LoginSteps.Params.Run(form);
         Assert.Equal(("7", "4"), (form["achievementConfigVersion"], form["linkConfigVersion"]));
@@ -239,7 +239,7 @@ public sealed class ConfigurationTests : ClientWorld
     private void Save(string old, string version, int value)
     {
         var saved = "";
-        Config.SaveConfigurationFile(old, version, Document(value), "AchievementConfiguration", v => DuzuCache.AchievementConfigVersion = saved = v);
+        Config.SaveConfigurationFile(old, version, Document(value), "AchievementConfiguration", v => DuzuCache.AchievementConfigVersion.Value = saved = v);
         server_.Await(stage, () => saved != "");
     }
 
@@ -256,7 +256,7 @@ public sealed class ConfigurationTests : ClientWorld
         File.Delete(DownloadManager.GeneratePath("Configurations/AchievementConfiguration/2/AchievementConfiguration"));
         Config.LoadConfigurationAsJson("AchievementConfiguration", "2", node => values.Add(-1));
         Assert.Equal([20], values);
-        Assert.Equal("", DuzuCache.AchievementConfigVersion);
+        Assert.Equal("", DuzuCache.AchievementConfigVersion.Value);
     }
 
     [Fact]

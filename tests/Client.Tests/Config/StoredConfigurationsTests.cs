@@ -103,7 +103,7 @@ public sealed class StoredConfigurationsTests : ClientWorld
         bets.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true, "data": null}}""") });
         Assert.Equal((charm, card), (LuckyCharmLoginData.From(JSONNode.Parse("""{"version": "77"}""")).Config?.bundleInfo?.name,
             bets.GetCard(RuleType.CLASSIC, GameType.TYPE_1v1, 500)?.cardId));
-        Assert.Equal((told, told), (DuzuCache.LuckyCharmConfigVersion, DuzuCache.BetSelectionUIConfigVersion));
+        Assert.Equal((told, told), (DuzuCache.LuckyCharmConfigVersion.Value, DuzuCache.BetSelectionUIConfigVersion.Value));
     }
 
     /// <summary>As the versions before have written them.</summary>

@@ -37,7 +37,7 @@ public sealed class BetCardsTests : LobbyWorld
         Assert.Equal(card, Cards.GetCard(rule, table, bet)?.cardId);
         Assert.Equal(tag, Cards.GetTagToken(rule, table, bet));
         // The server sends them once; what it sent is still known the next time.
-        DuzuCache.BetSelectionUIConfigVersion = "3";
+        DuzuCache.BetSelectionUIConfigVersion.Value = "3";
         Login("""{"betSelectionUI": {"featureActive": true}}""");
         Assert.Equal(card, Cards.GetCard(rule, table, bet)?.cardId);
         Login("{}");

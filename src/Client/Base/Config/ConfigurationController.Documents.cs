@@ -38,6 +38,10 @@ public sealed partial class ConfigurationController
         });
     }
 
+    /// <param name="known">The version of the one that the device has.</param>
+    internal void TakeConfiguration(string configName, JSONNode document, string version, CacheValue<string> known, Action<JSONNode> take) =>
+        TakeConfiguration(configName, document, version, known.Value, saved => known.Value = saved, take);
+
     /// <summary>What the server needn't send: of a document of each player's, another player's newer one may have taken the file's place.</summary>
     internal bool IsAtHand(string configName, string version) => version.Length > 0 && IsConfigDownloaded(FileOf(configName, version));
 

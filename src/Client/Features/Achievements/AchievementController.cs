@@ -26,7 +26,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="told">What the login says of it; the server leaves out what the device has.</param>
     public void LoadAchievementConfiguration(JSONNode told) =>
         ConfigurationController.Instance.TakeConfiguration(ConfigName, told["config"], told["version"].Text, DuzuCache.AchievementConfigVersion,
-            version => DuzuCache.AchievementConfigVersion = version, OnConfigLoaded);
+            OnConfigLoaded);
 
     internal void OnConfigLoaded(JSONNode config)
     {
@@ -222,7 +222,7 @@ public sealed class AchievementFeature : Feature
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();
     }
 
-    public override void AddLoginParams(Dictionary<string, string> form) => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion;
+    public override void AddLoginParams(Dictionary<string, string> form) => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion.Value;
 
     public override void OnLogin(UserGetResponse answer)
     {

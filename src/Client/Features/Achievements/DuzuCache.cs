@@ -18,7 +18,6 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> showAchievementShimmer_ = Number(PerPlayer("tw:t:showAchievementShimmer_", wasShared: true), when: When.Changed);
 
     /// <summary>Version of the achievement configuration.</summary>
-    public static string AchievementConfigVersion { get => achievementConfigVersion_.Value; set => achievementConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> achievementConfigVersion_ = Of("AchievementConfiguration",
+    internal static readonly CacheValue<string> AchievementConfigVersion = Of("AchievementConfiguration",
         Text("tw:t:achievementConfigVersion", when: When.Filled));
 }

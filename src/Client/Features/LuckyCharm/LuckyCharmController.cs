@@ -17,7 +17,7 @@ public sealed class LuckyCharmLoginData
 
     private void Deserialize(JSONNode node) =>
         ConfigurationController.Instance.TakeConfiguration("LuckyCharmConfiguration", node["config"], node["version"].Text, DuzuCache.LuckyCharmConfigVersion,
-            version => DuzuCache.LuckyCharmConfigVersion = version, config => Config = LuckyCharmConfigData.From(config));
+            config => Config = LuckyCharmConfigData.From(config));
 }
 
 /// <param name="isFtueUser">They have never used one.</param>
@@ -212,7 +212,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 [ViewPart("Table", "Board/LuckyCharm")]
 public sealed class LuckyCharmFeature : Feature
 {
-    public override void AddExtendedParams(Dictionary<string, string> form) => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion;
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion.Value;
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From));
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(LuckyCharmController.Instance);

@@ -3,8 +3,7 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     /// <summary>Version of the pass configuration.</summary>
-    public static string TokkaraPassConfigVersion { get => tokkaraPassConfigVersion_.Value; set => tokkaraPassConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> tokkaraPassConfigVersion_ = Of("TokkaraPassConfiguration",
+    internal static readonly CacheValue<string> TokkaraPassConfigVersion = Of("TokkaraPassConfiguration",
         Text("tw:t:TokkaraPassConfigVersion", "0", When.Filled));
 
     /// <summary>The player has seen how points are earned.</summary>

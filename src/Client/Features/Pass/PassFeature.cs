@@ -54,7 +54,7 @@ public sealed class PassFeature : Feature
         },
     ];
 
-    public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion;
+    public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion.Value;
     private static string TellStart() => LobbyCard.TimeText(Math.Max(0, (long)(Season.startTime - Clock.UtcNow).TotalSeconds));
 
     private static void onEventButtonClicked()
@@ -64,7 +64,7 @@ public sealed class PassFeature : Feature
         ActionShowTokkaraPassUI.Create("").RunAction();
     }
 
-    public override void AddExtendedParams(Dictionary<string, string> form) => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion;
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion.Value;
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {

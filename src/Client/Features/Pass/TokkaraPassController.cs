@@ -67,8 +67,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (season is not { eventId.Length: > 0 }) return;
         if (season.config.Exists || tokkaraPassConfig_ == null)
             ConfigurationController.Instance.TakeConfiguration("TokkaraPassConfiguration", season.config, season.config["version"].Text,
-                DuzuCache.TokkaraPassConfigVersion, version => DuzuCache.TokkaraPassConfigVersion = version,
-                document => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(document));
+                DuzuCache.TokkaraPassConfigVersion, document => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(document));
         ProcessTokkaraPassData(season);
         if (season.state == TokkaraPassState.Started && season.tiers.Count == 0)
         {

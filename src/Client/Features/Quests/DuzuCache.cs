@@ -14,8 +14,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<QuestStanding?> questBeforeGame_ = Record<QuestStanding>(PerPlayer("tw:t:questBeforeGame"));
 
     /// <summary>Version of the configuration with all quests.</summary>
-    public static string QuestConfigVersion { get => questConfigVersion_.Value; set => questConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> questConfigVersion_ = Of("EventsConfiguration", Text(PerPlayer("tw:t:questConfigVersion")));
+    internal static readonly CacheValue<string> QuestConfigVersion = Of("EventsConfiguration", Text(PerPlayer("tw:t:questConfigVersion")));
 
     /// <summary>The quest that the player has last looked at.</summary>
     public static string EventAutoPoped { get => eventAutoPoped_.Value; set => eventAutoPoped_.Value = value; }

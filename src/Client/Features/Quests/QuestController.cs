@@ -60,7 +60,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         select new QuestGain(task.Milestone, task.Task, added);
 
     internal static string VersionAtHand =>
-        ConfigurationController.Instance.IsAtHand(ConfigName, DuzuCache.QuestConfigVersion) ? DuzuCache.QuestConfigVersion : "";
+        DuzuCache.QuestConfigVersion.Value is var version && ConfigurationController.Instance.IsAtHand(ConfigName, version) ? version : "";
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
@@ -102,8 +102,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         // Whoever has it already is told its version alone.
         var (document, version) = part.questConfig is { tolviVersion.Length: > 0 } config ? (config.config, config.tolviVersion) : (JSONNode.None, "");
         if (document.IsObject || config_ == null)
-            ConfigurationController.Instance.TakeConfiguration(ConfigName, document, version, VersionAtHand, saved => DuzuCache.QuestConfigVersion = saved,
-                Take);
+            ConfigurationController.Instance.TakeConfiguration(ConfigName, document, version, DuzuCache.QuestConfigVersion, Take);
         if (document.IsObject) CountInvisible("config_loaded", version);
         var before = event_;
         CountRewards("start", isRefreshCall);
@@ -148,7 +147,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         else if (id.Length > 0 && CanSurfaceQuestEvent(id))
         {
             if (DuzuEvent.From(id, told_, known, serverTimeDiff_) is { } found) event_ = found;
-            CountConfig(event_.Id == id, "eventConfig", "event_id_missing_config", id, DuzuCache.QuestConfigVersion);
+            CountConfig(event_.Id == id, "eventConfig", "event_id_missing_config", id, DuzuCache.QuestConfigVersion.Value);
             CountConfig(told_.newQuestRewards?.ContainsKey(id) == true, "rewardData", "reward_data_missing", id);
             CountConfig(told_.questSkipObj?.ContainsKey(id) == true, "skipData", "skip_data_missing", id);
         }

@@ -51,7 +51,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
 
     public bool IsNewBetUiEnabled() => _isFeatureActive;
 
-    public void AddExtendedLoginParams(Dictionary<string, string> req) => req[Name] = DuzuCache.BetSelectionUIConfigVersion;
+    public void AddExtendedLoginParams(Dictionary<string, string> req) => req[Name] = DuzuCache.BetSelectionUIConfigVersion.Value;
 
     public void OnExtendedLogin(UserGetExtendedResponse response)
     {
@@ -60,7 +60,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
         if (!node.Exists) return;
         (_isFeatureActive, _nudgeCountLimit4p) = (node["featureActive"].Bool, node["NudgeCountLimit4p"].Int);
         ConfigurationController.Instance.TakeConfiguration("BetSelectionUIConfiguration", node["data"], node["data"]["version"].Text,
-            DuzuCache.BetSelectionUIConfigVersion, version => DuzuCache.BetSelectionUIConfigVersion = version, Load);
+            DuzuCache.BetSelectionUIConfigVersion, Load);
     }
 
     private void Load(JSONNode data)

@@ -11,8 +11,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> lastTableColor_ = Text(PerPlayer("tw:t:last_table_color", wasShared: true));
 
     /// <summary>Version of the bet selection interface configuration.</summary>
-    public static string BetSelectionUIConfigVersion { get => betSelectionUIConfigVersion_.Value; set => betSelectionUIConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> betSelectionUIConfigVersion_ = Of("BetSelectionUIConfiguration", Text("tw:t:BetSelectionUIConfigVersion"));
+    internal static readonly CacheValue<string> BetSelectionUIConfigVersion = Of("BetSelectionUIConfiguration", Text("tw:t:BetSelectionUIConfigVersion"));
 
     /// <summary>Times the four-player tab was selected after a nudge.</summary>
     public static int Nudge4pTabSelectedCount { get => nudge4pTabSelectedCount_.Value; set => nudge4pTabSelectedCount_.Value = value; }

@@ -32,6 +32,8 @@ public sealed partial class GameController
         Handle<JoinTablePacket>(ProcessSitOnTablePacket);
         Handle<CountdownStartPacket>(ProcessCountDownPacket);
         Handle<UserLeavePacket>(ProcessUserLeave);
+        Handle<CloseConnectionAckPacket>(ProcessCloseConnectionAck);
+        Handle<ForceKickPacket>(ProcessForceKickPacket);
         Handle<UserStartPacket>(_ => TWLogger.Log("GameController::ProcessMessage Process UserStartPacket MATCH NOT STARTING"));
         Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
         Handle<BootCollectPacket>(ProcessGameStartPacket);
@@ -45,7 +47,6 @@ public sealed partial class GameController
         RegisterTurnHandlers();
         RegisterRematchHandlers();
         RematchPlugin.Register();
-        Exit.Register();
         RegisterBelongings();
     }
 

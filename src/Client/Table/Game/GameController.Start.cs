@@ -122,6 +122,9 @@ public sealed partial class GameController
     public bool IsPresent => !quittingGame && SceneController.Instance.IsInGame();
     public bool GameJustEndedWithLeave() => Exit.GameJustEndedWithLeave();
 
+    private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet) => Exit.ProcessCloseConnectionAck(packet);
+    private void ProcessForceKickPacket(ForceKickPacket packet) => Exit.ProcessForceKickPacket(packet);
+
     /// <summary>To where the player chooses what to play.</summary>
     internal void GoBack()
     {

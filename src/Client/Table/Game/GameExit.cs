@@ -23,12 +23,6 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
-    internal void Register()
-    {
-        match.Handle<CloseConnectionAckPacket>(ProcessCloseConnectionAck);
-        match.Handle<ForceKickPacket>(ProcessForceKickPacket);
-    }
-
     internal void OnOtherLeft() => playerLeaveTimestamp_ = Utils.SecondsNow();
     internal void OnGameEnd() => gameEndTimestamp_ = Utils.SecondsNow();
 
@@ -115,7 +109,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>The server has let the player go: what the match was worth is settled.</summary>
-    private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
+    internal void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
     {
         TWLogger.Log($"GameController::ProcessCloseConnectionAck game becoming null:{match.Game?.InstanceId}");
         CountDebug("closeConnectionAck");
@@ -132,7 +126,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>The server puts the player out of a table, or doesn't let them in.</summary>
-    private void ProcessForceKickPacket(ForceKickPacket packet)
+    internal void ProcessForceKickPacket(ForceKickPacket packet)
     {
         if (packet.RetryReceipt) CountDebug("user_null_kick", UserController.GetCurrentUser() == null ? "no_user_model" : "receipt_invalid");
         if (packet.InvalidBet) CountDebug("invalid_room", UserController.GetCurrentUser() == null ? "no_user_model" : "");

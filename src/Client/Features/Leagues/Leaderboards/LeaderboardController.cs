@@ -133,12 +133,12 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     {
         if (await Server.Insist<LeaderboardSyncResponse>("/user/syncLbData", new SyncLeaderboards
         {
-            leaderboardConfigVersion = DuzuCache.LeaderboardConfigVersion, unlockLb = unlockLb,
+            leaderboardConfigVersion = DuzuCache.LeaderboardConfigVersion.Value, unlockLb = unlockLb,
         }) is not { Success: true, Payload: { } answer })
             return;
         if (answer.leaderboardConfig is { version.Length: > 0, config.IsObject: true } seasons)
             ConfigurationController.Instance.TakeConfiguration(Document, seasons.config, seasons.version, DuzuCache.LeaderboardConfigVersion,
-                version => DuzuCache.LeaderboardConfigVersion = version, SetLeaderboardConfig);
+                SetLeaderboardConfig);
         SetLeaderboardData(answer);
     }
 

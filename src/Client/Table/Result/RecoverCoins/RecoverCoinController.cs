@@ -9,7 +9,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     private int holdsFor_;
 
     /// <summary>What it costs; null until the server has said so.</summary>
-    internal RecoverCoinConfigData? Config { get; set; }
+    public RecoverCoinConfigData? Config { get; set; }
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
 
