@@ -1,18 +1,21 @@
 namespace Duzu;
 
-/// <summary>One more in stock.</summary>
-public sealed class BuyBooster
+public abstract class BoosterWish
 {
     public int btype = -1;
+    /// <summary>How many the player has of them, and when the effect of the last one ends: whatever is bought or used changes one or the other.</summary>
+    [Seen] public long? had, until;
+}
+
+/// <summary>One more in stock.</summary>
+public sealed class BuyBooster : BoosterWish
+{
     /// <summary>Which of the options that are offered for it, and how it's paid for: 3 for cash, 8 by the season pass.</summary>
     public string id = "";
     public int ptype;
 }
 
-public sealed class ActivateBooster
-{
-    public int btype = -1;
-}
+public sealed class ActivateBooster : BoosterWish;
 
 /// <summary>What the player has now of the kind that was bought or switched on.</summary>
 public sealed class BoosterBuyResponse : ReceiptGetResponse

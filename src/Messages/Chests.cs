@@ -215,6 +215,8 @@ public sealed class StoreChestOffer
     /// <summary>Milliseconds until there are more.</summary>
     public long timeLeft;
     public int buyCountLeft = -1;
+    /// <summary>Today.</summary>
+    public int bought;
 }
 
 /// <summary>Which chests may hold packs of cards, by feature.</summary>
@@ -238,6 +240,8 @@ public sealed class RewardEligibility
 public sealed class UnlockChest
 {
     public string slot_id = "", chest_type = "";
+    /// <summary>Another one may have come into its place.</summary>
+    [Seen] public int? number;
 }
 
 public sealed class ChestUnlockResponse : OnlyTaskProgress
@@ -250,6 +254,8 @@ public sealed class ChestUnlockResponse : OnlyTaskProgress
 public sealed class QueueChest
 {
     public string slotId = "", chestType = "";
+    /// <summary>As in <see cref="UnlockChest"/>.</summary>
+    [Seen] public int? number;
 }
 
 public sealed class UnlockQueueResponse : GenericReceiptGetResponse
@@ -262,7 +268,7 @@ public sealed class OpenChest
     public string slot_id = "", chest_type = "";
     /// <summary>What the player has agreed to pay, which falls with time; -1 or null for a chest that is ready.</summary>
     [OfMoment] public int? cash_amount;
-    /// <summary>Another one may have come into its place.</summary>
+    /// <summary>As in <see cref="UnlockChest"/>.</summary>
     [Seen] public int? number;
 }
 

@@ -59,7 +59,7 @@ public sealed class PurchaseWithGameCurrency
     public string? rarity;
     /// <summary>Where a loan comes from: a <see cref="RentSource"/>.</summary>
     public string? rentSource;
-    /// <summary>What it costs, and how many of the pieces the player has.</summary>
+    /// <summary>What it costs, and how many of the pieces the player has, or of such chests has bought today.</summary>
     [Seen] public int? price, had;
 }
 

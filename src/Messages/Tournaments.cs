@@ -204,6 +204,8 @@ public sealed class TournamentEntry
 {
     public string eventId = "";
     [Seen] public long? price;
+    /// <summary>The match for which the player is there; each round has another one.</summary>
+    [Seen] public string? bracket;
 }
 
 /// <summary>

@@ -23,6 +23,8 @@ public sealed class VoiceChatBalanceInfo
     public long voice_time, timeRemaining;
     /// <summary>Tables that were bought or won, and not opened yet.</summary>
     public long voice_game;
+    /// <summary>Of those, all that there ever were.</summary>
+    public long bought;
     /// <summary>Tables for clips: those that were watched for, and those that have been opened.</summary>
     public long games_creation_allowed_by_ads, game_created_by_ads;
 
@@ -71,8 +73,8 @@ public sealed class PurchaseVoiceGame
     public string purchaseItem = Voice, packId = "";
     /// <summary>Where it was bought: "bet_select_popup" or "rematch_voice_popup".</summary>
     public string src = "";
-    /// <summary>What it costs, and the cash that the player had: so each purchase is another one.</summary>
-    [Seen] public long? price, cash;
+    /// <summary>What it costs, and how many the player had had before.</summary>
+    [Seen] public long? price, bought;
 }
 
 public sealed class PurchaseWithGameCurrencyResponse : GenericReceiptGetResponse

@@ -48,6 +48,7 @@ public sealed class RoutesTests : IAsyncLifetime
         routes.Change("/careless", call =>
         {
             Service<Purses>().Spend(call.Pid, "shop", cash: Price);
+            Service<Purses>().Add(call.Pid, "shop", cash: Price);
             return new EmptyResponse();
         });
         routes.Change("/buy", call =>
@@ -86,7 +87,7 @@ public sealed class RoutesTests : IAsyncLifetime
 
     private async Task<(int Code, int Sold, long Coins, long Cash, long Movement)> Buy(string request = "", string? token = null)
     {
-        var envelope = await Ask("/buy", request, token);
+        var envelope = await Ask("/buy", request, token, $$"""{"price":{{Price}}}""");
         var payload = JSONNode.Parse(envelope["payload"].Text);
         return (envelope["returnCode"].Int, payload["sold"].Int, payload["granted"]["coins"].Long, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);
     }
@@ -198,6 +199,8 @@ public sealed class RoutesTests : IAsyncLifetime
     {
         Assert.Equal(SeenAttribute.Changed, (await Ask("/buy", seen: """{"price":29}"""))["errorMsg"].Text);
         Assert.Contains("/careless", (await Ask("/careless"))["errorMsg"].Text);
+        // Our own client has forgotten to say it; others needn't.
+        Assert.Contains("/buy", (await Ask("/buy", "a"))["errorMsg"].Text);
         Assert.Equal((0, 50L), (Sold, Service<PlayerStore>().Find(pid_)!.Cash));
         Assert.Equal(0, (await Ask("/buy", seen: """{"price":30}"""))["returnCode"].Int);
         Assert.Equal(1, Sold);

@@ -100,6 +100,8 @@ public static class SpinWheelRoutes
 public sealed class CollectTeamReward
 {
     public string client_version = "", fname = "", fid = "", tid = "", tracking = "claiming,reward";
+    /// <summary>Milestones that the team had reached.</summary>
+    [Seen] public int? reached;
 }
 
 [Grants("data")]

@@ -154,7 +154,8 @@ public sealed class Cost : EconomyOrbs
 public sealed class OnPurchase
 {
     public string fid = "", fname = REFERRAL.Store, featureUri = FEATURE_URI.Referral, HD = FEATURE_URI.Vantor, tracking = "[]", pkgId = "";
-    [Seen] public int? price;
+    /// <summary>What it costs, and the orbs that the player had: so each purchase is another one.</summary>
+    [Seen] public long? price, orbs;
 }
 
 /// <summary>What the programme has given.</summary>

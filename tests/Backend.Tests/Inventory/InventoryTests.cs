@@ -42,7 +42,7 @@ public sealed class InventoryTests : RunningBackend
     {
         await NewPlayer();
         var before = Coins;
-        (string, string)[] die = [("assetType", "dice"), ("assetId", "2"), ("request_id", "tap")];
+        (string, string)[] die = [("assetType", "dice"), ("assetId", "2"), ("price", "2400"), ("request_id", "tap")];
         // The answer was lost, and the player taps again in another window.
         await Ask("/inventory/purchase", die);
         Assert.Equal(1, (await Ask("/inventory/purchase", die)).Payload["questInventory"]["dice"]["2"].Int);

@@ -61,6 +61,24 @@ public sealed class ToldContentTests : RunningBackend
         Assert.Equal((2000, 1000), ((await Buy(player, "before", "coins_pack_1", paidAt))["coins"].Int, (await Buy(player, "now", "coins_pack_1"))["coins"].Int));
     }
 
+    /// <summary>Only a login tells what these cost.</summary>
+    [Theory]
+    [InlineData("chests", "\"price\": 320", "\"price\": 400", "/payment/purchaseWithGameCurrencyNew", "1", "DIAMOND", 320)]
+    [InlineData("voice", "\"cash\": 3", "\"cash\": 30", "/inventory/purchaseWithGameCurrency", "voice_game", "", 3)]
+    public async Task Who_was_told_another_price_on_another_device_pays_the_one_they_see_here(string file, string from, string to, string path, string item,
+        string chest, int price)
+    {
+        var player = await Guest();
+        await Come(player);
+        Change(file, from, to);
+        await Restart();
+        await Come(player);
+        Change(() => Service<Purses>().Add(player.Pid, "test", cash: 1000));
+        foreach (var (seen, expected) in new[] { (price, 0), (price - 1, 1) })
+            Assert.Equal((seen, expected), (seen, (await Post(path, [.. Form(player), ("purchaseItem", item), ("chestType", chest), ("packId", "voice_game_cash"),
+                ("purchaseWith", "cash"), ("purchase_amount", $"{seen}"), ("price", $"{seen}")])).Code));
+    }
+
     [Fact]
     public async Task What_was_shown_is_what_is_drawn_and_collected()
     {

@@ -104,4 +104,27 @@ public sealed class BoosterTests : OnlineLobby
         Press();
         Assert.Equal(1, Now.Stock);
     }
+
+    [Fact]
+    public void Who_has_seen_the_one_arrive_of_which_nothing_was_heard_can_buy_and_use_another()
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", cash: 50));
+        FetchReceipt();
+        void OpenAnew()
+        {
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+            Open();
+        }
+        Open();
+        GoUnheard("/user/boosters", Buy);
+        OpenAnew();
+        Buy();
+        Await(() => Now == (84L, 2, false));
+        OpenAnew();
+        GoUnheard("/user/boosters", () => Tap("ActivateAddButtonComp"));
+        OpenAnew();
+        Tap("ActivateAddButtonComp");
+        Await(() => Now == (84L, 0, true));
+    }
 }

@@ -542,4 +542,58 @@ public sealed class ChestTests : OnlineLobby
         Buy();
         Await(() => Pieces() == 6);
     }
+
+    /// <summary>In the popup that is still open the next press means the first one, of which nothing was heard. Opened anew it means another.</summary>
+    [Fact]
+    public void A_second_chest_from_the_store_can_be_bought_after_a_lost_answer()
+    {
+        Play(0);
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", cash: 50));
+        FetchReceipt();
+        long Cash() => Service<PlayerStore>().Find(Player.Pid)!.Cash;
+        void Buy()
+        {
+            Tap("OpenNowLayer");
+            Tap("PrimaryButton");
+        }
+        void Open()
+        {
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+            ChestPopup.Show("DIAMOND");
+            stage.Advance(1);
+        }
+        Open();
+        GoUnheard("/payment/", Buy);
+        Buy();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal(70, Cash());
+        stage.Advance(5);
+        Open();
+        GoUnheard("/payment/", Buy);
+        Open();
+        Buy();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal(10, Cash());
+    }
+
+    [Fact]
+    public void The_next_chest_in_the_same_place_unlocks_after_a_lost_answer()
+    {
+        Play(2);
+        void Unlock()
+        {
+            Tap("Chest2");
+            play.Tap("UnlockButton");
+        }
+        GoUnheard("/user/unlockChest", Unlock);
+        DoElsewhere("/user/openChest", new OpenChest { slot_id = "2", chest_type = "GOLD", cash_amount = 12 });
+        Service<Bets>().Take("next", [Player.Pid], 100);
+        Service<Bets>().Settle("next", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0)]);
+        PopupController.Instance.HideAllActivePopups();
+        FetchReceipt();
+        stage.Advance(2);
+        Unlock();
+        Await(() => Service<PlayerStates>().Read<Backend.Chests.ChestsState>(Player.Pid).slots[1].opensAt > 0);
+    }
 }

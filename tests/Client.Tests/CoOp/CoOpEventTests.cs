@@ -262,4 +262,30 @@ public sealed class CoOpEventTests : OnlineLobby
         Open();
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
+
+    [Fact]
+    public void What_the_next_milestone_brings_comes_after_a_lost_answer()
+    {
+        Begin(hoursAgo: 30, currency: 60);
+        var before = Purse.Coins;
+        void Reach(int points)
+        {
+            PopupController.Instance.HideAllActivePopups();
+            backend.Database.Change(() =>
+            {
+                backend.Database.Execute("UPDATE coOpTeams SET points = $points", ("$points", points));
+                backend.Database.Execute("UPDATE coOpMembers SET points = $points", ("$points", points));
+            });
+            Connect();
+            Await(() => CoOp.EventProgress == points);
+            Assert.True(CoOp.OfferRewards(() => { }));
+            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            stage.Advance(1);
+        }
+        Reach(100);
+        GoUnheard(FeatureApiRoutes.CollectReward, () => Tap("CollectButton"));
+        Reach(300);
+        Tap("CollectButton");
+        Await(() => Purse.Coins == before + 110);
+    }
 }

@@ -330,4 +330,29 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Tap("PrimaryButton");
         Await(() => Owned.Blue == 10);
     }
+
+    [Fact]
+    public void The_same_can_be_bought_again_after_a_lost_answer()
+    {
+        Begin();
+        backend.Database.Change(() => Service<Orbs>().Add(Player.Pid, blue: 100));
+        Connect();
+        var (pack, button) = (Referral.Store.GetCheapestCashRewardPackId(Vantor.VANTOR_ECONOMY.BLUE_ORBS), AnyButton);
+        void Buy()
+        {
+            Log.Watch(Referral.Buy(button, pack, button.Frame));
+            stage.Advance(1);
+            Tap("PrimaryButton");
+        }
+        GoUnheard("/onPurchase", Buy);
+        Await(() => Shown == (60, 0));
+        // This one is paid for.
+        Buy();
+        Await(() => !Utils.IsBusy(button.Object));
+        Await(AllIsAnswered);
+        Assert.Equal((60, 0), Owned);
+        Connect();
+        Buy();
+        Await(() => Owned == (20, 0));
+    }
 }

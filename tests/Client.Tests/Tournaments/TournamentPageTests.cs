@@ -251,4 +251,38 @@ public sealed class TournamentPageTests : OnlineLobby
         // The cup is won with it: the prize comes first when it's known by then.
         Await(() => InLobby && (IsShown(POPUPS.ZEDERU_LOBBY_POPUP) || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)));
     }
+
+    /// <summary>Who wins quickly is asked to check in again within minutes.</summary>
+    [Fact]
+    public void Whoever_has_heard_nothing_as_they_checked_in_can_do_so_for_the_next_round()
+    {
+        string[] names = ["Clover", "Pepper", "Mochi", "Maple"];
+        Announce(minutes: 20);
+        ChangeContent("tournaments", "\"Clover\", \"Pepper\"", string.Join(',', names.Select(name => $"\"{name}\"")));
+        ChangeContent("tournaments", "\"players\": 2", "\"players\": 4");
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(16);
+        void CheckIn()
+        {
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+            ZederuController.ShowPopup();
+            Await(() => play.Texts.Any(text => text.StartsWith("Check in ", StringComparison.Ordinal)));
+            play.Find("ActionButton")!.GetComponent<Engine.Button>()!.Click();
+        }
+        GoUnheard("/zederu/checkIn", CheckIn);
+        Backend.Tournaments.Cup Cup() =>
+            backend.Database.Query("SELECT state FROM cups", row => Engine.Records.Read<Backend.Tournaments.Cup>(row.GetString(0))).Single();
+        backend.Database.Change(() =>
+        {
+            var (cup, now) = (Cup(), Backend.ServerTime.Now.ToUnixTimeMilliseconds());
+            var plan = new Backend.Tournaments.TournamentPlan(4, 300, 90, 60, names, []);
+            cup.Begin(plan, now);
+            Backend.Tournaments.Cup.Decide(cup.MatchOf(Player.Pid)!, cup.Find(Player.Pid));
+            cup.Follow(plan, now, _ => false);
+            backend.Database.Execute("UPDATE cups SET state = $state", ("$state", Engine.Records.Write(cup)));
+        });
+        CheckIn();
+        Await(() => Cup().players[Cup().Find(Player.Pid)].isCheckedIn);
+    }
 }

@@ -37,16 +37,25 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
         var (state, asked) = (states.Read<BoostersState>(call.Pid), call.Read<BuyBooster>());
         var type = Known(asked.btype);
         call.MustHaveSeen(asked.id, stock.OptionOf(type));
+        Compare(call, state, asked);
         if (state.bought.GetValueOrDefault(type) >= BoosterStock.MostSold) throw new ApiException(ReturnCode.Error, "BOOSTER_ENOUGH");
         purses.Spend(call.Pid, $"booster {type}", cash: stock.Kinds[type].Cash);
         state.bought[type] = state.bought.GetValueOrDefault(type) + 1;
         return Answer(state, type);
     }
 
+    private static void Compare(ApiCall call, BoostersState state, BoosterWish asked)
+    {
+        call.MustHaveSeen(asked.had, state.bought.GetValueOrDefault(asked.btype), "SOMETHING_WENT_WRONG");
+        call.MustHaveSeen(asked.until, state.until.GetValueOrDefault(asked.btype), "SOMETHING_WENT_WRONG");
+    }
+
     /// <summary>While one runs, another adds its time.</summary>
     private BoosterBuyResponse Activate(ApiCall call)
     {
-        var (state, type) = (states.Read<BoostersState>(call.Pid), Known(call.Read<ActivateBooster>().btype));
+        var (state, asked) = (states.Read<BoostersState>(call.Pid), call.Read<ActivateBooster>());
+        var type = Known(asked.btype);
+        Compare(call, state, asked);
         if (state.bought.GetValueOrDefault(type) == 0) throw new ApiException(ReturnCode.Error, "BOOSTER_NONE");
         state.bought[type]--;
         state.until[type] = Math.Max(BoosterStock.Now, state.until.GetValueOrDefault(type)) + stock.Kinds[type].Minutes * 60;

@@ -107,15 +107,18 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private ChestKind KindOf(ChestsState state, ChestsState.Slot slot) => kinds.For(state.Pid)[Enum.Parse<ChestType>(slot.type)];
     private long TimeOf(ChestsState state, ChestsState.Slot slot) => KindOf(state, slot).Milliseconds;
 
-    private static ChestsState.Slot Find(ChestsState state, string slot, string type) =>
-        int.TryParse(slot, out var place) && state.slots.ElementAtOrDefault(place - 1) is { type.Length: > 0 } chest && chest.type == type
-            ? chest
-            : throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+    private static ChestsState.Slot Find(ApiCall call, ChestsState state, string slot, string type, int? number)
+    {
+        if (!int.TryParse(slot, out var place) || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0 } chest || chest.type != type)
+            throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+        call.MustHaveSeen(number, chest.number, "CHEST_IS_GONE");
+        return chest;
+    }
 
     private ChestUnlockResponse Unlock(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<UnlockChest>());
-        var chest = Find(state, asked.slot_id, asked.chest_type);
+        var chest = Find(call, state, asked.slot_id, asked.chest_type, asked.number);
         if (chest.opensAt == 0)
         {
             if (ChestQueue.Line(state).Length > 0) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
@@ -129,7 +132,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private UnlockQueueResponse Queue(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<QueueChest>());
-        var chest = Find(state, asked.slotId, asked.chestType);
+        var chest = Find(call, state, asked.slotId, asked.chestType, asked.number);
         if (chest.opensAt == 0)
         {
             var line = ChestQueue.Line(state);
@@ -145,8 +148,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private ChestOpenResponse Open(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<OpenChest>());
-        var chest = Find(state, asked.slot_id, asked.chest_type);
-        call.MustHaveSeen(asked.number, chest.number, "CHEST_IS_GONE");
+        var chest = Find(call, state, asked.slot_id, asked.chest_type, asked.number);
         var type = Enum.Parse<ChestType>(chest.type);
         var left = chest.opensAt == 0 ? TimeOf(state, chest) : Math.Min(TimeOf(state, chest), chest.opensAt - Now);
         if (left > 0)
@@ -181,12 +183,13 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
     {
         if (asked.purchaseItem != PurchaseItems.CHEST_ON_STORE) return null;
-        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.For(call.Pid).TryGetValue(type, out var kind) || kind.Price <= 0
-            || !int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed)
+        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || kinds.Find(call.Pid, type, asked.price) is not { Price: > 0 } kind)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
         call.MustHaveSeen(asked.price, kind.Price);
+        if (!int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed) throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
         var state = Read(call.Pid);
         if (LeftToday(state, type) == 0) throw new ApiException(ReturnCode.Error, "CHEST_SOLD_OUT");
+        call.MustHaveSeen(asked.had, state.bought.GetValueOrDefault($"{type}"), "SOMETHING_WENT_WRONG");
         state.bought[$"{type}"] = state.bought.GetValueOrDefault($"{type}") + 1;
         states.Save(state);
         purses.Spend(call.Pid, $"{type} chest", cash: kind.Price);
@@ -231,7 +234,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         shouldShowToolTip = true,
         chestData = kinds.For(state.Pid).Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer
         {
-            buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday,
+            buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday, bought = state.bought.GetValueOrDefault($"{kind.Key}"),
         }),
     };
 }

@@ -61,7 +61,7 @@ public sealed class VoiceBalances(PlayerStates states, Database database, Conten
         var left = Math.Max(0, state.until - Now);
         return new()
         {
-            voice_time = left / Minute, timeRemaining = left, voice_game = GamesLeft(state), games_creation_allowed_by_ads = state.clips,
+            voice_time = left / Minute, timeRemaining = left, voice_game = GamesLeft(state), bought = state.games, games_creation_allowed_by_ads = state.clips,
             game_created_by_ads = state.clipsUsed,
         };
     }

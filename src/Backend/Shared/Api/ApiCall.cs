@@ -33,7 +33,8 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     /// <param name="reason">A text.</param>
     public void MustHaveSeen<T>(T seen, T now, string reason = SeenAttribute.Changed)
     {
-        HasCompared = true;
+        // Only our own client names its questions: it has to say what the player saw, too.
+        HasCompared |= seen != null || RequestId.Length == 0;
         if (seen != null && !seen.Equals(now)) throw new ApiException(ReturnCode.Error, reason);
     }
 

@@ -53,7 +53,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         if (request.Length > 0 && Find(pid, path, request, isChoice) is { } before) return before;
         var held = ChecksPayments ? purses.BalancesOf(pid) : null;
         var answer = Form(call, handler(call));
-        if (held != null && !call.HasCompared && purses.BalancesOf(pid) is { } now && (now.coins < held.coins || now.cash < held.cash))
+        if (held != null && !call.HasCompared && purses.HasSpentSince(pid, held.n))
             throw new ApiException(ReturnCode.Error, $"{path} takes money, and doesn't ask what the player saw: call.{nameof(call.MustHaveSeen)}");
         if (request.Length > 0) Keep(pid, path, request, answer);
         return answer;

@@ -7,8 +7,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
 
     /// <summary>To put a thing together; null when it's free.</summary>
-    private ItemPrice? ClaimPrice(string pid, Item item) =>
-        experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null : items.UpgradesFor(pid).GetUpgradeCostInfo(item.Kind, item.Id, 1);
+    private ItemPrice? ClaimPrice(string pid, Item item, int? seen) => experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null
+        : items.UpgradesFor(pid, item, 1, seen).GetUpgradeCostInfo(item.Kind, item.Id, 1);
 
     public override void Map(Routes routes)
     {
@@ -161,7 +161,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var asked = call.Read<CompleteCollectible>();
         var item = Find(asked.collectible_type, asked.collectible_id);
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
-        var price = ClaimPrice(call.Pid, item);
+        var price = ClaimPrice(call.Pid, item, asked.price);
         call.MustHaveSeen(asked.price, price?.amount ?? 0);
         if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
         var answer = new ChestCompleteCollectibleResponse();
@@ -174,7 +174,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
-        var upgrades = items.UpgradesFor(call.Pid);
+        var upgrades = items.UpgradesFor(call.Pid, item, next, asked.price);
         // Some levels cost nothing but the pieces.
         var price = upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next);
         call.MustHaveSeen(asked.level, next);

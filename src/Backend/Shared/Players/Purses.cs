@@ -41,6 +41,12 @@ public sealed class Purses(Database database)
         "SELECT coalesce(-sum(cash), 0) FROM ledger WHERE pid = $pid AND cash < 0 AND at > $since AND reason LIKE $what || '%'",
         row => row.GetInt64(0), ("$pid", pid), ("$since", since.ToUnixTimeMilliseconds()), ("$what", what))[0];
 
+    /// <summary>Also when more has come in meanwhile.</summary>
+    /// <param name="n">The last movement before.</param>
+    internal bool HasSpentSince(string pid, long n) =>
+        database.Query("SELECT 1 FROM ledger WHERE pid = $pid AND id > $n AND (coins < 0 OR cash < 0) LIMIT 1", row => row.GetInt32(0), ("$pid", pid), ("$n", n))
+            .Count > 0;
+
     /// <summary>Null for nobody.</summary>
     public PurseBalances? BalancesOf(string pid) => database.Query("""
         SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid

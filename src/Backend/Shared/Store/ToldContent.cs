@@ -36,12 +36,17 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
     }
 
     /// <summary>What the player was told last, or had been by then; what holds now for who hasn't been told anything.</summary>
-    public T For(string pid, DateTimeOffset? at = null)
-    {
-        var now = content_.Written;
-        var version = VersionOf(pid, at ?? DateTimeOffset.MaxValue);
-        return version == null || version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read) ?? now.Value;
-    }
+    public T For(string pid, DateTimeOffset? at = null) => VersionOf(pid, at ?? DateTimeOffset.MaxValue) is { } version ? Recall(version) ?? Always : Always;
+
+    /// <summary>
+    /// For prices that only a login tells: on another device the player may have been told others since. What they saw here holds here.
+    /// </summary>
+    /// <param name="isSeen">Whether it has the price that they saw.</param>
+    public T For(string pid, Func<T, bool> isSeen) =>
+        database.Query("SELECT version FROM told WHERE pid = $pid AND name = $name ORDER BY id DESC", row => row.GetString(0), ("$pid", pid), ("$name", name_))
+            .Select(Recall).OfType<T>().FirstOrDefault(isSeen) ?? For(pid);
+
+    private T? Recall(string version) => content_.Written is var now && version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read);
 
     /// <summary>What somebody has paid for, as it was then; what isn't sold any more is theirs all the same.</summary>
     public TPack? Find<TPack>(Order order, Func<T, TPack?> find) where TPack : class => find(For(order.Pid, order.PaidAt)) ?? find(Always);

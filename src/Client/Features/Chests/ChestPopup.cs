@@ -267,7 +267,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_request", DuzuCache.Pid, $"{slotIndex}_{info_.chestType}", DuzuCache.Duid);
         ChestUnlockCallback(await Utils.SpinUntil(UnlockButton.Object,
-            Claim.Ask<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType })));
+            Claim.Ask<ChestUnlockResponse>("/user/unlockChest", new UnlockChest
+            {
+                slot_id = slotIndex, chest_type = info_.chestType, number = chest_!.Number,
+            })));
     }
 
     /// <summary>The popup stays: now it can be hurried.</summary>
@@ -294,7 +297,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
         UnlockQueueCallback(await Utils.SpinUntil(UnlockQueueLayer.Object,
-            Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = slotIndex, chestType = info_.chestType })));
+            Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest
+            {
+                slotId = slotIndex, chestType = info_.chestType, number = chest_!.Number,
+            })));
     }
 
     private static void UnlockQueueCallback(ResponsePayload<UnlockQueueResponse> answer)
@@ -368,9 +374,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var request = new PurchaseWithGameCurrency
         {
             purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE,
-            purchaseWith = "cash", purchase_amount = $"{price}", price = price,
+            purchaseWith = "cash", purchase_amount = $"{price}", price = price, had = Store.CountBought(chest.chestName),
         };
-        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened)
+        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame,
+            more: new() { Again = chest.chestType }) is { } opened)
             ChestOpenNowCallback(chest, opened);
         // The day's last one may have been bought on another device.
         else UserController.Instance.FetchPlayerReceipt(false);

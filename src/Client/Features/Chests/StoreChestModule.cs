@@ -6,8 +6,8 @@ public sealed class StoreChestModule : IChestFeatureModule
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private Dictionary<string, Dictionary<string, int>> PurchaseInfo = [];
-    /// <summary>By the chest's name: how many more the player can buy, and until when that holds.</summary>
-    private readonly Dictionary<string, (long BuyCountRemaining, long TimeLeft)> StoreChestData = [];
+    /// <summary>By the chest's name: how many more the player can buy, until when that holds, and how many they have bought.</summary>
+    private readonly Dictionary<string, (long BuyCountRemaining, long TimeLeft, int Bought)> StoreChestData = [];
 
     public IReadOnlyList<ChestInfo> ChestConfig { get; private set; } = [];
 
@@ -22,7 +22,7 @@ public sealed class StoreChestModule : IChestFeatureModule
     {
         shouldShowChestOnStoreToolTip = meta.shouldShowToolTip;
         foreach (var (name, offer) in meta.chestData)
-            StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0);
+            StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0, offer.bought);
     }
 
     /// <summary>0 when it isn't sold.</summary>
@@ -36,10 +36,17 @@ public sealed class StoreChestModule : IChestFeatureModule
         return StoreChestData.TryGetValue(chestName, out var offer) ? offer.BuyCountRemaining : -1;
     }
 
+    public int CountBought(string chestName)
+    {
+        ResetBuyCount(chestName);
+        return StoreChestData.GetValueOrDefault(chestName).Bought;
+    }
+
     public void DecrementStoreChestBuyCount(string chestName)
     {
-        if (GetStoreChestBuyCount(chestName) is not (> 0 and var left)) return;
-        StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = left - 1 };
+        var left = GetStoreChestBuyCount(chestName);
+        if (!StoreChestData.TryGetValue(chestName, out var offer)) return;
+        StoreChestData[chestName] = offer with { BuyCountRemaining = left > 0 ? left - 1 : left, Bought = offer.Bought + 1 };
         if (left == 1) CountVisibility(chestName, 0);
     }
 
@@ -58,6 +65,6 @@ public sealed class StoreChestModule : IChestFeatureModule
         var most = ChestConfig.FirstOrDefault(chest => chest.chestName == chestName)?.purchaseProperties?.maxPurchaseCount ?? 0;
         if (offer.BuyCountRemaining == 0) CountVisibility(chestName, 1);
         while (offer.TimeLeft <= Utils.MillisecondsNow()) offer.TimeLeft += Day;
-        StoreChestData[chestName] = (offer.BuyCountRemaining < 0 ? -1 : Math.Max(offer.BuyCountRemaining, most), offer.TimeLeft);
+        StoreChestData[chestName] = (offer.BuyCountRemaining < 0 ? -1 : Math.Max(offer.BuyCountRemaining, most), offer.TimeLeft, 0);
     }
 }

@@ -91,9 +91,9 @@ public sealed partial class CoOpController : IMiniGameHandler
     /// <param name="collected">They have it.</param>
     public bool OfferRewards(Action collected)
     {
-        if (IsSettled || Result is not { MergedRewards: { Length: > 0 } rewards }) return false;
+        if (IsSettled || Result is not { MergedRewards.Length: > 0 } result) return false;
         var reached = getStageIndexForProgression(EventProgress);
-        Offer(rewards, GetFeatureIdWithSeason(), m_team?.TeamId ?? "", new()
+        Offer(result, GetFeatureIdWithSeason(), m_team?.TeamId ?? "", new()
         {
             descriptionToken = "MILESTONES_COMPLETED", descriptionArgs = new() { ["NUM"] = $"{reached}", ["TOTAL"] = $"{Targets.Length}" },
         }, () =>
@@ -104,13 +104,13 @@ public sealed partial class CoOpController : IMiniGameHandler
         return true;
     }
 
-    private static ActionShowUncollectedRewardPopup Offer(JSONNode[] rewards, string key, string teamId, UnCollectedRewardPopupUIOption words,
+    private static ActionShowUncollectedRewardPopup Offer(GlobalEventResult result, string key, string teamId, UnCollectedRewardPopupUIOption words,
         Action collected) =>
-        ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
+        ActionShowUncollectedRewardPopup.Create(result.MergedRewards!.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
-            foreach (var (kind, value) in TokkaraPassReward.GetTypeAndValueString(rewards.SelectMany(TokkaraPassReward.DeserializeBulk)))
+            foreach (var (kind, value) in TokkaraPassReward.GetTypeAndValueString(result.MergedRewards!.SelectMany(TokkaraPassReward.DeserializeBulk)))
                 TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", kind, value, teamId, Instance.Config?.EventUniqueId ?? "");
-            if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId, gone: () => Events.ClearResult(key))) return;
+            if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId, result.CRI, gone: () => Events.ClearResult(key))) return;
             Events.ClearResult(key);
             collected();
         });
@@ -119,7 +119,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     internal void OfferLeft() => (left_ ??= new(() => Events.Left.Any(), () =>
     {
         var (key, result) = Events.Left.First();
-        Offer(result.MergedRewards!, key, result.hostId, new()
+        Offer(result, key, result.hostId, new()
         {
             descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta?.EventName ?? "" },
         }, left_!.GoOn).RunAction();

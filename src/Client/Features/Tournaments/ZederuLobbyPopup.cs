@@ -145,7 +145,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
                 Enter(Shown);
                 break;
             case Step.CheckIn:
-                await Change("/zederu/checkIn", Mine!.cup.id);
+                await Change("/zederu/checkIn", new() { eventId = Mine!.cup.id, bracket = Mine.bracketId });
                 break;
             case Step.Play:
                 Tournaments.Join(Mine!.cup.id, Mine.bracketId);
@@ -170,7 +170,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Pay(TournamentCup cup)
     {
-        if (await CheckAndHandleInsufficientFunds(cup) && IsRunning) await Change("/zederu/enter", cup.id, cup.price);
+        if (await CheckAndHandleInsufficientFunds(cup) && IsRunning) await Change("/zederu/enter", new() { eventId = cup.id, price = cup.price });
     }
 
     /// <summary>Whoever lacks the coins is led to the store, and everybody else asked.</summary>
@@ -181,10 +181,10 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
             ActionShowStore.Create("coins", source: "tournaments").RunAction();
         });
 
-    private async Task Change(string path, string cup, long? price = null)
+    private async Task Change(string path, TournamentEntry wish)
     {
         ActionButton.Interactable = false;
-        var answer = await Server.Call<TournamentPage>(path, new TournamentEntry { eventId = cup, price = price });
+        var answer = await Server.Call<TournamentPage>(path, wish);
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         steps_++;
         // The player may have left the page.

@@ -73,10 +73,12 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         return isActive;
     }
 
-    private async Task<bool> Ask(Button button, string what, object request)
+    private async Task<bool> Ask(Button button, string what, BoosterWish wish)
     {
-        if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, request, closes: false,
-            more: new() { Refused = Claim.ExplainAndRenew }) is not { } answer)
+        var booster = Of((BoosterType)wish.btype);
+        (wish.had, wish.until) = (booster?.Bought, (long?)booster?.activationEndTime);
+        if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, wish, closes: false,
+            more: new() { Refused = Claim.ExplainAndRenew, Again = $"{what} {wish.btype}" }) is not { } answer)
             return false;
         Take(answer.booster);
         return true;

@@ -11,6 +11,8 @@ public sealed class InviteController(ReferralController referral)
     private bool isCelebrating_;
 
     public int GetInviteProgress() => referral.GetCurrentPlayerData().Points;
+    /// <summary>Of them, those whose rewards the player has.</summary>
+    public int GetClaimedCount() => GetInviteProgress() - GetNewFriendsJoinedCount();
     /// <summary>Since the player last had their rewards.</summary>
     public int GetNewFriendsJoinedCount() => referral.GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
 
@@ -19,7 +21,7 @@ public sealed class InviteController(ReferralController referral)
     public void RefreshView()
     {
         if (m_inviteScreen == null || isCelebrating_) return;
-        m_inviteScreen.Init(GetInviteProgress() - GetNewFriendsJoinedCount());
+        m_inviteScreen.Init(GetClaimedCount());
         CheckAndShowNewInvites();
     }
 

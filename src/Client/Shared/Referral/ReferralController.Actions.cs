@@ -24,7 +24,7 @@ public sealed partial class ReferralController
         var progress = $"{Invites.GetInviteProgress()}/{CreatorTarget}";
         TW.StatsController.CountV2("debug", 1, GetFeatureName(), "collectReward", GetFeatureName(), "", GetLiveEventId());
         var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward,
-            new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
+            new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri, claimed = Invites.GetClaimedCount() },
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
         if (answer is not { Success: true, Payload.IsGiven: true })
         {
@@ -61,12 +61,16 @@ public sealed partial class ReferralController
         if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount, "referral_store", help: () => ShowInsufficientOrbsPopup(price))) return false;
         var known = VantorController.Instance.PlayerMeta;
         if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId),
-            new OnPurchase { fid = Store.FeatureId, pkgId = packId, price = price.Amount }, from) == null)
+            new OnPurchase { fid = Store.FeatureId, pkgId = packId, price = price.Amount, orbs = Economy.blueOrbs.free + Economy.goldOrbs.free }, from) == null)
         {
             VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
+            // Without an answer they may have been spent.
+            VantorController.Instance.SendVantorServiceConnect();
             return false;
         }
         CountOrbs(known, -price.BlueOrbs, -price.GoldOrbs);
+        // After a lost answer the number had them already.
+        VantorController.Instance.SendVantorServiceConnect();
         Store.RemoveStorePack(packId);
         RefreshView();
         return true;
@@ -89,7 +93,7 @@ public sealed partial class ReferralController
         var isRefused = false;
         if (asked is CollectReward wanted) TW.StatsController.CountV2("debug", 1, wanted.fname, "collectReward", wanted.fname, wanted.fgui ?? "", wanted.fid);
         var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
-            new() { Confirm = given => Task.FromResult(!(isRefused = !given.IsGiven)) });
+            new() { Confirm = given => Task.FromResult(!(isRefused = !given.IsGiven)), Again = (asked as OnPurchase)?.pkgId ?? "" });
         if (isRefused) Refuse();
         return answer;
     }

@@ -5,11 +5,15 @@ public static class VantorControllerDep
 {
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="featureUniqueId">The event's season.</param>
+    /// <param name="reached">As the player sees it.</param>
     /// <returns>False when the player doesn't get it, and has been told so: it waits on.</returns>
-    public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId, Action? gone = null)
+    public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId, int? reached, Action? gone = null)
     {
         var isRefused = false;
-        var asked = new CollectTeamReward { client_version = $"{DuzuCache.ClientVersion}", fname = featureName, fid = featureUniqueId, tid = teamId };
+        var asked = new CollectTeamReward
+        {
+            client_version = $"{DuzuCache.ClientVersion}", fname = featureName, fid = featureUniqueId, tid = teamId, reached = reached,
+        };
         var answer = await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked, more: new()
         {
             Gone = gone, Confirm = given => Task.FromResult(!(isRefused = given.data is not { isSuccess: true, rewardsResponse.Exists: true })),

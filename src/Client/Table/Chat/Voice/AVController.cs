@@ -86,7 +86,7 @@ public sealed class AVController : AbstractController<AVController>
         var request = new PurchaseVoiceGame
         {
             packId = pack.PkgId, src = isRematch ? "rematch_voice_popup" : "bet_select_popup",
-            price = (long)pack.PurchaseAmount[0], cash = UserController.GetCurrentUser()?.Cash,
+            price = (long)pack.PurchaseAmount[0], bought = VoiceChatInfo.balance.bought,
         };
         var answer = await Claim.Take<PurchaseWithGameCurrencyResponse>(button, "/inventory/purchaseWithGameCurrency", request, closes: false);
         TW.StatsController.CountV2("debug", 1, isRematch ? "quest_debug" : "voice_debug", "purchase_response", $"{answer != null}");
@@ -94,6 +94,7 @@ public sealed class AVController : AbstractController<AVController>
         if (answer.Coins == null) UserController.Instance.Purse.Pay(answer.coins, answer.cash);
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.CASH;
         VoiceChatInfo.balance.voice_game++;
+        VoiceChatInfo.balance.bought++;
         Changed.Tell();
         if (!isRematch) TableBought.Tell();
         return true;

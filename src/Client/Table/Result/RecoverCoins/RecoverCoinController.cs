@@ -93,7 +93,10 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     public async Task<bool> RecoverCoin(Button button, long coinAmount, long cashAmount, Frame from)
     {
         if (await Claim.Take<RecoverCoinClaimResponse>(button, "/user/recoverCoin",
-            new RecoverCoin { gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount }, from, closes: false,
+            new RecoverCoin
+            {
+                gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount, games = UserController.GetCurrentUser()?.GamesPLayed,
+            }, from, closes: false,
             new() { Confirm = Take }) is not { } bought)
             return false;
         recoverCoinMeta = null;
