@@ -178,7 +178,7 @@ public sealed class BackendTests : RunningBackend
             Assert.InRange(Service<Backend.Quests.WeeklyQuests>().Read(pid) is var quest ? Math.Max(quest.clipAt, quest.paidAt) : 0, 1, ServerTime.Now.ToUnixTimeMilliseconds());
         });
         foreach (var path in new[] { "/user/eventHubChest", "/user/powerPlay/activate" })
-            Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token), ("request_id", "1"))).Code);
+            Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token))).Code);
         Assert.Equal(0, (await Watch(pid, token, "lobby_free_1000_coins", "1")).Code);
     }
 

@@ -14,8 +14,8 @@ public sealed class PowerPlayTests : RunningBackend
         await File.WriteAllTextAsync(offer, """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": {} }""");
         var (pid, token) = await Guest();
         long Cash() => Service<PlayerStore>().Find(pid)!.Cash;
-        async Task<int> Activate(string id) =>
-            (await Post("/user/powerPlay/activate", ("pid", pid), ("access_token", token), ("request_id", id), ("type", "freePowerUp"))).Code;
+        async Task<int> Activate(string id, int cost = 0) => (await Post("/user/powerPlay/activate",
+            ("pid", pid), ("access_token", token), ("request_id", id), ("type", "freePowerUp"), ("cost", $"{cost}"))).Code;
 
         Assert.Equal(0, await Activate("a"));
         Assert.Equal(0, await Activate("a"));
@@ -33,7 +33,7 @@ public sealed class PowerPlayTests : RunningBackend
             """{"cost":0}"""));
         Assert.Contains(SeenAttribute.Changed, await asked.Content.ReadAsStringAsync());
         Assert.Equal(50, Cash());
-        Assert.Equal(0, await Activate("d"));
+        Assert.Equal(0, await Activate("d", 6));
         Assert.Equal(44, Cash());
     }
 

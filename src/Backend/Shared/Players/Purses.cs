@@ -43,9 +43,8 @@ public sealed class Purses(Database database)
 
     /// <summary>Also when more has come in meanwhile.</summary>
     /// <param name="n">The last movement before.</param>
-    internal bool HasSpentSince(string pid, long n) =>
-        database.Query("SELECT 1 FROM ledger WHERE pid = $pid AND id > $n AND (coins < 0 OR cash < 0) LIMIT 1", row => row.GetInt32(0), ("$pid", pid), ("$n", n))
-            .Count > 0;
+    internal bool HasSpentSince(string pid, long n) => database.Query("SELECT 1 FROM ledger WHERE pid = $pid AND id > $n AND (coins < 0 OR cash < 0) LIMIT 1",
+        _ => true, ("$pid", pid), ("$n", n)).Count > 0;
 
     /// <summary>Null for nobody.</summary>
     public PurseBalances? BalancesOf(string pid) => database.Query("""
