@@ -19,8 +19,10 @@ public sealed class LeftBehindTests : SlowTable
 
     public LeftBehindTests()
     {
-        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme", "tournaments" })
+        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme" })
             SetContent(name, QuietDays.Shipped(name));
+        // Cups that can be entered, and begin when the evening is over: none calls away from a game.
+        SetContent("tournaments", QuietDays.BeginAt(Calendar.Now.AddMinutes(24).UtcDateTime, QuietDays.Shipped("tournaments")));
     }
 
     private void Come()
