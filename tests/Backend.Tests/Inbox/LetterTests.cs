@@ -1,3 +1,5 @@
+using Duzu.Backend.Inbox;
+
 namespace Duzu.Backend.Tests;
 
 public sealed class LetterTests : RunningBackend
@@ -35,5 +37,18 @@ public sealed class LetterTests : RunningBackend
             Write(slip);
             Assert.Equal("DAY1_TITLE:15", await Letters(first));
         }
+    }
+
+    [Fact]
+    public async Task What_nobody_can_read_any_more_goes_and_gifts_stay()
+    {
+        var (pid, letters) = ((await Guest()).Pid, Service<Letters>());
+        void Send(string name, Reward? gift = null) => letters.Send(pid, name, new("cup", "LETTER_WELCOME_TITLE", "LETTER_WELCOME_TEXT") { Gift = gift });
+        Send("monday");
+        Send("prize", Reward.Of(coins: 5));
+        Change(() => host_.Database.Execute("UPDATE letters SET until = 1"));
+        Send("tuesday");
+        Assert.Equal(["prize", "tuesday"],
+            host_.Database.Query("SELECT name FROM letters WHERE pid = $pid AND NOT isForAll ORDER BY name", row => row.GetString(0), ("$pid", pid)));
     }
 }

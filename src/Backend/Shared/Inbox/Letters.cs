@@ -47,6 +47,8 @@ public sealed class Letters(Database database, Grants grants)
     {
         // Some are sent at every sign-in: what is there already needs no writing.
         if (database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0) return;
+        // Friends send one a day, which nobody sees any more by then.
+        database.Execute("DELETE FROM letters WHERE pid = $pid AND gift IS NULL AND NOT isForAll AND until <= $now", ("$pid", pid), ("$now", Now));
         database.Execute("INSERT INTO letters (pid, name, letter, gift, until, isForAll) VALUES ($pid, $name, $letter, $gift, $until, $isForAll)",
             ("$pid", pid), ("$name", name), ("$letter", Write(letter)), ("$gift", letter.Gift?.ToNode().ToString()), ("$until", EndOf(letter)),
             ("$isForAll", isForAll));
