@@ -83,26 +83,38 @@ public sealed class DoorsTests : SlowTable
     }
 
     [Fact]
-    public void Who_plays_all_the_same_is_asked_once_unless_they_take_their_time()
+    public void Who_plays_all_the_same_is_asked_once_for_each_game_however_long_they_choose()
     {
         CheckIn();
-        void Choose(int seconds)
+        foreach (var choice in new[] { "ComputerButton", "LocalButton", "ComputerButton" })
         {
-            Tap("ComputerButton");
+            Tap(choice);
             Assert.True(IsAsked(MayMissCup));
             Tap("PrimaryButton");
-            stage.Advance(seconds);
-            Tap("StartButton");
+            stage.Advance(1);
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
         }
+        Tap("ComputerButton");
+        Tap("PrimaryButton");
+        stage.Advance(120);
+        Tap("StartButton");
+        Pass(Match.IsActive);
+        Assert.False(IsAsked(MayMissCup));
+    }
 
-        Choose(seconds: 61);
+    [Fact]
+    public void Whoever_hears_of_a_cup_only_after_they_began_to_choose_is_asked_before_the_game()
+    {
+        Await(() => ZederuController.Instance.CanShowLobbyButton());
+        Tap("ComputerButton");
+        CheckIn();
+        Tap("StartButton");
         Assert.True(IsAsked(MayMissCup));
         Tap("SecondaryButton");
         Assert.False(Utils.IsBusy(play.Find("StartButton")!));
-        PopupController.Instance.HideAllActivePopups();
-        Choose(seconds: 5);
-        Pass(Match.IsActive);
-        Assert.False(IsAsked(MayMissCup));
+        Tap("StartButton");
+        Assert.True(IsAsked(MayMissCup));
     }
 
     [Theory, InlineData("NextBtn"), InlineData("RematchBtn")]
@@ -148,6 +160,24 @@ public sealed class DoorsTests : SlowTable
         Assert.Equal("", Player.InviteLiveServerAddress + Player.InviteSslServerAddress);
         Answer("PrimaryButton");
         Pass(() => host_.Game.GetSeatedPlayers() == 2);
+        Assert.False(IsAsked(MayMissCup));
+    }
+
+    [Fact]
+    public void Who_would_leave_a_game_for_a_friends_hears_of_their_cup_once_although_they_think_it_over()
+    {
+        Host();
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        Pass(() => Table is { boardComponent.IsInitialized: true });
+        CheckIn();
+        Enter("call");
+        Await(() => IsAsked(MayMissCup));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => play.Texts.Contains("Change tables?"));
+        stage.Advance(70);
+        Tap("PrimaryButton");
+        Pass(() => host_.Game!.GetSeatedPlayers() == 2);
         Assert.False(IsAsked(MayMissCup));
     }
 

@@ -157,9 +157,8 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
             foreach (var card in Card) Utils.PunchScale(card.Object, .06f, .4f);
             return;
         }
-        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betAmount))
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Coins, betAmount, "dicejackpot"))
         {
-            ActionShowInsufficientFundsPopup.Create("coins", betAmount, false, "dicejackpot").RunAction();
             TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", "", "", "dice_jackpot");
             return;
         }

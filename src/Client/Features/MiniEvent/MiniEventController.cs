@@ -298,9 +298,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task GetBoosterOnCash(Button button)
     {
         var cost = Data.boostData.cashCost;
-        if (UserController.Instance.IsInsufficientCurrency("cash", cost))
-            ActionShowInsufficientFundsPopup.Create("cash", cost, false, "Mini_Event_Cash_Boost").RunAction();
-        else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster",
+        if (PurchaseConfirmation.CanPay(ItemTypes.Cash, cost, "Mini_Event_Cash_Boost") && await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster",
             new BuyMiniEventBoost { bought = Data.boostData.cashBoosterUseCount, price = cost }) is { Payload.boosterData: { } boost } answer)
         {
             // It has run since the server wrote its answer.

@@ -48,12 +48,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
 
     private async Task OnSkipTierClicked()
     {
-        if (UserController.Instance.IsInsufficientCurrency("cash", price_))
-        {
-            ActionShowInsufficientFundsPopup.Create("cash", price_, false, "tokkara_pass_skip_tier").RunAction();
-            return;
-        }
-        if (!Pass.IsTokkaraPassRunning()) return;
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Cash, price_, "tokkara_pass_skip_tier") || !Pass.IsTokkaraPassRunning()) return;
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_confirmed", Season.eventId, "", $"{next_}");
         isConfirmed_ = true;
         await Pass.skipTier(SkipTierButton, next_, price_);

@@ -113,10 +113,9 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
         if (BuyInProgress) return;
         SoundManager.Instance.PlayClickSound();
         Count("button", "buy");
-        if (UserController.Instance.IsInsufficientCurrency("cash", CurrencyAmount))
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Cash, CurrencyAmount, "event_skip"))
         {
             Hide();
-            ActionShowInsufficientFundsPopup.Create("cash", CurrencyAmount, false, "event_skip").RunAction();
             return;
         }
         var (before, milestone) = (milestone_.GetTimeLeftForStart(), milestone_);

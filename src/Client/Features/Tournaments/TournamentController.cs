@@ -16,10 +16,8 @@ public interface ITournamentProvider
 /// <summary>All platforms, by the names that servers call them. The game speaks to them here.</summary>
 public sealed class TournamentController : AbstractController<TournamentController>
 {
-    /// <summary>Seconds. Who has said yes is about to choose a game, and isn't asked again for that one.</summary>
-    private const double AsksAgainAfter = 60;
-
-    private double agreedUntil_;
+    /// <summary>The player would rather play. It counts for the game that they choose now.</summary>
+    private bool hasAgreed_;
     private ActionShowGenericPopup? question_;
 
     public Dictionary<string, ITournamentProvider> TournamentProviders { get; } = [];
@@ -63,11 +61,10 @@ public sealed class TournamentController : AbstractController<TournamentControll
     /// <summary>Another game would keep whoever is expected in a match, for which they have paid.</summary>
     internal async Task<bool> AskBeforeGame()
     {
-        if (!IsTournamentMatchToStart() || Clock.RealTime < agreedUntil_) return true;
+        hasAgreed_ &= BeforeGame.IsChoiceOpen && IsTournamentMatchToStart();
+        if (hasAgreed_ || !IsTournamentMatchToStart()) return true;
         question_ = ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", primaryButtonText: "YES_TEXT_TOKEN",
             secondaryButtonText: "NO_TEXT_TOKEN", twoButtons: true);
-        if (!await question_.Ask()) return false;
-        agreedUntil_ = Clock.RealTime + AsksAgainAfter;
-        return true;
+        return hasAgreed_ = await question_.Ask();
     }
 }

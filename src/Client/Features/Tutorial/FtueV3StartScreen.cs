@@ -141,17 +141,10 @@ public sealed class RadicalFtueButtons : Component
         return true;
     }
 
-    private static bool CanPay(FirstGameDataResponse? game)
-    {
-        if (game == null) return false;
-        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, game.BetAmount)) return true;
-        ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "ftue_v3_start_screen").RunAction();
-        return false;
-    }
-
     private void Play(Button button, string mode, FirstGameDataResponse? game, RoomJoinFlow flow, GameType? type = null)
     {
-        if (game == null || !CanPay(game) || !TryBlockTouchAndShowSpinner(button, mode, LongSpinner)) return;
+        if (game == null || !PurchaseConfirmation.CanPay(ItemTypes.Coins, game.BetAmount, "ftue_v3_start_screen", isBet: true)
+            || !TryBlockTouchAndShowSpinner(button, mode, LongSpinner)) return;
         GameController.Instance.TryRoomJoin(game.GameRule, type ?? game.GameType, game.BetAmount, green_, flowId: flow);
     }
 
@@ -220,9 +213,7 @@ public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable, IPopupDisab
         if (UserController.GetCurrentUser() is not { FirstGameData: { BetAmount: > 0 and var bet } }) return;
         if (NetworkController.Instance.IsUserOffline())
             ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
-        else if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet))
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "ftue_v3_start_screen").RunAction();
-        else
+        else if (PurchaseConfirmation.CanPay(ItemTypes.Coins, bet, "ftue_v3_start_screen", isBet: true))
         {
             Utils.ShowSpinner(InviteButton.Object, SpinnerStays, 1);
             GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, bet, red_, flowId: RoomJoinFlow.NewStartScreenPrivate);

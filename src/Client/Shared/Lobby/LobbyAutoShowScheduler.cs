@@ -178,8 +178,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     private static bool IsNews(ILobbyAutoShow offer) => offer is { ComesFirst: false, IsPresent: false };
 
     /// <summary>Who came for a game gets the game, and nothing over it.</summary>
-    internal static bool IsGameAskedFor => UserController.Instance.RoomSwitcher?.IsJoiningRoom() == true || OnlineGameStartPopupResolver.IsActive()
-        || new[] { POPUPS.LOCAL_GAME_STARTV2, POPUPS.PRIVATE_CODE_ENTRY }.Any(PopupController.Instance.IsActive);
+    internal static bool IsGameAskedFor => UserController.Instance.RoomSwitcher?.IsJoiningRoom() == true || BeforeGame.IsChoiceOpen
+        || PopupController.Instance.IsActive(POPUPS.PRIVATE_CODE_ENTRY);
 
     private static void StayAway(ILobbyAutoShow offer, string reason) => TWLogger.Log($"Not shown in the lobby: {offer.GetType().Name}, {reason}");
 

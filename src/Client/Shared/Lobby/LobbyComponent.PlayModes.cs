@@ -206,11 +206,7 @@ public sealed partial class LobbyComponent
         var bet = user.BetConfigs.GetValueOrDefault($"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}")?.BetAmount is [var lowest, ..]
             ? lowest
             : QuickStartBet;
-        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet))
-        {
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "lobby_online").RunAction();
-            return;
-        }
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Coins, bet, "lobby_online", isBet: true)) return;
         Utils.ShowSpinner(OnlineButton);
         UserController.Instance.RoomSwitcher?.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet,
             PawnSelectionController.ToColor(PawnSelectionController.RED), RoomJoinFlow.None);

@@ -12,15 +12,20 @@ public static class PurchaseConfirmation
     /// <param name="verb">On the button.</param>
     /// <param name="help">What leads to more of it, in place of the usual packs.</param>
     /// <returns>The player can pay, and wants to.</returns>
-    public static Task<bool> Ask(string currency, long price, string source, string title = "CONFIRM_TOKEN", string verb = "BUY", Action? help = null)
+    public static Task<bool> Ask(string currency, long price, string source, string title = "CONFIRM_TOKEN", string verb = "BUY", Action? help = null) =>
+        !CanPay(currency, price, source, help: help)
+            ? Task.FromResult(false)
+            : ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", primaryButtonText: verb, twoButtons: true, showClose: true,
+                bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" }).Ask();
+
+    /// <summary>For a popup that is itself the question, and for a place at a table.</summary>
+    /// <param name="isBet">The price is a bet: there are lower ones.</param>
+    /// <returns>False for who has too little, and is helped.</returns>
+    public static bool CanPay(string currency, long price, string source, bool isBet = false, Action? help = null)
     {
-        if (IsTooDear(currency, price))
-        {
-            (help ?? ActionShowInsufficientFundsPopup.Create(currency, price, false, source).RunAction)();
-            return Task.FromResult(false);
-        }
-        return ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", primaryButtonText: verb, twoButtons: true, showClose: true,
-            bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" }).Ask();
+        if (!IsTooDear(currency, price)) return true;
+        (help ?? ActionShowInsufficientFundsPopup.Create(currency, price, isBet, source).RunAction)();
+        return false;
     }
 
     private static bool IsTooDear(string currency, long price) => currency switch

@@ -85,7 +85,7 @@ public sealed partial class GameController : IRoomSwitcher
         {
             if (UserController.GetCurrentUser() is { } user)
                 (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
-            CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
+            CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None, isAsked: true);
         }, forTable: true);
         TW.StatsController.CountV2("popup", 1, "switch_table", "show");
     }

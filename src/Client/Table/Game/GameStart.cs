@@ -70,7 +70,8 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     /// <param name="color">Of their pawns.</param>
     /// <param name="before">What comes between their yes and the game.</param>
     /// <param name="leavesTable">They sit at another one.</param>
-    internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
+    /// <param name="isAsked">They have just heard what they would miss by this very game.</param>
+    internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false, bool isAsked = false)
     {
         wish_ = game;
         // Whoever was being asked about another game has decided.
@@ -79,7 +80,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
 
         async Task Decide()
         {
-            var plays = game.TournamentMetaInfo.IsTournament || await BeforeGame.Ask(game.RuleType, game.GameType, game.BetAmount);
+            var plays = isAsked || game.TournamentMetaInfo.IsTournament || await BeforeGame.Ask(game.RuleType, game.GameType, game.BetAmount);
             if (plays && before != null) await before();
             // They have left meanwhile, or want something else.
             if (!ReferenceEquals(wish_, game)) return;

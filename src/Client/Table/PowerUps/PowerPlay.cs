@@ -95,11 +95,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     public async Task BuyActivateRewards(Button button)
     {
-        if (UserController.Instance.IsInsufficientCurrency("cash", GetFreePowerUpPrice))
-        {
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Cash, GetFreePowerUpPrice, "power_play"))
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", "type");
-            ActionShowInsufficientFundsPopup.Create("cash", GetFreePowerUpPrice, false, "power_play").RunAction();
-        }
         else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay { cost = GetFreePowerUpPrice }, closes: false,
             more: new() { Refused = Claim.ExplainAndRenew }) is { } answer)
             OnClaimResponse(answer);

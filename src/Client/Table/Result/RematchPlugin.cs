@@ -108,6 +108,7 @@ public sealed class RematchPlugin(GameController match)
         var request = new RematchRequestAckPacket
         {
             RoomId = invitation.roomId, Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount,
+            RType = invitation.rule_type, GType = invitation.gameType,
         };
         ShowRematchRecieverPopup(request, left / 1000, "lobby_st", accepts =>
         {

@@ -9,7 +9,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     [Bound] private TimerPanel timerPanel = null!;
 
     private Action<bool>? responseCallback;
-    private long betamountValue;
+    private RematchRequestAckPacket request_ = new();
     private string gameInstanceId = "";
 
     protected override void OnCreated()
@@ -21,7 +21,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     public void Initialize(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer, Action? timeIsOver = null)
     {
         gameInstanceId = GameController.Instance.lastGameGenusValue.Trim() is { Length: > 0 } game ? game : request.RoomId;
-        (responseCallback, betamountValue) = (answer, request.BetAmount);
+        (responseCallback, request_) = (answer, request);
         ProfilePic.Show("", request.Avatar);
         Body.UpdateTokenAndRefresh(request.BetAmount > 0 ? "REMATCH_INVITE_TEXT" : "REMATCH_INVITE_NO_BET",
             ("NAME", Label.Quote(request.Name)), ("CHIPS", Utils.GetLocaleNumber(request.BetAmount)));
@@ -35,9 +35,8 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     private async Task OnAcceptPressed()
     {
         var showing = PopupComponent.Showing;
-        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betamountValue))
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betamountValue, true, "rematch").RunAction();
-        else if (await BeforeGame.Ask() && showing.IsOpen) Answer(true);
+        if (PurchaseConfirmation.CanPay(ItemTypes.Coins, request_.BetAmount, "rematch", isBet: true)
+            && await BeforeGame.Ask((RuleType)request_.RType, (GameType)request_.GType, request_.BetAmount) && showing.IsOpen) Answer(true);
     }
 
     private void OnDeclinePressed() => Answer(false);

@@ -72,9 +72,8 @@ public sealed class AVController : AbstractController<AVController>
     public static bool CanPay(VoicePack pack, bool isRematch)
     {
         var price = (long)pack.PurchaseAmount[0];
-        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, price)) return true;
+        if (PurchaseConfirmation.CanPay(ItemTypes.Cash, price, isRematch ? "rematch_voice_cash" : "voice_cash")) return true;
         TW.StatsController.CountV2("button", 1, "insufficient_cash_voice");
-        ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, price, false, isRematch ? "rematch_voice_cash" : "voice_cash").RunAction();
         return false;
     }
 

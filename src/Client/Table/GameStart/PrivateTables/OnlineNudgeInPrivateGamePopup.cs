@@ -61,9 +61,8 @@ public sealed class OnlineNudgeContainer : Component
 
     private void On2pClicked()
     {
-        if (UserController.GetCurrentUser() is not { Coins: >= Bet })
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, true, "ftue_online_nudge").RunAction();
-        else if (NetworkController.Instance.IsUserOffline())
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Coins, Bet, "ftue_online_nudge", isBet: true)) return;
+        if (NetworkController.Instance.IsUserOffline())
             ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         else
         {

@@ -98,11 +98,7 @@ public sealed class RecoverCoinSection : Component
         Count("button", "recover");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Controller.OnRecoverCoinSectionInteracted();
-        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, CashValueToBeDebited))
-        {
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, CashValueToBeDebited, false, "recover_coin_cash").RunAction();
-            return;
-        }
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Cash, CashValueToBeDebited, "recover_coin_cash")) return;
         Count("popup", "confirm", isDetailed: false);
         ActionShowGenericPopup.Create("LOST_COINS_BACK", "CONFIRM_RECOVER", () => Log.Watch(Buy()), null, "RECOVER_COINS_BUY",
             twoButtons: true, showClose: true,
