@@ -160,6 +160,37 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_has_closed_the_game_in_a_match_is_called_back_once_to_play_on_for_the_cup()
+    {
+        const string call = "Your tournament match is still going on.", cost = "If you leave now, you lose this match and are out of the tournament.";
+        Announce(minutes: 10);
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(6);
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(11);
+        Await(GameController.Instance.IsActive);
+        BeginAnew();
+        Await(() => play.Texts.Contains(call));
+        stage.Advance(1);
+        Assert.DoesNotContain("Your game is still on", play.Texts);
+        // The X is no way to lose what was paid for.
+        Tap("declineButton");
+        Await(() => play.Texts.Contains(cost));
+        stage.Advance(1);
+        Tap("SecondaryButton");
+        Await(() => play.Texts.Contains(call));
+        stage.Advance(1);
+        Tap("acceptButton");
+        Await(GameController.Instance.IsActive);
+        Await(() => play.Find("Menubutton") != null);
+        stage.Advance(2);
+        Tap("Menubutton");
+        Tap("LeaveButton");
+        Assert.Contains(cost, play.Texts);
+    }
+
+    [Fact]
     public void Nobody_is_called_away_from_a_game_and_a_match_without_a_table_is_forgotten()
     {
         const string called = "Your tournament match is live!";

@@ -88,11 +88,11 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
-    /// <summary>Where the player's pawns are still on their way; a lesson begins anew instead.</summary>
+    /// <summary>Where the player's pawns are still on their way. A lesson begins anew instead, and a tournament itself calls back to its match.</summary>
     public GameTable? FindUnfinishedGame(string pid)
     {
         lock (lock_)
-            return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE, Kind.IsTutorial: false } table } ? table : null;
+            return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE, Kind: { IsTutorial: false, Match: null } } table } ? table : null;
     }
 
     /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>

@@ -188,7 +188,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         return Call(name, match.EventId, match.BracketId, () => new(ZederuToasterType.GameStart, GetRemainingTime(match),
             isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", name, match.EventId, match.BracketId)
         {
-            primaryCallback = () => Join(match), secondaryCallback = () => RejectLiveMatch(match),
+            primaryCallback = () => Join(match), secondaryCallback = () => AskToReject(match),
             CanStillShow = () => SceneController.Instance.IsInLobby() && Find(match.EventId, match.BracketId)?.UserState == state
                 && (isPlayed || !isTimed || GetRemainingTime(match) > 0),
         });
@@ -265,6 +265,11 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 HasPowerUps = IsPowerUpEnabled(), HasReRolls = IsReRollEnabled(),
             });
     }
+
+    /// <summary>Whoever presses the X has paid for the match.</summary>
+    private void AskToReject(ZederuMatch match) => ActionShowGenericPopup.Create("ZEDERU_TOURNAMENTS", "LEAVE_CUP_LOST", () => RejectLiveMatch(match),
+        () => CheckAndShowPopups(false), "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", twoButtons: true, showClose: true, secondaryActionOnClose: true,
+        primaryButtonColor: PopupButtonColor.Red).RunAction();
 
     /// <summary>The player doesn't want to play: the other one goes on.</summary>
     private void RejectLiveMatch(ZederuMatch match)
