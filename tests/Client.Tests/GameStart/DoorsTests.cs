@@ -242,6 +242,28 @@ public sealed class DoorsTests : SlowTable
         Assert.Equal((true, 1), (Match.IsActive(), host_.Game!.GetSeatedPlayers()));
     }
 
+    [Theory, InlineData("StartButton"), InlineData("NextBtn")]
+    public void Who_has_fewer_coins_than_the_window_shows_is_helped_as_whoever_knows_it(string button)
+    {
+        if (button == "NextBtn")
+        {
+            Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+            PlayOn(() => Game.IsGameOver);
+            Pass(() => play.Texts.Contains("Play again"));
+            stage.Advance(1);
+        }
+        else
+        {
+            ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+            stage.Advance(1);
+        }
+        // Spent on another device, and nobody has told this one.
+        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", Service<PlayerStore>().Find(Player.Pid)!.Coins - 40));
+        Tap(button);
+        Pass(() => IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) || IsShown(POPUPS.INSUFFICIENT_FUNDS_POPUP));
+        Assert.Equal(40, Player.Coins);
+    }
+
     [Fact]
     public void Who_cant_pay_at_a_friends_table_hears_it_before_they_leave_theirs()
     {

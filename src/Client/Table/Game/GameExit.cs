@@ -137,7 +137,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
 
         if (isMatchLost) LoseTournamentMatch((ForceKickReason)packet.Reason);
         else if (packet.Disconnect) OnNoTable();
-        else if (packet.InvalidBet) OnInvalidBet(packet.InstantFetchReceipt);
+        else if (packet.InvalidBet) OnInvalidBet(packet);
         else if (isPutOut) LeaveSeat(packet, isExplained: hasNoRematch);
         else OnOtherKick(packet);
     }
@@ -161,12 +161,20 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>The server tries other tables by itself; only when that goes on for long the player must know.</summary>
-    /// <param name="isClosed">Nobody can play for that bet any more.</param>
-    private void OnInvalidBet(bool isClosed)
+    private void OnInvalidBet(ForceKickPacket packet)
     {
-        if (!isClosed && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
+        if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
+        var bet = match.Start.Values.BetAmount;
+        // Coins may have gone on another device. Then it isn't the bet that nobody can play for.
+        if (packet.Coins > 0 && packet.Coins < bet)
+        {
+            UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
+            StopJoin();
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "bet_screen").RunAction();
+            return;
+        }
         OnlineGameStartPopupResolver.Hide();
-        FailJoin(isClosed ? "BET_CLOSED" : "JOIN_FAILED");
+        FailJoin(packet.InstantFetchReceipt ? "BET_CLOSED" : "JOIN_FAILED");
     }
 
     private void LeaveSeat(ForceKickPacket packet, bool isExplained)
@@ -205,10 +213,15 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
 
     private void FailJoin(string message)
     {
+        StopJoin();
+        Tell("ERROR_POPUP_TITLE", message);
+    }
+
+    private void StopJoin()
+    {
         match.Start.End();
         link.Disconnect();
         link.Close();
         UserController.Instance.FetchPlayerReceipt(false);
-        Tell("ERROR_POPUP_TITLE", message);
     }
 }
