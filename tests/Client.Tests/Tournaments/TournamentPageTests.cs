@@ -188,6 +188,10 @@ public sealed class TournamentPageTests : OnlineLobby
         Tap("Menubutton");
         Tap("LeaveButton");
         Assert.Contains(cost, play.Texts);
+        Tap("SecondaryButton");
+        // So is whoever has given up on a line over which nobody has heard it.
+        GameController.Instance.Exit.LeaveSilently();
+        Await(() => InLobby && play.Texts.Contains(call));
     }
 
     [Fact]

@@ -32,6 +32,11 @@ public sealed class TournamentsFeature : Feature
 
     public override Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) =>
         TournamentController.NullableInstance?.AskBeforeGame() ?? Task.FromResult(true);
+    /// <summary>Whoever has given up on a silent line can go back to their match.</summary>
+    public override void OnGameLeft()
+    {
+        if (GameController.Instance.isTournamentRoom()) Cups.CheckAndShowPopups(false);
+    }
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
 }

@@ -84,8 +84,8 @@ public sealed class PreferenceView : Component
         label.Object.SetActive(DuzuCache.Pid.Length > 0);
     }
 
-    /// <summary>A guest who signs out has nothing to come back with.</summary>
-    private void SetupAuthButton() => signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
+    /// <summary>A guest who signs out has nothing to come back with, and whoever sits at a table would leave it without a word.</summary>
+    private void SetupAuthButton() => signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn && !SceneController.Instance.isGameScene());
 
     /// <summary>During a game it can only be seen.</summary>
     private void EnsureLinkProgressButton()
