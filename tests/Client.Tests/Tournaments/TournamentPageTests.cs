@@ -174,7 +174,13 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => play.Texts.Contains(call));
         stage.Advance(1);
         Assert.DoesNotContain("Your game is still on", play.Texts);
-        // The X is no way to lose what was paid for.
+        // Another game would end it, and the X is no way to lose what was paid for.
+        ActionShowOnlineGamePopup.CreateOffline().RunAction();
+        Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
+        stage.Advance(1);
+        Tap("SecondaryButton");
+        Await(() => play.Texts.Contains(call));
+        stage.Advance(1);
         Tap("declineButton");
         Await(() => play.Texts.Contains(cost));
         stage.Advance(1);
@@ -190,7 +196,7 @@ public sealed class TournamentPageTests : OnlineLobby
         Assert.Contains(cost, play.Texts);
         Tap("SecondaryButton");
         // So is whoever has given up on a line over which nobody has heard it.
-        GameController.Instance.Exit.LeaveSilently();
+        GameController.Instance.RouterForceKick();
         Await(() => InLobby && play.Texts.Contains(call));
     }
 

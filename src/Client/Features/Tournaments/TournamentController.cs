@@ -11,6 +11,8 @@ public interface ITournamentProvider
     void OnUserGetResponse(JSONNode told);
     void OnGameEnd(string bracketId, TournamentGameError error);
     bool IsTournamentMatchToStart();
+    /// <summary>Says that a match waits for the player at its table, or goes on without them; null when none does.</summary>
+    string? MatchNews { get; }
 }
 
 /// <summary>All platforms, by the names that servers call them. The game speaks to them here.</summary>
@@ -61,9 +63,11 @@ public sealed class TournamentController : AbstractController<TournamentControll
     /// <summary>Another game would keep whoever is expected in a match, for which they have paid.</summary>
     internal async Task<bool> AskBeforeGame()
     {
-        hasAgreed_ &= BeforeGame.IsChoiceOpen && IsTournamentMatchToStart();
-        if (hasAgreed_ || !IsTournamentMatchToStart()) return true;
-        question_ = ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", primaryButtonText: "YES_TEXT_TOKEN",
+        var news = IsTournamentMatchToStart() ? "BOARD_BUY_MSG"
+            : TournamentProviders.Values.Select(static provider => provider.MatchNews).FirstOrDefault(static news => news != null);
+        hasAgreed_ &= BeforeGame.IsChoiceOpen && news != null;
+        if (hasAgreed_ || news == null) return true;
+        question_ = ActionShowGenericPopup.Create(news, "ZEDERU_MATCH_CHECKED_IN", primaryButtonText: "YES_TEXT_TOKEN",
             secondaryButtonText: "NO_TEXT_TOKEN", twoButtons: true);
         return hasAgreed_ = await question_.Ask();
     }

@@ -38,6 +38,10 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>The player has said that they are there, and another game would keep them.</summary>
     public bool IsTournamentMatchToStart() => m_data?.IsCheckedInForMatch() == true;
 
+    public string? MatchNews => m_data?.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) != null ? "ZEDERU_GAME_IN_PROGRESS"
+        : LiveMatch != null ? "ZEDERU_GAME_START_MSG"
+        : null;
+
     public void OnUserGetResponse(JSONNode told)
     {
         if (!told.IsObject) return;
@@ -127,10 +131,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private bool CheckAndShowAcceptedMatchToaster() => m_data!.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) is { } match && ShowMatch(match);
     /// <summary>One whose time is up is none.</summary>
-    private bool CheckAndShowLiveMatchToaster() =>
-        m_data!.eventInfos.Values.SelectMany(cup => cup.Matches.Values)
-            .FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0) is { } match
-            && ShowMatch(match);
+    private ZederuMatch? LiveMatch => m_data?.eventInfos.Values.SelectMany(cup => cup.Matches.Values)
+        .FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0);
+    private bool CheckAndShowLiveMatchToaster() => LiveMatch is { } match && ShowMatch(match);
     private bool CheckAndShowMatchCheckInOpenToaster() =>
         m_data!.GetMatchInfo(MATCH_CHECK_IN_OPEN) is { } match
             && ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", match.EventId, match.BracketId);
@@ -267,9 +270,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     }
 
     /// <summary>Whoever presses the X has paid for the match.</summary>
-    private void AskToReject(ZederuMatch match) => ActionShowGenericPopup.Create("ZEDERU_TOURNAMENTS", "LEAVE_CUP_LOST", () => RejectLiveMatch(match),
-        () => CheckAndShowPopups(false), "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", twoButtons: true, showClose: true, secondaryActionOnClose: true,
-        primaryButtonColor: PopupButtonColor.Red).RunAction();
+    private void AskToReject(ZederuMatch match)
+    {
+        if (MatchNews is { } news)
+            ActionShowGenericPopup.Create(news, "LEAVE_CUP_LOST", () => RejectLiveMatch(match), () => CheckAndShowPopups(false), "LEAVE_GAME_TOKEN",
+                twoButtons: true, showClose: true, secondaryActionOnClose: true, primaryButtonColor: PopupButtonColor.Red).RunAction();
+    }
 
     /// <summary>The player doesn't want to play: the other one goes on.</summary>
     private void RejectLiveMatch(ZederuMatch match)
