@@ -224,6 +224,31 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
+    public void The_next_album_shows_its_own_pages_only()
+    {
+        Begin();
+        const string pack = """{ "cards": 2, "least": 1, "new": 1, "odds": [20, 20, 20, 20, 20] }""";
+        SetContent("nightMarket", """
+            { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3, 4, 5], "reward": { "coins": 10 } }],
+              "reward": { "cash": 7 } }
+            """);
+        SetContent("albums", $$"""
+            { "when": {{Calendar.When(hoursAgo: 24, hours: 192, everyDays: 10)}}, "games": 0, "unlockLevel": 1, "reminders": [],
+              "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome", "nightMarket"] }
+            """);
+        int Pages() => PopupController.Instance.GetPopup(POPUPS.ALBUM_POPUP, true)!.FindDeep("Sets")!.Children.Count(page => page.ActiveSelf);
+        Connect();
+        Album.ShowAlbumPopup();
+        var before = Pages();
+        PopupController.Instance.HideAllActivePopups();
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(10);
+        Connect();
+        Await(() => Album.getAlbumData().pageProgress.Count == 1);
+        Album.ShowAlbumPopup();
+        Assert.Equal((2, 1), (before, Pages()));
+    }
+
+    [Fact]
     public void A_sticker_is_new_until_its_page_is_opened_again()
     {
         Begin();

@@ -288,4 +288,29 @@ public sealed class CoOpEventTests : OnlineLobby
         Tap("CollectButton");
         Await(() => Purse.Coins == before + 110);
     }
+
+    [Fact]
+    public void Whoever_saw_the_last_event_end_can_invite_friends_to_the_next()
+    {
+        void Open()
+        {
+            new CoOpEventPopupOpener("test").LoadAndOpenPopup();
+            Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP));
+            stage.Advance(7);
+        }
+
+        Begin(hoursAgo: 95, currency: 10);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(3);
+        Connect();
+        Await(() => CoOp.State > TournamentState.TOURNAMENT_STARTED);
+        Open();
+        Assert.False(play.Find("InviteButton")!.GetComponent<Engine.Button>()!.Interactable);
+        PopupController.Instance.TryClosingActivePopup();
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(14) - TimeSpan.FromHours(65);
+        Connect();
+        Await(() => CoOp.State == TournamentState.TOURNAMENT_STARTED);
+        Open();
+        Tap("InviteButton");
+        Await(() => IsShown(POPUPS.CO_OP_INVITE_TEAMMATES_POPUP));
+    }
 }

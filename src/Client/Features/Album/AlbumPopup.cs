@@ -80,6 +80,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     private void RenderAlbumSetCards(AlbumPlayerInfo album, AlbumCacheModel cache, bool runs)
     {
         while (cards_.Count < album.pageProgress.Count) cards_.Add(Views.Copy(SetCard, Sets.Object));
+        foreach (var (i, card) in cards_.Index()) card.Object.SetActive(i < album.pageProgress.Count);
         foreach (var (i, (id, page)) in album.pageProgress.Index())
         {
             var (card, number, shown) = (cards_[i], i + 1, cache.AlbumProgressData.GetValueOrDefault(id)?.CachedPoints ?? 0);

@@ -190,7 +190,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             seat.SetPlayerInfo(players.ElementAtOrDefault(i), animate);
             seat.SetRedDot(hasNews && i == players.Count);
-            if (IsOver) seat.DisableInteractions();
+            seat.AllowInvites(!IsOver);
         }
     }
 

@@ -65,7 +65,7 @@ public sealed class TeammateInfo : Component
 
     public void AnimateWave() => Utils.AnimateWaveX(Object);
     public void SetRedDot(bool show) => RedDot.SetActive(show);
-    public void DisableInteractions() => InviteButton.Interactable = false;
+    public void AllowInvites(bool canInvite) => InviteButton.Interactable = canInvite;
 
     private void OnInviteClicked()
     {
