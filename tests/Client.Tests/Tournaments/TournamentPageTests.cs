@@ -64,6 +64,22 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_enters_sees_that_it_takes_a_while()
+    {
+        Announce(minutes: 20);
+        var coins = Coins;
+        ZederuController.ShowPopup();
+        Await(() => play.Texts.Contains("Frost cup"));
+        var button = play.Find("ActionButton")!.GetComponent<Engine.Button>()!;
+        var answer = Delay("/zederu/enter");
+        Tap("ActionButton");
+        Tap("PrimaryButton");
+        Assert.True(button.IsWaiting);
+        answer.Arrive();
+        Await(() => Coins == coins - 500 && !button.IsWaiting);
+    }
+
+    [Fact]
     public void From_the_page_into_the_match_and_to_the_prize()
     {
         Announce(minutes: 20);

@@ -183,8 +183,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Change(string path, TournamentEntry wish)
     {
-        ActionButton.Interactable = false;
-        var answer = await Server.Call<TournamentPage>(path, wish);
+        var answer = await Utils.SpinUntil(ActionButton.Object, Server.Call<TournamentPage>(path, wish));
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         steps_++;
         // The player may have left the page.
