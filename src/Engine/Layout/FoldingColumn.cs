@@ -197,11 +197,11 @@ public sealed class FoldingColumn : Column
                 .Select(second => (Folds: new[] { first, second }, Height: Highest(items, first, second))))
             .MinBy(way => way.Height);
 
-    /// <summary>How many buttons, or rows of them, stand at its end.</summary>
+    /// <summary>How many buttons, or rows of them, stand at its end. A list of things to press is none: it gives way.</summary>
     private static int ButtonsOf(List<SceneObject> items)
     {
         var count = 0;
-        while (count < items.Count && IsButton(items[^(count + 1)])) count++;
+        while (count < items.Count && items[^(count + 1)] is var item && !GivesWay(item) && IsButton(item)) count++;
         return count;
     }
 

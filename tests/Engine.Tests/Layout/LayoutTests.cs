@@ -81,6 +81,25 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void Only_buttons_stand_at_the_foot_of_a_folded_column_and_no_list_of_things_to_press()
+    {
+        var view = stage_.ShowXml("""
+            <object w="1000" h="500">
+              <foldingColumn w="300">
+                <shape w="*" h="400"/>
+                <shape name="above" w="*" h="100"/>
+                <column name="list" w="*" minHeight="100" preferredHeight="350"><shape component="Button" w="*" h="*"/><shape component="Button" w="*" h="*"/></column>
+                <shape name="button" component="Button" w="*" h="100"/>
+              </foldingColumn>
+            </object>
+            """);
+        stage_.Advance(.1);
+        float Top(string name) => view.FindDeep(name)!.Frame.WorldBounds.Top;
+        float Bottom(string name) => Top(name) - view.FindDeep(name)!.Frame.Height;
+        Assert.Equal((Bottom("above"), Bottom("list")), (Top("list"), Top("button")));
+    }
+
+    [Fact]
     public void Text_wraps_in_its_column_and_the_column_grows()
     {
         var view = stage_.ShowXml("<column w='300'><row w='*'><text name='t' w='*'>one</text></row><shape w='10' h='10'/></column>");
