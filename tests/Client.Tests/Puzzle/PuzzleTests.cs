@@ -61,10 +61,14 @@ public sealed class PuzzleTests : OnlineLobby
         });
         Assert.Equal(("lake-2", 4, Vantor.FtueStatus.Completed), (Revealed.Single(), Event.GetUserToken(), Event.PuzzleCacheHelper.GetFtueStatus()));
 
+        float PlaceOfRewards() => play.Find("RewardText")!.Frame.WorldBounds.X;
+        var place = PlaceOfRewards();
         TakeAway("lake", 1);
         Lose("/user/vantor/");
         CollectUntil(() => !Event.HasPendingPageRewards());
         Await(() => PuzzleViewManager.GetActivePuzzlePopup()!.IsInteractable);
+        stage.Advance(1);
+        Assert.Equal(place, PlaceOfRewards());
         TakeAway("moon", 1);
         TakeAway("moon", 2);
         CollectUntil(() => Event.HasPendingFinalReward() && !Event.HasPendingPageRewards());

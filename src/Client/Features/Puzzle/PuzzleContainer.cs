@@ -10,8 +10,8 @@ public sealed class PuzzleContainer : Component
         ShakeTime = .5f, puzzleRewardsAnimationDuration = .6f;
 
     [Bound] private Label PuzzleName = null!, TokenCount = null!, RewardText = null!;
-    [Bound] private Frame tokenCountCard = null!, Board = null!;
-    /// <summary>What the picture brings. The popup says where it lies.</summary>
+    /// <summary>What the picture brings moves within its place.</summary>
+    [Bound] private Frame tokenCountCard = null!, Board = null!, Rewards = null!;
     [Bound] public Frame RewardPanel = null!;
     [Bound] private RewardCards puzzleRewards = null!;
     [Bound] private PuzzleCompletionView puzzleCompletionView = null!;
@@ -86,12 +86,12 @@ public sealed class PuzzleContainer : Component
     /// <summary>Moves the rewards between the popup's side and their place.</summary>
     private Tween AnimatePuzzleRewards(bool isComing)
     {
-        Tweens.Kill(RewardPanel);
-        var (home, room) = (RewardPanel.AnchoredPosition, RewardPanel.Parent!.Width);
-        var middle = RewardPanel.AnchorMin.X * room + home.X + (.5f - RewardPanel.Pivot.X) * RewardPanel.Width;
-        var away = home with { X = home.X + (middle < room / 2 ? -room : room) };
-        if (isComing) RewardPanel.AnchoredPosition = away;
-        return RewardPanel.MoveAnchored(isComing ? home : away, puzzleRewardsAnimationDuration).Ease(Ease.OutCubic);
+        Tweens.Kill(Rewards);
+        var room = RewardPanel.Parent!.Width;
+        var middle = RewardPanel.AnchorMin.X * room + RewardPanel.AnchoredPosition.X + (.5f - RewardPanel.Pivot.X) * RewardPanel.Width;
+        var away = new Vector2(middle < room / 2 ? -room : room, 0);
+        if (isComing) Rewards.AnchoredPosition = away;
+        return Rewards.MoveAnchored(isComing ? default : away, puzzleRewardsAnimationDuration).Ease(Ease.OutCubic);
     }
 
     /// <summary>Brings the rewards of the next picture.</summary>
