@@ -290,6 +290,19 @@ public sealed class CoOpEventTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_has_found_the_event_is_not_invited_to_it()
+    {
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(20)));
+        Begin(hoursAgo: 30, currency: 10);
+        var invitation = new CoopIntoPopupLobbyAutoShow();
+        Await(invitation.CanShow);
+        new CoOpEventPopupOpener("test").LoadAndOpenPopup();
+        Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP));
+        Assert.False(invitation.CanShow());
+    }
+
+    [Fact]
     public void Whoever_saw_the_last_event_end_can_invite_friends_to_the_next()
     {
         void Open()

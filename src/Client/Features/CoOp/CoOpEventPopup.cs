@@ -59,6 +59,8 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Arrange();
         Count("show");
+        // Whoever has found it needs no invitation.
+        DuzuCache.SetCoOpEventIntroPopupSeen();
         (isReplaying_, hasCelebrated_) = (false, false);
         SetFocusMode(false);
         foreach (var seat in teammatesInfoView_) seat.AllowNudge();
