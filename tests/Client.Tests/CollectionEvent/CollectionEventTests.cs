@@ -154,6 +154,25 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     [Fact]
+    public void The_first_tokens_are_shown_over_no_game_that_has_begun_meanwhile()
+    {
+        Begin();
+        var answer = Delay("/user/collectible/claimfree");
+        Event.ShowCollectionUI();
+        Await(() => answer.IsGiven);
+        PopupController.Instance.HideAllActivePopups();
+        JoinTable();
+        Await(() => play.Find("Menubutton") != null);
+        answer.Arrive();
+        Await(() => !Event.Model.FreeRewardPresent);
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.SINGLE_REWARD_POPUP));
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+        AwaitTurn(POPUPS.SINGLE_REWARD_POPUP);
+    }
+
+    [Fact]
     public void A_trail_among_the_prizes_is_shown_in_play_once_a_day()
     {
         Begin(more: """, "assets": { "reward": { "trail": { "id": ["5"] } } }""");

@@ -50,6 +50,9 @@ public sealed class LuckySpinnerTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((before.Coins + 100, before.Cash), Purse);
         Assert.Equal((0, false), (Spinner.TurnsOn(SpinnerType.normalSpinner), Spinner.HasPrize(SpinnerType.normalSpinner)));
+        // The golden wheel has taken its place, and nobody has to wait for that.
+        var entry = LobbyEntries.Find("lucky_spinner");
+        Assert.Equal((LanguageManager.Instance.GetText("LS_GOLDEN_WHEEL_TEXT"), 0), (entry.Title!(), entry.SecondsLeft!()));
         Backend.ServerTime.Ahead = TimeSpan.FromHours(23);
         FetchReceipt();
         Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));

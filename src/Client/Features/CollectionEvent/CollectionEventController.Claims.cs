@@ -86,13 +86,13 @@ public sealed partial class CollectionEventController
         ShowTokens(((JSONNode)answer.grant).Int, "WELCOME_COLLECTIBLE", "HERE_FREE_REWARD", LbRefreshSource.Free);
     }
 
-    /// <summary>Shows tokens, which fly when the player has seen how many there are.</summary>
-    private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) =>
-        SingleRewardPopup.Show(TokkaraPassReward.Counted("collectionTokens", tokens), new()
+    /// <summary>Shows tokens, which fly when the player has seen how many there are. All of them are asked for in the lobby.</summary>
+    private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) => LobbyTurn.ShowUnlessPlaying(
+        () => SingleRewardPopup.Show(TokkaraPassReward.Counted("collectionTokens", tokens), new()
         {
             headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt,
             primaryAction = () => onProgressionGrant(tokens, source),
-        });
+        }), askedAt: null);
 
     private void onProgressionGrant(int tokens, LbRefreshSource source)
     {

@@ -230,7 +230,8 @@ public sealed class LuckySpinnerFeature : Feature
         IsThere = () => Spinner.IsLuckySpinnerEnabled,
         Shown = () => { if (Spinner.CanEnableNormalSpinner) TW.StatsController.CountV2("debug", 1, "lucky_spinner_card", "show", "normal"); },
         Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
-        SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), OnCardClick = () => Spinner.Open(),
+        SecondsLeft = () => Spinner.GoldSpinnerEnabled ? Spinner.GetSpinnerRemaingTimeGoldSpinner() : Spinner.GetSpinnerRemaingTime(),
+        News = () => new("lucky_spinner", "SPINNER_NEWS"), OnCardClick = () => Spinner.Open(),
     };
 
     private static readonly LobbyEntry lockedLuckySpinnerEntry_ = new()
