@@ -65,7 +65,12 @@ public sealed class CrossPromotionTests : OnlineLobby
         }
         Press("What comes next");
         Await(() => Game().QuestState == XPromoQuestState.STARTED && opened.Length > 0);
+        // The player has come by a link, and presses nothing: the game says it until it's heard.
+        Lose("/user/xpromo/linkQuest", int.MaxValue);
         ApplicationController.Instance.handleQueryParams(new Dictionary<string, string> { ["deep_link"] = opened.Split("code=")[1] });
+        var until = Clock.Time + 60;
+        Await(() => Clock.Time > until);
+        Lose("/user/xpromo/linkQuest", 0);
         Await(() => Game().QuestState == XPromoQuestState.LINKED);
         Assert.Contains("lead anywhere", Visit(opened + "0"));
         Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/xpromo/claimQuest", new UseXPromoQuest { questId = 2 })).Result.ErrorCode);

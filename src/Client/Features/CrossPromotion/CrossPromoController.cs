@@ -92,7 +92,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     /// <summary>Another game has sent the player here: the quest that leads there goes on.</summary>
     public async Task linkQuest(string deepLinkValue)
     {
-        if (await Server.Call<DummyPayload>("/user/xpromo/linkQuest", new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue }) is {
+        if (await Server.Insist<DummyPayload>("/user/xpromo/linkQuest", new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue }) is {
             Success: true })
             fetchXPromoQuests();
     }
