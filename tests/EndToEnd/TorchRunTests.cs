@@ -1,11 +1,12 @@
 namespace Duzu.EndToEnd;
 
-public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
+/// <summary>Each of its tests has a class of its own: they take long, and run side by side so.</summary>
+public abstract class TorchRunGame() : RealGame("torch-run-", speed: 3)
 {
-    private void Publish(string name, string json) =>
+    protected void Publish(string name, string json) =>
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
 
-    private string Paid()
+    protected string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         return string.Join(", ",
@@ -13,7 +14,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     }
 
     /// <summary>Gives how many are in the run. Some have only heard of it.</summary>
-    private int Carry(int points)
+    protected int Carry(int points)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         return database.Change(() => database.Execute($"""
@@ -23,7 +24,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     }
 
     /// <summary>Whoever has played before chooses the table.</summary>
-    private static void Begin(WindowDriver game) => game.Until(seen =>
+    protected static void Begin(WindowDriver game) => game.Until(seen =>
     {
         if (!Hand.ShowsResult(seen) && seen.Any(sight => sight.Is("StreakCounter"))) return true;
         if (seen.LastOrDefault(sight => sight.Text is "Play again" or "Start" or "OK") is { } way) game.Tap(way.Place);
@@ -33,13 +34,13 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     }, "the badge at the own seat");
 
     /// <summary>The run that began so many hours ago; it takes four days.</summary>
-    private void Run(double hoursAgo) => Publish("winStreak", $$"""
+    protected void Run(double hoursAgo) => Publish("winStreak", $$"""
         { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 96, everyDays: 7)}}, "games": 0, "shields": 1,
           "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "2": { "100": 1 }, "3": { "100": 1 } } } }, "order": ["torchValley"] }
         """);
 
     /// <summary>The lobby's row has no room for everything. What is offered there is taken.</summary>
-    private static void Open(WindowDriver game, Func<IReadOnlyList<Sight>, bool> isThere, string what) => game.Until(seen =>
+    protected static void Open(WindowDriver game, Func<IReadOnlyList<Sight>, bool> isThere, string what) => game.Until(seen =>
     {
         if (isThere(seen)) return true;
         // Tiles can move under the finger: what has opened then covers the lobby.
@@ -54,7 +55,10 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         Thread.Sleep(1200);
         return false;
     }, what);
+}
 
+public sealed class TorchRunTests : TorchRunGame
+{
     [WindowFact]
     public void A_run_is_announced_begins_and_ends_while_two_play_and_what_was_left_is_paid_once()
     {
@@ -106,7 +110,10 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         Assert.Equal("5,017", again.Read("CoinsValue", 60));
         Assert.Equal("17, 17", Paid());
     }
+}
 
+public sealed class TorchRunStageTests : TorchRunGame
+{
     [WindowFact]
     public void A_game_carries_the_torch_on_or_costs_a_shield_and_a_stage_pays_once()
     {
