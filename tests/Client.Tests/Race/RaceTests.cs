@@ -133,6 +133,7 @@ public sealed class RaceTests : OnlineLobby
         Begin();
         TakeOff();
         PlayGames(2, Game(Player.Pid));
+        Connect();
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         Connect();
