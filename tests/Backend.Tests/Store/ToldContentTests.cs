@@ -74,9 +74,12 @@ public sealed class ToldContentTests : RunningBackend
         await Restart();
         await Come(player);
         Change(() => Service<Purses>().Add(player.Pid, "test", cash: 1000));
-        foreach (var (seen, expected) in new[] { (price, 0), (price - 1, 1) })
-            Assert.Equal((seen, expected), (seen, (await Post(path, [.. Form(player), ("purchaseItem", item), ("chestType", chest), ("packId", "voice_game_cash"),
-                ("purchaseWith", "cash"), ("purchase_amount", $"{seen}"), ("price", $"{seen}")])).Code));
+        async Task<int> Buy(int seen) => (await Post(path, [.. Form(player), ("purchaseItem", item), ("chestType", chest), ("packId", "voice_game_cash"),
+            ("purchaseWith", "cash"), ("purchase_amount", $"{seen}"), ("price", $"{seen}")])).Code;
+        Assert.Equal((0, 1), (await Buy(price), await Buy(price - 1)));
+        // Nobody looks at it for so long.
+        Change(() => Service<Database>().Execute("UPDATE told SET at = at - $days", ("$days", TimeSpan.FromDays(2).TotalMilliseconds)));
+        Assert.Equal(1, await Buy(price));
     }
 
     [Fact]

@@ -39,11 +39,14 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
     public T For(string pid, DateTimeOffset? at = null) => VersionOf(pid, at ?? DateTimeOffset.MaxValue) is { } version ? Recall(version) ?? Always : Always;
 
     /// <summary>
-    /// For prices that only a login tells: on another device the player may have been told others since. What they saw here holds here.
+    /// For prices that only a login tells: on another device the player may have been told others since. What they saw here holds here, for a day.
     /// </summary>
     /// <param name="isSeen">Whether it has the price that they saw.</param>
     public T For(string pid, Func<T, bool> isSeen) =>
-        database.Query("SELECT version FROM told WHERE pid = $pid AND name = $name ORDER BY id DESC", row => row.GetString(0), ("$pid", pid), ("$name", name_))
+        database.Query("""
+            SELECT version FROM told WHERE pid = $pid AND name = $name
+                AND id >= coalesce((SELECT max(id) FROM told WHERE pid = $pid AND name = $name AND at < $since), 0) ORDER BY id DESC
+            """, row => row.GetString(0), ("$pid", pid), ("$name", name_), ("$since", ServerTime.Now.AddDays(-1).ToUnixTimeMilliseconds()))
             .Select(Recall).OfType<T>().FirstOrDefault(isSeen) ?? For(pid);
 
     private T? Recall(string version) => content_.Written is var now && version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read);
