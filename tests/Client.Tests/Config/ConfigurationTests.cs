@@ -260,6 +260,19 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     [Fact]
+    public void A_document_that_nobody_can_read_is_asked_for_again()
+    {
+        static void Fail(JSONNode document) => throw new FormatException();
+        Save("", "1", 10);
+        Assert.Throws<FormatException>(() => Config.TakeConfiguration("AchievementConfiguration", Document(20), "2", DuzuCache.AchievementConfigVersion, Fail));
+        stage.Advance(.1);
+        Assert.Equal("1", DuzuCache.AchievementConfigVersion.Value);
+        Restart();
+        Config.TakeConfiguration("AchievementConfiguration", JSONNode.None, "", DuzuCache.AchievementConfigVersion, Fail);
+        Assert.Equal("", DuzuCache.AchievementConfigVersion.Value);
+    }
+
+    [Fact]
     public void A_long_document_is_read_aside_and_gives_way_to_a_newer_one()
     {
         Save("", "1", 10);

@@ -21,7 +21,7 @@ public sealed partial class ConfigurationController
     /// <summary>Hands on the document that an answer brings, and keeps it; the server leaves out what the device has.</summary>
     /// <param name="known">The version of the one that the device has; empty or 0 without one.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
-    /// <param name="take">Not called while there is none. What it can't use isn't kept: the next login brings it again.</param>
+    /// <param name="take">Not called while there is none. What it can't use isn't kept, and the next login asks for it again.</param>
     public void TakeConfiguration(string configName, JSONNode document, string version, string known, Action<string> saveVersionAction, Action<JSONNode> take)
     {
         if (document.IsObject || document.IsArray)
@@ -32,9 +32,15 @@ public sealed partial class ConfigurationController
         }
         else if (known is not ("" or "0")) LoadConfigurationAsJson(configName, known, kept =>
         {
-            if (kept.Count > 0) take(kept);
-            // An older answer has left nothing of it: the next login asks for it again.
-            else if (kept.Exists) DuzuCache.ForgetConfigurationVersion(configName);
+            var isTaken = false;
+            try
+            {
+                // An older answer may have left nothing of it.
+                if (kept.Count == 0) return;
+                take(kept);
+                isTaken = true;
+            }
+            finally { if (!isTaken) DuzuCache.ForgetConfigurationVersion(configName); }
         });
     }
 
