@@ -128,7 +128,7 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
                 Store.GetStoreChestBuyCount("DiamondChest")));
 
         // Who has no place for a chest tells the table.
-        Assert.Equal("1110", GameController.Instance.ChestSlotStatus());
+        Assert.Equal("1110", GameController.ChestSlotStatus);
         ChestController.Instance.OnWon(new() { UserId = DuzuCache.Pid, ChestSlot = "4", ChestCount = 42, ChestType = "SILVER" });
         Assert.Equal(ChestStatus.QUABLE, Slots[3]);
         OpenLobby();

@@ -33,8 +33,9 @@ public sealed class ChestFeature : Feature
         if (!answer.OfflineUser) Chests.Take(answer.user.Part<ChestsLogin>(), isLogin: true);
         var untilMore = answer.user.Node["time_remaining_in_next_collect"].Long;
         Chests.getVictoryChestModule().TimeToNextAd = untilMore > 0 ? Utils.SecondsNow() + untilMore : 0;
-        GameController.Instance.ChestSlotStatus = static () => Chests.getVictoryChestModule().GetChestSlotStatusCode();
     }
+
+    public override string ChestSlotStatus => Chests.getVictoryChestModule().GetChestSlotStatusCode();
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Chests.OnUserExtended(answer.Part<ChestRewardIntegrationResponse>());
     public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());

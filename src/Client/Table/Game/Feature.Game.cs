@@ -15,6 +15,8 @@ public abstract partial class Feature
     public virtual bool ShouldReconnect() => true;
     /// <summary>Friends are to talk at the table.</summary>
     public virtual bool WantsVoices => false;
+    /// <summary>One figure a chest slot, for the server to know whether a chest can be won.</summary>
+    public virtual string ChestSlotStatus => "";
     /// <summary>What comes between this game and the next one.</summary>
     public virtual Task BeforeNextGame() => Task.CompletedTask;
     /// <summary>Asks whoever wants another game whether friends go on talking in it; false when there is nothing to ask.</summary>

@@ -75,7 +75,7 @@ public sealed partial class GameController : IGameSession
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
-            (int)start.TeamPartnerType, ChestSlotStatus(), AddOn, gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
+            (int)start.TeamPartnerType, ChestSlotStatus, AddOn, gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
             flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo,
             featurePayloadData: FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
         if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, start.ChallengePid);
@@ -84,8 +84,7 @@ public sealed partial class GameController : IGameSession
 
     internal static int AddOn => (int)(FeatureList.Any(feature => feature.WantsVoices) ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
 
-    /// <summary>One figure a chest slot, for the server to know whether a chest can be won. The chests answer it.</summary>
-    public Func<string> ChestSlotStatus { get; set; } = () => "";
+    internal static string ChestSlotStatus => string.Concat(FeatureList.All.Select(feature => feature.ChestSlotStatus));
 
     public void SendPacket(WsGameMessage message, int userIdx)
     {
