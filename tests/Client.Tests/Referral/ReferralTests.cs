@@ -74,11 +74,18 @@ public sealed class ReferralTests : OnlineLobby
     [Fact]
     public void All_that_players_share_leads_to_the_back_ends_page()
     {
-        var links = LinkConfigController.Instance.getLinkConfig();
-        foreach (var link in new[] { links.baseTokkaraLink, links.inviteNow1Link, links.inviteNow2Link })
+        var (links, invitation) = (LinkConfigController.Instance.getLinkConfig(), "?r=AB12345&prc=K%207");
+        void LeadsTo(string wanted, string link)
         {
             using var http = new HttpClient();
-            Assert.Contains("tokkara://open", http.GetStringAsync(link).Result);
+            Assert.Contains($"\"tokkara://open{wanted.Replace("&", "&amp;")}", http.GetStringAsync(link).Result);
+        }
+        foreach (var link in new[] { links.inviteNow1Link, links.inviteNow2Link }) LeadsTo("?", link);
+        foreach (var variant in new[] { 1, 2 })
+        {
+            ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS, variant);
+            LeadsTo(invitation, PromoController.GenerateReferralLink("AB12345", "K 7"));
+            LeadsTo(variant == 1 ? $"?r={Player.PromoCode}&ced=" : "?ced=", SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame, new()));
         }
     }
 

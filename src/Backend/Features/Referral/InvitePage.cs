@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.WebUtilities;
 
 namespace Duzu.Backend.Referral;
 
@@ -10,8 +11,12 @@ public sealed class InvitePage(WebPages pages) : Feature
 
     public override void Map(Routes routes) => routes.Endpoints.MapGet(Path, (HttpContext context) =>
     {
-        var query = string.Join('&',
-            keys_.Where(context.Request.Query.ContainsKey).Select(key => $"{key}={Uri.EscapeDataString(context.Request.Query[key].ToString())}"));
+        // Links that tell where players come from have the game's own within them.
+        var inner = QueryHelpers.ParseQuery(context.Request.Query["af_dp"].ToString().Split('?')[^1]);
+        var query = string.Join('&', from key in keys_
+                                     let value = context.Request.Query.TryGetValue(key, out var said) ? said : inner.GetValueOrDefault(key)
+                                     where value.Count > 0
+                                     select $"{key}={Uri.EscapeDataString($"{value}")}");
         return pages.Show(context.Request, "INVITE_PAGE_OPEN", "tokkara://open?" + query);
     });
 
@@ -19,7 +24,7 @@ public sealed class InvitePage(WebPages pages) : Feature
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var links = JSONNode.Object();
-        foreach (var link in new[] { "baseTokkaraLink", "inviteNow1Link", "inviteNow2Link" }) links[link] = $"http://{call.Host}{Path}";
+        foreach (var link in new[] { "baseTokkaraLink", "baseReferralLink", "inviteNow1Link", "inviteNow2Link" }) links[link] = $"http://{call.Host}{Path}";
         var version = DocumentVersion.Number($"{links}");
         if (call["linkConfigVersion"] == $"{version}") return;
         links["version"] = version;
