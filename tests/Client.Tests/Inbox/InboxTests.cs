@@ -148,6 +148,23 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_presses_before_the_login_has_its_answer_reads_so_and_comes_in_with_it()
+    {
+        Await(() => DuzuCache.LastLobby.GetValueOrDefault($"{LobbyPlace.Top}")?.Exists(entry => entry.name == "inbox") == true);
+        DuzuCache.FirstGameLoadDone = true;
+        var login = Delay("/get_v2");
+        LoginController.Instance.ReloadGame();
+        // The lobby stands as it was at the last visit.
+        do stage.Advance(.5); while (!SceneController.Instance.IsLobbyLoaded());
+        Tap("inbox");
+        stage.Advance(4);
+        Assert.Contains(Title("CONNECTING_TOKEN"), play.Texts);
+        login.Arrive();
+        Await(() => play.Texts.Contains(Title("LETTER_WELCOME_TITLE")));
+        Assert.Equal(1, PopupController.Instance.StackCount);
+    }
+
+    [Fact]
     public void Letters_can_be_read_once_a_server_that_was_busy_at_the_login_answers()
     {
         // What the server can't say stands there as it was seen last.

@@ -86,11 +86,13 @@ public static partial class Utils
     public static bool CheckAndShowOfflinePopup(Action? wanted = null)
     {
         if (!NetworkController.Instance.IsUserOffline()) return false;
-        NetworkController.Instance.TellOffline(ActionShowGenericPopup.Create(NetworkController.OfflineTitle, "OFFLINE_MSG_TOKEN",
-            primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true,
-            secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red), wanted);
+        NetworkController.Instance.TellOffline(OfflineMessage(NetworkController.OfflineTitle), wanted);
         return true;
     }
+
+    internal static ActionShowGenericPopup OfflineMessage(string title) =>
+        ActionShowGenericPopup.Create(title, "OFFLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true,
+            secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red);
 
     public static void PunchScale(SceneObject go, float scaleBy = .1f, float duration = .5f, bool resetScale = true, bool resetAnimation = true)
     {

@@ -15,7 +15,10 @@ internal sealed class LastLobby
 {
     /// <summary>So often live events may be asked for after the login.</summary>
     private const int MostQuestions = 10;
+    /// <summary>Seconds until whoever has pressed something reads that there is no answer yet.</summary>
+    private const double Patience = 3;
     private static string pressed_ = "";
+    private static double pressedAt_;
     /// <summary>By player: a newcomer gets an id while they look round.</summary>
     private static readonly PerSession<Dictionary<string, List<string>>> tiles_ = new(static () => []);
 
@@ -28,6 +31,7 @@ internal sealed class LastLobby
     /// <summary>Some titles are remembered as texts of the language.</summary>
     private readonly Dictionary<LobbyPlace, (Languages Language, List<LobbyEntry> Entries)> known_ = [];
     private bool isOver_;
+    private ActionShowGenericPopup? late_;
     private int questions_;
 
     public LastLobby() => pressed_ = "";
@@ -60,17 +64,26 @@ internal sealed class LastLobby
 
     public void Refresh()
     {
-        if (isOver_ || UserController.Instance is not { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true }
+        if (isOver_) return;
+        if (UserController.Instance is not { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true }
             || !VantorController.Instance.HasServerAnswered && ++questions_ <= MostQuestions)
+        {
+            if (pressed_.Length == 0 || Clock.RealTime < pressedAt_ + Patience) return;
+            pressedAt_ = double.MaxValue;
+            late_ = Utils.OfflineMessage("CONNECTING_TOKEN");
+            late_.Say(MachineFault.Server);
+            late_.RunAction();
             return;
+        }
         isOver_ = true;
-        var pressed = pressed_;
+        // Who has closed the message doesn't wait any more.
+        var pressed = late_?.Withdraw() != false ? pressed_ : "";
         pressed_ = "";
         Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).FirstOrDefault(entry => entry.Name == pressed)?.Press();
     }
 
     /// <summary>What it leads to comes with the login: it opens then.</summary>
-    public static void Open(LobbyEntry entry) => pressed_ = entry.Name;
+    public static void Open(LobbyEntry entry) => (pressed_, pressedAt_) = (entry.Name, Clock.RealTime);
 
     public void Remember(LobbyPlace place, List<LobbyEntry> entries)
     {
