@@ -79,7 +79,7 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         Pass(() => Match.IsReconnecting());
         play.Tap("actionButton");
         Wait(1);
-        Assert.Contains("We can't reach your game right now.", play.Texts);
+        Assert.Contains("We can't reach the game right now.", play.Texts);
         Assert.Equal(("Invite", true), (Invite().Label!.Text, Invite().Interactable));
         PopupController.Instance.TryClosingActivePopup();
         PopupController.Instance.HidePopup(POPUPS.FRIENDS_ACTIONS_POPUP);

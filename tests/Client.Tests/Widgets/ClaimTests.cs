@@ -138,7 +138,7 @@ public sealed class ClaimTests : OnlineLobby
     [Theory]
     [InlineData("COLLECTED_ALREADY", "You've already collected this present.")]
     [InlineData("row 7 is locked", "Something went wrong. Please try again.")]
-    [InlineData(null, "We can't reach your game right now.")]
+    [InlineData(null, "We can't reach the game right now.")]
     public void Who_is_refused_is_told_why_in_plain_words(string? reason, string told)
     {
         Watch();

@@ -190,7 +190,7 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.True(IsShown(POPUPS.STREAK_EVENT_GS));
         Lose("/user/vantor/", 100);
         play.Tap("LoseButton");
-        Await(() => play.Texts.Contains("We can't reach your game right now."));
+        Await(() => play.Texts.Contains("We can't reach the game right now."));
         // First the message, then the question.
         Await(() =>
         {

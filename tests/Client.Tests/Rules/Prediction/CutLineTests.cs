@@ -367,7 +367,7 @@ public sealed class CutLineTests : SlowTable
         wire.Cut();
         play.Tap(Box()!.Object);
         Assert.True(Box()!.GetComponent<Toggle>()!.IsOn);
-        Pass(() => play.Texts.Contains("We can't reach your game right now."));
+        Pass(() => play.Texts.Contains("We can't reach the game right now."));
         Assert.False(Box()?.GetComponent<Toggle>()!.IsOn ?? false);
         Assert.False(RerollToggleController.Instance.GetCurrentGameValue());
     }
