@@ -49,7 +49,8 @@ public sealed partial class SilentLineTests : SlowTable
         {
             stage.Step(1 / 20.0);
             Volatile.Write(ref now_, Clock.RealTime);
-            Thread.Yield();
+            // The router has a line of its own, which goes by the real clock.
+            Thread.Sleep(1);
             LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0 && DownloadManager.Instance.InProgressDownloadsCount == 0);
         }
     }
@@ -90,7 +91,8 @@ public sealed partial class SilentLineTests : SlowTable
         {
             seen.Add($"{entry.Name}: {LobbyEntries.Ask(entry.Title)} {LobbyEntries.Ask(entry.Face)}");
             entry.Press();
-            Live(2);
+            // Some show first what the last game has brought.
+            Live(4);
             var page = PopupPool.instance!.Object;
             seen.UnionWith(page.GetComponentsInChildren<Label>().Where(IsSeen).Select(label => label.Text)
                 .Concat(page.GetComponentsInChildren<Picture>().Where(IsSeen).Select(picture => picture.Art))
@@ -100,10 +102,12 @@ public sealed partial class SilentLineTests : SlowTable
         return seen;
     }
 
-    [Theory, InlineData("login"), InlineData("day")]
+    [Theory, InlineData("login"), InlineData("day"), InlineData("game")]
     public void What_was_asked_for_in_vain_is_there_when_the_line_stands_again(string moment)
     {
-        if (moment != "login") Begin(LoginController.Instance.ReloadGame);
+        Begin(LoginController.Instance.ReloadGame);
+        // What is new is only so the first time.
+        Look();
         isSilent_ = true;
         Begin(() =>
         {
@@ -125,8 +129,6 @@ public sealed partial class SilentLineTests : SlowTable
             }
         });
         isSilent_ = false;
-        // What is new is only so the first time.
-        Look();
         var seen = Look();
         Begin(LoginController.Instance.ReloadGame);
         Assert.Empty(Look().Except(seen));
