@@ -4,8 +4,12 @@ public sealed partial class DownloadManager
 {
     /// <summary>Seconds of life until a server that says nothing is asked again, and until nobody waits for it any more: it may just be starting.</summary>
     private const float PauseWithoutAnswer = 1, LongestAbsence = 15;
-    /// <summary>Seconds between two tries of what nobody waits for any more: one finds out whether the server speaks again, and all others follow.</summary>
-    private const float PauseInSilence = 5;
+    /// <summary>
+    /// Seconds between two tries of what nobody waits for any more: one finds out whether the server speaks again, and all others follow. Each time it
+    /// takes longer.
+    /// </summary>
+    private const float FirstPauseInSilence = 5, LongestPauseInSilence = 60;
+    private float pauseInSilence_ = FirstPauseInSilence;
     private double silentUntil_;
 
     private void Start(DownloadRequest dr)
@@ -93,7 +97,7 @@ public sealed partial class DownloadManager
     private void Finish(DownloadRequest dr)
     {
         InProgressDownloadsCount--;
-        silentUntil_ = 0;
+        (silentUntil_, pauseInSilence_) = (0, FirstPauseInSilence);
         queuedDownloadUrls_.Remove(dr.GetIdentifier());
     }
 
@@ -111,8 +115,12 @@ public sealed partial class DownloadManager
                 dr.Earliest = Clock.RealTime + PauseWithoutAnswer * Clock.Pace;
                 return false;
             }
-            silentUntil_ = Clock.RealTime + PauseInSilence * Clock.Pace;
-            if (dr.IsGivenUp) return false;
+            silentUntil_ = Clock.RealTime + pauseInSilence_ * Clock.Pace;
+            if (dr.IsGivenUp)
+            {
+                pauseInSilence_ = Math.Min(2 * pauseInSilence_, LongestPauseInSilence);
+                return false;
+            }
             dr.IsGivenUp = true;
             Log.Tell(dr.OnFailure, dr);
             return true;

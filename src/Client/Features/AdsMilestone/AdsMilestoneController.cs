@@ -58,7 +58,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     private async Task<bool> FetchConfig()
     {
-        var answer = await Server.Call<AdsMilestoneConfig>("/user/adsMilestone/getConfig", new { client_version = DuzuCache.ClientVersion });
+        var answer = await Server.Learn<AdsMilestoneConfig>("/user/adsMilestone/getConfig", new { client_version = DuzuCache.ClientVersion });
         if (answer.Success) Config = answer.Payload!;
         return answer.Success;
     }

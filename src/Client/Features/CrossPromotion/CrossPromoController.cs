@@ -41,7 +41,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         if (login_.xPromoEnabled) Log.Watch(Fetch());
     }
 
-    private async Task Fetch()
+    internal async Task Fetch()
     {
         if (await Server.Learn<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is {
             Success: true, Payload: { } answer })

@@ -17,7 +17,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
     {
         Follow(Quests.OnXPromoDataUpdated, CheckAndRefreshCards);
         OnShown();
-        Schedule(LookAgain, BetweenLooks, BetweenLooks);
+        this.KeepAsking(LookAgain, BetweenLooks, BetweenLooks);
     }
 
     /// <summary>No dot calls the player to quests that they have seen.</summary>
@@ -51,8 +51,5 @@ public sealed class CrossPromoView : Component, ISettingsTab
         CrossPromoFLayer.Refresh();
     }
 
-    private static void LookAgain()
-    {
-        if (Quests.IsConnecting) Quests.fetchXPromoQuests();
-    }
+    private static Task LookAgain() => Quests.IsConnecting ? Quests.Fetch() : Task.CompletedTask;
 }

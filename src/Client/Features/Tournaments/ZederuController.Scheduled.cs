@@ -86,12 +86,15 @@ public sealed partial class ZederuController
         Changed.Tell();
     }
 
-    private static async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)
+    private async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)
     {
         var platform = ZEDERU_API_SERVER_URL.Length > 0 ? ZEDERU_API_SERVER_URL : UserApiController.Instance.getActiveApiUrl();
-        var answer = await Server.Insist(() => NetworkController.GetRequestAsync<ZederuEligibilityResponse>(
-            $"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}",
-            new() { ["X-Origin"] = GetTenantName() }));
+        // Once the cup has opened nobody has to be told that it will.
+        var answer = await Server.Insist(() => UpcomingScheduledEvents.All(cup => cup.EventId != eventId)
+            ? Task.FromResult(new ResponsePayload<ZederuEligibilityResponse>())
+            : NetworkController.GetRequestAsync<ZederuEligibilityResponse>(
+                $"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}",
+                new() { ["X-Origin"] = GetTenantName() }));
         if (answer is { Success: true, Payload.data: { } told }) return told.eligible;
         TWLogger.Log($"ZederuController::CheckEventEligibility - Request failed for eventId {eventId}: {answer.ErrorCode}");
         return null;

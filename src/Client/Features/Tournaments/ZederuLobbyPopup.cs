@@ -33,7 +33,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         Waiting.SetActive(page_ == null);
         // What it offers, the first answer says.
         if (page_ == null) ActionButton.Object.SetActive(false);
-        Schedule(LookAgain, 0, BetweenLooks);
+        this.KeepAsking(Look, 0, BetweenLooks);
         Schedule(ShowTime, .1f, .5f);
     }
 

@@ -178,7 +178,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private async Task AskAgain(string pid)
     {
         var wish = new SendFriendRequest { toPid = pid, source = GetFriendRequestToken(FriendRequestSource.GameProfile, "") };
-        if (await Server.Call<OnlyTaskProgress>("/user/friends/sendRequest", wish) is { Success: true }) Library.MarkFriendRequestSent(pid);
+        if (await Server.Insist<OnlyTaskProgress>("/user/friends/sendRequest", wish) is { Success: true }) Library.MarkFriendRequestSent(pid);
         OnFriendDataUpdate();
     }
 

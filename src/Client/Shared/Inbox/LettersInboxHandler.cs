@@ -31,7 +31,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
     private async Task Ask(string path)
     {
         var known = Letters;
-        var answer = await Server.Call<InboxLetters>(path);
+        var answer = await Server.Insist<InboxLetters>(path);
         if (Letters == known) Take(answer.Payload);
         // A gift that was taken meanwhile may still be in it.
         else await Fetch();

@@ -63,10 +63,13 @@ public static class Server
         }
     }
 
-    /// <summary>Seconds between two questions that a silent server is asked by the game itself.</summary>
-    private const float Rest = 5;
+    /// <summary>Seconds between two questions that a silent server is asked by the game itself: each waits longer the next time.</summary>
+    private const int FirstRest = 5, LongestRest = 60;
     private static readonly PerSession<SemaphoreSlim> unheard_ = new(() => new(1));
     private static bool isSilent_;
+
+    /// <summary>The line stands: what waits for it is asked now.</summary>
+    internal static void EndSilence() => isSilent_ = false;
 
     /// <summary>For what the game asks or says by itself, and nobody would press again.</summary>
     public static Task<ResponsePayload<T>> Insist<T>(string path, object? request = null) where T : class, new() => Insist(() => Call<T>(path, request));
@@ -84,12 +87,13 @@ public static class Server
         var answer = await ask();
         if (IsHeard(answer)) return answer;
         unheard?.Invoke();
-        while (true)
+        // One path alone may be without an answer, too.
+        for (var (least, rest) = (0, FirstRest); ; (least, rest) = (FirstRest, Math.Min(2 * rest, LongestRest)))
         {
             await turn.WaitAsync();
             try
             {
-                if (isSilent_ && !session.HasEnded) await Tween.Call(Rest, static () => { });
+                for (var second = 0; second < (isSilent_ ? rest : least) && !session.HasEnded; second++) await Tween.Call(1, static () => { });
                 if (session.HasEnded) throw new OperationCanceledException("The player has gone");
                 if (IsHeard(answer = await ask())) return answer;
             }
@@ -126,7 +130,11 @@ public static class Server
                 if (!session.HasEnded) continue;
                 throw new OperationCanceledException("The player has gone");
             }
-            if (!answer.IsLost) open.Remove(wish);
+            if (!answer.IsLost)
+            {
+                EndSilence();
+                open.Remove(wish);
+            }
             if (!isReading)
             {
                 if (answer.IsLost || answer.Success) UserController.Instance.ChangeCount++;

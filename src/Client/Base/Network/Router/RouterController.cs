@@ -126,6 +126,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     {
         isConnected_ = hasAnswered_ = true;
         isFirstJoin_ = false;
+        Server.EndSilence();
         serverConnHandler_.OnRouterJoined();
         foreach (var service in answer.RouterServices) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
         StatusController.Instance.OnReconnect();

@@ -175,7 +175,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowRooms([]);
         Nobody.SetActive(false);
         Looking.SetActive(true);
-        Schedule(Refresh, 0, Beat);
+        this.KeepAsking(Refresh, 0, Beat);
     }
 
     public void OnPopupDisable()
@@ -184,11 +184,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
         VoiceRoomController.Instance.Leave();
     }
 
-    private void Refresh()
-    {
-        if (!Voices.IsTalking) Log.Watch(Ask());
-        else if (!Voices.IsConnected) Log.Watch(VoiceRoomController.Instance.ComeBack());
-    }
+    private Task Refresh() => !Voices.IsTalking ? Ask() : !Voices.IsConnected ? VoiceRoomController.Instance.ComeBack() : Task.CompletedTask;
 
     private async Task Ask()
     {
@@ -253,7 +249,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnLeave()
     {
         VoiceRoomController.Instance.Leave();
-        Refresh();
+        Log.Watch(Refresh());
     }
 }
 
