@@ -18,7 +18,9 @@ public sealed partial class SilentLineTests : SlowTable
     {
         foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "albums", "quests" })
             SetContent(name, Beginning().Replace(QuietDays.Shipped(name), $"\"begins\": \"{Calendar.Now.AddHours(-30):O}\""));
-        foreach (var name in new[] { "tournaments", "referralProgramme" }) SetContent(name, QuietDays.Shipped(name));
+        SetContent("referralProgramme", QuietDays.Shipped("referralProgramme"));
+        // The evening lasts: what is announced stays so.
+        SetContent("tournaments", Pause().Replace(QuietDays.Shipped("tournaments"), "\"everyMinutes\": 1440"));
         Levels.Reach(backend, 12);
         var (friend, _) = Service<PlayerStore>().Create("DE", 0);
         backend.Database.Change(() =>
@@ -34,6 +36,9 @@ public sealed partial class SilentLineTests : SlowTable
 
     [GeneratedRegex("\"begins\": \"[^\"]*\"")]
     private static partial Regex Beginning();
+
+    [GeneratedRegex("\"everyMinutes\": [0-9]+")]
+    private static partial Regex Pause();
 
     /// <summary>Also the time that is left.</summary>
     [GeneratedRegex("[0-9]+([dhms]\\b( [0-9]+[hms]\\b)?)?")]
