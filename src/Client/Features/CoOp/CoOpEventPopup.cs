@@ -192,7 +192,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             seat.SetPlayerInfo(players.ElementAtOrDefault(i), animate);
             seat.SetRedDot(hasNews && i == players.Count);
-            seat.AllowInvites(!IsOver);
+            seat.DisableInteractions(IsOver);
         }
     }
 

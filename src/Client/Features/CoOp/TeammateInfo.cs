@@ -65,7 +65,7 @@ public sealed class TeammateInfo : Component
 
     public void AnimateWave() => Utils.AnimateWaveX(Object);
     public void SetRedDot(bool show) => RedDot.SetActive(show);
-    public void AllowInvites(bool canInvite) => InviteButton.Interactable = canInvite;
+    public void DisableInteractions(bool isOver) => InviteButton.Interactable = !isOver;
 
     private void OnInviteClicked()
     {

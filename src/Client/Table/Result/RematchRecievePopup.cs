@@ -10,6 +10,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 
     private Action<bool>? responseCallback;
     private RematchRequestAckPacket request_ = new();
+    private long betamountValue => request_.BetAmount;
     private string gameInstanceId = "";
 
     protected override void OnCreated()
@@ -35,8 +36,8 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     private async Task OnAcceptPressed()
     {
         var showing = PopupComponent.Showing;
-        if (PurchaseConfirmation.CanPay(ItemTypes.Coins, request_.BetAmount, "rematch", isBet: true)
-            && await BeforeGame.Ask((RuleType)request_.RType, (GameType)request_.GType, request_.BetAmount) && showing.IsOpen) Answer(true);
+        if (PurchaseConfirmation.CanPay(ItemTypes.Coins, betamountValue, "rematch", isBet: true)
+            && await BeforeGame.Ask((RuleType)request_.RType, (GameType)request_.GType, betamountValue) && showing.IsOpen) Answer(true);
     }
 
     private void OnDeclinePressed() => Answer(false);
