@@ -13,7 +13,7 @@ public sealed class LeftBehindTests : SlowTable
     /// <summary>What belongs to the program: what it has read or counted since it was started.</summary>
     private static readonly string[] ofProgram_ =
     [
-        "SceneController.scenesLoadedTillNow", "StoreController.statsent", "LanguageManager.dynamicTables", "SoundManager.", "AssetBundleManager.",
+        "SceneController.scenesLoadedTillNow", "StoreController.<statsent>", "LanguageManager.dynamicTables", "SoundManager.", "AssetBundleManager.",
         "UIGradientLut.",
     ];
 
@@ -155,14 +155,15 @@ public sealed class LeftBehindTests : SlowTable
             case string text: return text;
             case PlayerSession.IPart controller: return controller.GetType().Name;
             // What isn't asked for yet is made anew.
-            case not null when value.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(PerSession<>):
-                return Write(type.GetField("value_", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(value));
+            case not null when IsKind(typeof(PerSession<>)):
+                return Write(value.GetType().GetField("value_", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(value));
             case ITuple parts: return Join(Enumerable.Range(0, parts.Length).Select(i => parts[i]));
             case IDictionary map: return Join(map.Keys.Cast<object>().Concat(map.Values.Cast<object>()));
-            case IEnumerable and ICollection: return Join(((IEnumerable)value).Cast<object?>());
+            case IEnumerable items when items is ICollection || IsKind(typeof(HashSet<>)): return Join(items.Cast<object?>());
             default: return value.GetType().IsValueType ? Convert.ToString(value, CultureInfo.InvariantCulture) : null;
         }
 
+        bool IsKind(Type kind) => value.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == kind;
         static string? Join(IEnumerable<object?> values) => values.Select(Write).ToArray() is var texts && texts.Contains(null) ? null : string.Join(' ', texts);
     }
 }
