@@ -34,7 +34,7 @@ public sealed class TournamentTreeView : Component
         })]);
     }
 
-    protected override void OnRectChanged() => Whole.Scale = new(Math.Min(1, (Frame.Width + Overhang) / Width));
+    protected override void OnRectChanged() => Whole.Scale = new(MathF.Min(1, MathF.Min((Frame.Width + Overhang) / Width, Frame.Height / Height)));
 
     /// <summary>From a face to the height of the next round's, and over to it.</summary>
     private (Shape, Shape) MakeLines(int round, int seat)
