@@ -12,7 +12,8 @@ public sealed class PanelTests
     public void Panels_keep_to_the_window_texts_to_their_places_and_all_buttons_can_be_pressed(int width, int height)
     {
         EachView.Prepare();
-        Assert.Empty(EachView.InAllLanguages(new Vector2(width, height), "", PanelRoom.Faults, TextRoom.Faults));
+        var faults = EachView.InAllLanguages(new Vector2(width, height), "", PanelRoom.Faults, TextRoom.Faults).ToArray();
+        Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 
     [Theory]
@@ -36,7 +37,7 @@ public sealed class PanelTests
                     if (Stage.Current.Pointers.TargetAt(new(x, y)) is { } target && target.Frame.WorldBounds.Height < window.Height)
                         covered.Add($"{name}: {target.Name}");
         }
-        Assert.Empty(covered);
+        Assert.True(covered.Count == 0, string.Join('\n', covered));
         // Most popups have a place for it.
         Assert.InRange(places, 150, int.MaxValue);
     }
