@@ -8,16 +8,17 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
     /// <summary>In a broad window: two rows of packs are seen with their heading and their prices.</summary>
     private const float LowCardHeight = 302, LowHeadingHeight = 66;
-    private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 92, PanelPadding = 48;
+    private const float SearchHeight = 136, BehindTitle = 92, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
 
     [Bound] private CellList Page = null!;
-    [Bound] private Frame Bar = null!, Side = null!, Goods = null!;
+    [Bound] private Frame Goods = null!, SearchButton = null!;
+    /// <summary>In a broad window: what stands above the page in an upright one.</summary>
+    [Bound] private SceneObject Side = null!;
     [Bound] private Grid Tabs = null!;
     [Bound] private TextField Search = null!;
     [Bound] private SceneObject Nothing = null!;
-    [Bound] private Frame SearchButton = null!;
 
     private FullPanel panel_ = null!;
     private readonly Dictionary<StoreSection, SceneObject> views_ = [], besides_ = [];
@@ -226,7 +227,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         foreach (var (section, view) in besides_) view.SetActive(sections.Contains(section));
         foreach (var section in sections.Where(section => section.BroadView.Length > 0))
-            if (!besides_.ContainsKey(section)) besides_[section] = Views.Create(section.BroadView, Side.Object);
+            if (!besides_.ContainsKey(section)) besides_[section] = Views.Create(section.BroadView, Side);
         return sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab)
             .ThenBy(section => section is { View.Length: > 0, Order: >= 0 });
     }
@@ -316,29 +317,12 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         // At the left, where a broad panel has its title, it stands behind that.
         SearchButton.AnchoredPosition = new(panel_.IsBroad ? panel_.BehindTitle + BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
-        Side.Object.SetActive(panel_.IsBroad);
-        if (panel_.IsBroad)
-        {
-            Place(Bar, new(0, 0), new(0, 1), new(0, 0), new(RailWidth, 0));
-            Place(Side, new(0, 0), new(0, 1), new(RailWidth + Gap, 0), new(RailWidth + Gap + SideWidth, 0));
-            Place(Goods, Vector2.Zero, Vector2.One, new(RailWidth + SideWidth + 2 * Gap, 0), default);
-            Tabs.Columns = 1;
-        }
-        else
-        {
-            Place(Bar, new(0, 1), new(1, 1), new(0, -BarHeight), default);
-            Place(Goods, Vector2.Zero, Vector2.One, default, new(0, -BarHeight - Gap));
-            Tabs.Rows = 1;
-        }
-        var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + SideWidth + 2 * Gap : 0);
+        var width = panel_.Frame.Width - 2 * PanelPadding - Goods.OffsetMin.X;
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
         if (!IsRunning) return;
         var (seen, isAtTop) = (seen_, Page.View.Offset.Y == 0);
         SpawnItemCards();
         if (Clock.Time < arrives_) goal_?.Invoke();
         else if (!isAtTop && _contentList.FindIndex(line => line.Section == seen) is >= 0 and var first) Page.ScrollTo(first);
-
-        static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>
-            (frame.AnchorMin, frame.AnchorMax, frame.OffsetMin, frame.OffsetMax) = (from, to, min, max);
     }
 }
