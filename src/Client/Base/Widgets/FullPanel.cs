@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>
@@ -8,22 +6,19 @@ namespace Duzu;
 /// </summary>
 public sealed class FullPanel : Component
 {
-    private const float UprightWidth = 1136, UprightTop = 260, UprightFoot = 48;
-    private const float Side = 48, Top = 112, Foot = 32;
-    private const float AroundWords = 150, Least = 400, Whole = 720;
+    private const float Side = 48, AroundWords = 150, Least = 400, Whole = 720;
 
     [Bound] private Frame Title = null!;
-    private Vector2 arrangedFor_;
     private (string, bool) titled_;
 
     public bool IsBroad { get; private set; }
     public event Action? Arranged;
 
     protected override void OnStarted() => Arrange();
+    protected override void OnRectChanged() => Arrange();
 
     protected override void OnFrame()
     {
-        Arrange();
         if (FitTitle()) Log.Tell(Arranged);
     }
 
@@ -43,18 +38,7 @@ public sealed class FullPanel : Component
 
     private void Arrange()
     {
-        var whole = Frame.Parent!;
-        var window = whole.Parent!.Size;
-        if (window == arrangedFor_) return;
-        arrangedFor_ = window;
-        IsBroad = PopupLayer.IsBroad(window);
-        whole.Size = IsBroad ? window with { X = PopupLayer.BroadWidth } : window;
-        if (IsBroad) Frame.Stretch(Side, Foot, Side, Top);
-        else
-        {
-            (Frame.AnchorMin, Frame.AnchorMax) = (new(.5f, 0), new(.5f, 1));
-            (Frame.OffsetMin, Frame.OffsetMax) = (new(-UprightWidth / 2, UprightFoot), new(UprightWidth / 2, -UprightTop));
-        }
+        IsBroad = PopupLayer.IsBroad(Frame.Parent!.Parent!.Size);
         Title.AnchorMin = Title.AnchorMax = new(IsBroad ? 0 : .5f, 1);
         Title.AnchoredPosition = new(IsBroad ? Side + Title.Width / 2 : 0, 0);
         titled_ = default;

@@ -12,13 +12,13 @@ public static partial class POPUPS
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Prizes = 3;
-    private const float RowHeight = 150, Gap = 16, HeaderHeight = 330, BroadHeaderHeight = 480, SlideTime = .5f, ProgressTime = .3f,
+    private const float RowHeight = 150, Gap = 16, SlideTime = .5f, ProgressTime = .3f,
         JumpTime = .35f, JumpWay = 60;
 
     [Bound] private Label Plate = null!, Sum = null!, ladderProgressTxt = null!;
     [Bound] private ProgressBar ladderProgressSlider = null!;
     [Bound] private OfferClock timerUI = null!;
-    [Bound] private Frame Header = null!, Ladder = null!;
+    [Bound] private Frame Ladder = null!;
     [Bound] private Picture bannerImage = null!, borderSpriteLeft = null!, borderSpriteRight = null!;
     [Bound] private BundleScene TopRewards = null!;
     [Bound] private LadderCardPrefab firstCard = null!, secondCard = null!, thirdCard = null!, forthCard = null!;
@@ -155,13 +155,11 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (sliding_ == null) Arrange();
     }
 
-    private bool IsBroad => PopupLayer.IsBroad(Frame.Size);
     private float HeightOf(int place) => Gap + place * (RowHeight + Gap);
 
     private void Arrange()
     {
         if (cards_.Length == 0) return;
-        Header.Height = IsBroad ? BroadHeaderHeight : HeaderHeight;
         Ladder.Height = HeightOf(cards_.Length);
         foreach (var (i, card) in cards_.Index())
         {
