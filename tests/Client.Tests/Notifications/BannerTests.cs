@@ -101,9 +101,12 @@ public sealed class BannerTests : OnlineLobby
     [InlineData("1280x800"), InlineData("720x1280")]
     public void A_short_answer_stands_in_the_lobbys_place_for_news_and_over_a_popup_at_its_foot(string size)
     {
-        Fit(size);
+        // Also when the window gets that shape while it's there.
+        Fit(size == "720x1280" ? "1280x800" : "720x1280");
         Toast.Show("CHEST_WIN_ONE_HINT");
-        stage.Advance(1);
+        stage.Advance(.5);
+        Fit(size);
+        stage.Advance(.5);
         var card = play.Find("Card")!.Frame.WorldBounds;
         Assert.DoesNotContain(play.Find("LobbyMainCanvasTrans")!.Parent!.GetComponentsInChildren<Engine.Button>(false),
             button => button.Frame.WorldBounds.Width < stage.ScreenSize.X / 2 && button.Frame.WorldBounds.Overlaps(card));

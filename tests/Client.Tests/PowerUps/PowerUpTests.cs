@@ -330,6 +330,20 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
+    public void A_present_stays_at_the_own_seat_when_the_window_gets_another_shape()
+    {
+        Begin(5);
+        Await(() => play.Find("FreePowerupPopup") != null);
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1920, 1010));
+        play.Advance(.3);
+        var present = play.Find("FreePowerupPopup")!;
+        var (place, icon) = (present.Frame.WorldBounds, present.FindDeep("m_powerupIcon")!.Frame.WorldBounds.Center);
+        Assert.Equal(Seat.Frame.WorldBounds.Center.X, place.Center.X, 1f);
+        Assert.True(place.Contains(icon), $"{place} {icon}");
+    }
+
+    [Fact]
     public void Who_leaves_while_power_play_is_offered_just_leaves()
     {
         SetLastPowerPlay(-1);

@@ -54,6 +54,14 @@ public class Toast : PopupBase
         else if (isOnPopup_ && OnButtons?.Invoke() is { } buttons) Line.Position = new(0, buttons.WorldBounds.Top);
     }
 
+    protected override void OnEnabled() => Follow(Stage.Reshaped, StandAnew);
+
+    private void StandAnew()
+    {
+        Place();
+        Tweens.Kill(Card, complete: true);
+    }
+
     /// <summary>Some popups close with their last word.</summary>
     protected override void OnFrame()
     {

@@ -128,6 +128,9 @@ public sealed class EventMultiplierToolTip : Component
     private const float Stays = 1;
 
     [Bound] private Label toolTipText = null!;
+    private Frame badge_ = null!;
+
+    protected override void OnEnabled() => Follow(Stage.Reshaped, Stand);
 
     /// <param name="spawnerPos">What was pressed: it stands below that, as far as there is room.</param>
     /// <param name="token">The text.</param>
@@ -135,12 +138,18 @@ public sealed class EventMultiplierToolTip : Component
     public void ShowToolTip(Frame spawnerPos, string token, Dictionary<string, string> args)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        badge_ = spawnerPos;
         toolTipText.UpdateTokenAndRefresh(token, args);
         Object.SetActive(true);
-        Object.LayoutRebuild();
-        var (room, half) = (Frame.Parent!.WorldBounds, Frame.WorldBounds.Width / 2);
-        Frame.Position = Frame.Position with { X = Math.Clamp(spawnerPos.WorldBounds.Center.X, room.X + half, Math.Max(room.X + half, room.Right - half)) };
+        Stand();
         CancelAll();
         Schedule(() => Object.SetActive(false), Stays);
+    }
+
+    private void Stand()
+    {
+        Object.LayoutRebuild();
+        var (room, half) = (Frame.Parent!.WorldBounds, Frame.WorldBounds.Width / 2);
+        Frame.Position = Frame.Position with { X = Math.Clamp(badge_.WorldBounds.Center.X, room.X + half, Math.Max(room.X + half, room.Right - half)) };
     }
 }

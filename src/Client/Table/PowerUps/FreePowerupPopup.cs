@@ -47,6 +47,7 @@ public abstract class ShownPowerup : Component
     /// <summary>Null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
+    private TableLayout table_ = null!;
 
     private PlayerComponent? Seat => Object.GetComponentInParent<PowerupLayer>()!.Seat;
 
@@ -57,11 +58,20 @@ public abstract class ShownPowerup : Component
     protected void Show(TableLayout table, Frame targetIcon, Action? onComplete)
     {
         CancelAll();
-        Tweens.Kill(m_powerupIcon);
-        (m_targetPowerupIcon, m_onComplete) = (targetIcon, onComplete);
+        (table_, m_targetPowerupIcon, m_onComplete) = (table, targetIcon, onComplete);
         Object.SetActive(true);
         m_otherThanIcon.Opacity = 1;
-        Arrange(isHigh: table.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
+        Stand();
+    }
+
+    protected override void OnEnabled() => Follow(Stage.Reshaped, Stand);
+
+    private void Stand()
+    {
+        Arrange(isHigh: table_.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
+        if (m_targetPowerupIcon == null) return;
+        Tweens.Kill(m_powerupIcon);
+        (m_powerupIcon.Position, m_powerupIcon.Scale) = (Rays.Position, Vector2.One);
     }
 
     /// <param name="isHigh">The icon stands above the text, not before it.</param>
@@ -114,7 +124,6 @@ public sealed class FreePowerupPopup : ShownPowerup
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
         Show(table, targetIcon, null);
-        (m_powerupIcon.Position, m_powerupIcon.Scale) = (Rays.Position, Vector2.One);
         m_multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
         m_collectButton.Frame.Scale = Vector2.One;
         m_collectButton.Frame.Scale(1.2f, Pulse).Ease(Ease.InOutSine).Yoyo();
