@@ -39,10 +39,7 @@ public abstract class ShownPowerup : Component
     [Bound] protected Frame m_powerupIcon = null!;
     /// <summary>Around the icon's place.</summary>
     [Bound] protected Frame Rays = null!;
-    [Bound] private Frame Why = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
-    /// <summary>Room for a button below the text.</summary>
-    protected virtual float Foot => 0;
 
     /// <summary>Null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
@@ -68,19 +65,10 @@ public abstract class ShownPowerup : Component
 
     private void Stand()
     {
-        Arrange(isHigh: table_.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
+        GetComponent<Looks>()!.Set("beside", table_.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
         if (m_targetPowerupIcon == null) return;
         Tweens.Kill(m_powerupIcon);
         (m_powerupIcon.Position, m_powerupIcon.Scale) = (Rays.Position, Vector2.One);
-    }
-
-    /// <param name="isHigh">The icon stands above the text, not before it.</param>
-    protected virtual void Arrange(bool isHigh)
-    {
-        Rays.AnchorMin = Rays.AnchorMax = isHigh ? new(.5f, 1) : new(0, .5f);
-        Rays.AnchoredPosition = isHigh ? new(0, -116) : new(108, 0);
-        if (isHigh) Why.Stretch(32, 20 + Foot, 32, 228);
-        else Why.Stretch(214, 12 + Foot, 24, 12);
     }
 
     /// <returns>False when it flies already.</returns>
@@ -109,16 +97,6 @@ public sealed class FreePowerupPopup : ShownPowerup
     [Bound] private Button m_collectButton = null!;
     /// <summary>Two dice to choose from are among them.</summary>
     [Bound] private SceneObject m_multiRollImg = null!;
-
-    protected override float Foot => 96;
-
-    protected override void Arrange(bool isHigh)
-    {
-        base.Arrange(isHigh);
-        var button = m_collectButton.Frame;
-        button.AnchorMin = button.AnchorMax = new(.5f, 0);
-        button.AnchoredPosition = new(isHigh ? 0 : 95, 62);
-    }
 
     public void Init(TableLayout table, Frame targetIcon)
     {

@@ -15,7 +15,6 @@ public sealed class MultiRollLayer : Component
     /// <summary>What a pawn could do with that die.</summary>
     [Bound] private SceneObject[] Use = [];
     [Bound] private Picture checkMark = null!;
-    [Bound] private Frame Info = null!, Row = null!;
 
     private readonly int[] diceValues = new int[options_.Length];
     private bool _selectionLocked;
@@ -27,15 +26,6 @@ public sealed class MultiRollLayer : Component
             var option = i;
             diceSlots[i].SetCustomOnClick(() => { if (!diceSlots[option].isRolling_) OnDiceClicked(option, isTimeOut: false); });
         }
-    }
-
-    /// <param name="isHigh">The sentence stands above the dice, not before them.</param>
-    public void Arrange(bool isHigh)
-    {
-        if (isHigh) Info.Stretch(32, 250, 32, 24);
-        else Info.Stretch(36, 20, 470, 20);
-        Row.AnchorMin = Row.AnchorMax = Row.Pivot = isHigh ? new(.5f, 0) : new(1, .5f);
-        Row.AnchoredPosition = isHigh ? new(0, 48) : new(-16, 4);
     }
 
     /// <summary>As long as there is something to choose from.</summary>

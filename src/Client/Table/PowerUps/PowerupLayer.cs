@@ -213,7 +213,7 @@ public sealed partial class PowerupLayer : Component
             multiRollLayer.ShowDiceOptions(Game!);
         }
         else multiRollLayer.ToggleReset();
-        if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));
+        if (multiRollLayer.Object.ActiveSelf) multiRollLayer.GetComponent<Looks>()!.Set("beside", table_.PlaceAtOwnSeat(multiRollLayer.Frame));
     }
 
     /// <summary>The die begins to wait for the player; and the turn goes on to somebody else.</summary>
