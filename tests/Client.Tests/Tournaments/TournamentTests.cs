@@ -18,11 +18,11 @@ public sealed class TournamentTests : IDisposable
         world_.Dispose();
     }
 
-    private void Announce(int players, int price = 500) => world_.SetContent("tournaments", $$"""
+    private void Announce(int players, int price = 500, int prize = 4000) => world_.SetContent("tournaments", $$"""
         { "players": {{players}}, "firstCheckIn": 300, "checkIn": 90, "window": 60, "computerNames": ["Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb"],
           "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{start_.ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60,
           "price": {{price}}, "rule": "CLASSIC",
-                     "prizes": [{ "coins": 4000 }, { "coins": 1500 }, { "coins": 600 }] }] }
+                     "prizes": [{ "coins": {{prize}} }, { "coins": {{prize * 3 / 8}} }, { "coins": {{prize * 3 / 20}} }] }] }
         """);
 
     private void Wait(TimeSpan time)
@@ -54,6 +54,8 @@ public sealed class TournamentTests : IDisposable
         Assert.All(clients, client => Assert.Equal(4500, world_.Players.Find(client.Pid)!.Coins));
         Wait(TimeSpan.FromMinutes(5));
         Assert.All(clients, client => Assert.Equal((ZederuUserMatchState.MATCH_LIVE, 8), (TreeOf(client).state, TreeOf(client).players.Length)));
+        // What the next one brings is for those who play in it.
+        Announce(players: 8, prize: 400);
 
         for (var round = 1; round <= 3; round++)
         {
