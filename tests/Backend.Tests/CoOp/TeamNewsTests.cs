@@ -38,4 +38,22 @@ public sealed class TeamNewsTests : RunningBackend
         Assert.Equal(["COOP_NUDGE_LETTER"], await Letters(ben));
         Assert.Empty((await Letters(eva)).Concat(await Letters(ada)));
     }
+
+    [Fact]
+    public async Task A_milestone_pays_what_its_player_was_told_once()
+    {
+        void Plan(int coins) => File.WriteAllText(Path.Combine(folder_, "content", "treetop.json"), $$"""
+            { "name": "Treetop home", "bundle": "coop-treetop", "version": 1, "milestones": [{ "target": 500, "reward": { "coins": {{coins}} } }],
+              "wheel": { "cost": 10, "multipliers": [1], "fields": [{ "colour": "#D63A63", "points": 100 }] } }
+            """);
+        Plan(200);
+        var (pid, token) = await Guest();
+        Service<CoOps>().Hear(pid, PacketConstants.ROUTER_URI.URI_FEATURE_GET, JSONNode.None);
+        Change(() => host_.Database.Execute("UPDATE coOpTeams SET points = 500"));
+        Change(() => host_.Database.Execute("UPDATE coOpMembers SET points = 500"));
+        Plan(1);
+        for (var i = 0; i < 2; i++)
+            await Post(FeatureApiRoutes.CollectReward, ("pid", pid), ("access_token", token), ("fname", "CoOp"), ("fid", "treetop_1"), ("request_id", $"{i}"));
+        Assert.Equal(5200, Service<PlayerStore>().Find(pid)!.Coins);
+    }
 }
