@@ -74,6 +74,21 @@ public sealed class ChangedListsTests : RunningBackend
     }
 
     [Fact]
+    public async Task What_would_fail_only_as_somebody_wins_it_is_named_and_not_used()
+    {
+        Write("hubChest", rules => rules["rewards"]!.AsArray().Clear());
+        Write("interactable", rules => rules["rewards"]!.AsArray().Clear());
+        Write("tournaments", rules => rules["cups"]![0]!["prizes"]!.AsArray().Clear());
+        Write("ladders", rules => rules["starter_ladder"]!["editions"]![0]!["tiers"]![0]!["rewards"]![0]!.AsArray().Clear());
+        Write("ads", rules => rules.AsObject().Remove("cash_on_ads"));
+        var (pid, token) = await Guest();
+        foreach (var path in new[] { "/user/getUserExtendedInfo", "/zederu/page" }) Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token))).Code);
+        var log = await File.ReadAllTextAsync(Path.Combine(folder_, BackendHost.LogFile));
+        Assert.All(["hubChest", "interactable", "tournaments", "ladders", "ads"], name => Assert.Contains($"content/{name}.json isn't used, because of $", log));
+        Assert.DoesNotContain(" failed ", log);
+    }
+
+    [Fact]
     public async Task An_event_whose_file_is_missing_keeps_nobody_from_buying()
     {
         var pid = (await Guest()).Pid;

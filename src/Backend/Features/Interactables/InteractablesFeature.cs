@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Interactables;
 
@@ -13,7 +15,16 @@ public sealed class InteractablesState : PlayerState
 /// <summary>Now and then something falls out of a lantern that is touched in the lobby.</summary>
 public sealed class InteractablesFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
-    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.RewardModule> Data, Reward[] Rewards, int Interval = 0);
+    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.RewardModule> Data, Reward[] Rewards, int Interval = 0)
+        : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Data.Values.Any(step => step.rewards.Sum(choice => choice.probability) <= 0
+                || step.rewards.Any(choice => !int.TryParse(choice.rewardId, CultureInfo.InvariantCulture, out var id) || id < 1 || id > Rewards.Length)))
+                throw new JsonException("What can be found is one of the rewards, by its number from 1");
+        }
+    }
 
     private readonly Content<Hidden> hidden_ = content.Open<Hidden>("interactable");
 

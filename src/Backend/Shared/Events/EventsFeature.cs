@@ -1,3 +1,6 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
 namespace Duzu.Backend.Events;
 
 public sealed class HubChestState : PlayerState
@@ -11,7 +14,13 @@ public sealed class HubChestState : PlayerState
 /// <summary>The free chest behind "All events", and what bets count for in events.</summary>
 public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
-    private sealed record HubChest(int Games, double Hours, Reward[] Rewards);
+    private sealed record HubChest(int Games, double Hours, Reward[] Rewards) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Rewards.Length == 0) throw new JsonException("A chest has something in it");
+        }
+    }
 
     private readonly Content<HubChest> chest_ = content.Open<HubChest>("hubChest");
 
