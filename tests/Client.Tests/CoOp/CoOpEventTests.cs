@@ -223,8 +223,11 @@ public sealed class CoOpEventTests : OnlineLobby
             backend.Database.Execute("UPDATE coOpMembers SET points = 100");
         });
         Tap("SpinButton");
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        // The answer says so itself: others come much later.
+        Await(() => NetworkController.Instance.OpenCalls == 0);
+        stage.Advance(1);
         Assert.Equal((900, "60"), (CoOp.EventProgress, CoOp.GetCurrency()));
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
     [Fact]
