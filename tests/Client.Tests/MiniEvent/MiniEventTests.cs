@@ -52,6 +52,8 @@ public sealed class MiniEventTests : OnlineLobby
         _ = Events.GetMiniEvents();
         Await(() => play.Find("RetryBtn") != null);
         Assert.Null(play.Find("CollectButton"));
+        Tap("RetryBtn");
+        Await(() => !play.Find<Engine.Button>("RetryBtn").IsWaiting);
         isSilent_ = false;
         Tap("RetryBtn");
         Await(() => play.Find("CollectButton") != null);

@@ -80,7 +80,12 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         OnAdBoosted();
         CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.claimableState ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
         RetryLayer.SetActive(MiniEvent.HasFailed);
-        if (MiniEvent.HasFailed) FailedText.UpdateTokenAndRefresh(MiniEvent.Failure);
+        if (MiniEvent.HasFailed)
+        {
+            FailedText.UpdateTokenAndRefresh(MiniEvent.Failure);
+            // The server is asked on. Whoever doesn't want to wait for that can press again.
+            Utils.HideSpinner(RetryBtn.Object);
+        }
         MiniEventTaskViewProxy.SetActive(!MiniEvent.HasFailed);
         CollectButton.Object.SetActive(!MiniEvent.HasFailed);
     }
