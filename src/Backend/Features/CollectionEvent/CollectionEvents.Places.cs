@@ -102,7 +102,8 @@ public sealed partial class CollectionEvents
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()
                 {
-                    eventId = $"{season}", rank = me.Rank, points = me.Points, reward = rules_.For(one, EndOf(season)).Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
+                    eventId = $"{season}", rank = me.Rank, points = me.Points,
+                    reward = rules_.For(one, EndOf(season)).Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
                     players = [.. standing.Take(OnPodium).Select(player => new CollectionLeaderboardResult.Winner
                     {
                         Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points,

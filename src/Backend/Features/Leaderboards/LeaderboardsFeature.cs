@@ -35,7 +35,8 @@ public sealed class LeaderboardsFeature : Feature
 
     public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(new LeaderboardLogin
     {
-        availableLBTypes = [LeaderboardType.COUNTRY, LeaderboardType.FRIEND], leaderboardConfig = boards_.DocumentFor(call.Pid, call["leaderboardConfigVersion"]),
+        availableLBTypes = [LeaderboardType.COUNTRY, LeaderboardType.FRIEND],
+        leaderboardConfig = boards_.DocumentFor(call.Pid, call["leaderboardConfigVersion"]),
     });
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(boards_.BoardsOf<LeaderboardNews>(call.Player));

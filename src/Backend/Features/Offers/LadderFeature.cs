@@ -47,7 +47,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             if (When.Hours <= 0 && NewForDays <= 0) throw new JsonException("A ladder has its time");
             if (Editions.Length == 0
                 || Editions.Any(edition => edition.Tiers.Length == 0
-                    || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Rewards.Any(item => item.Length == 0) || tier.Price != null && tier.Clips > 0)))
+                    || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Rewards.Any(item => item.Length == 0)
+                        || tier.Price != null && tier.Clips > 0)))
                 throw new JsonException("Every step of a ladder brings something");
             if (Editions.SelectMany(edition => edition.Tiers).Any(tier => tier.Price is { } price && (price.Length != 2 || price.Min() <= 0)))
                 throw new JsonException("Prices are in rupees and in dollars");

@@ -16,7 +16,8 @@ public sealed record TournamentPlan(int Players, double FirstCheckIn, double Che
     {
         if (Players < 2 || !BitOperations.IsPow2(Players) || ComputerNames.Distinct().Count() < Players)
             throw new JsonException("Half of the players go on, each with a name of their own");
-        if (Cups.Any(cup => cup.Prizes.Length == 0 || cup.EveryMinutes <= 0)) throw new JsonException("A cup comes again and again, and its winner has a prize");
+        if (Cups.Any(cup => cup.Prizes.Length == 0 || cup.EveryMinutes <= 0))
+            throw new JsonException("A cup comes again and again, and its winner has a prize");
     }
 }
 

@@ -53,7 +53,8 @@ public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends
             isNew = !rooms_.TryGetValue(host, out var room);
             if (isNew && pid != host) throw new ApiException(ReturnCode.Error, EnterVoiceRoom.Closed);
             room ??= rooms_[host] = channels.Open();
-            if (room.People is var people && people.Length >= VoiceChannel.MostInside && !people.Contains(pid)) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_FULL");
+            if (room.People is var people && people.Length >= VoiceChannel.MostInside && !people.Contains(pid))
+                throw new ApiException(ReturnCode.Error, "VOICE_ROOM_FULL");
             key = room.Admit(pid);
             isCalled = Environment.TickCount64 - called_.GetValueOrDefault(host, long.MinValue / 2) < BetweenCalls;
             if (isNew && !isCalled) called_[host] = Environment.TickCount64;
