@@ -141,7 +141,7 @@ public sealed class DailyChallengeTests : OnlineLobby
             + """ { "deed": "Play", "count": 2, "stars": 1, "reward": { "coins": 1 } }""";
         SetContent("dailyChallenge", $$"""
             { "begins": "{{Calendar.Now.AddDays(-3):yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 0,
-              "buckets": [[{{others}}, { "deed": "Share", "count": 1, "stars": 1, "reward": { "coins": 1 } }]], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }] }
+              "buckets": [[{{others}}, { "deed": "Share", "count": 2, "stars": 1, "reward": { "coins": 1 } }]], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }] }
             """);
         FetchReceipt();
         while (Day.tasks[0].taskIconKey != "share")
@@ -149,8 +149,24 @@ public sealed class DailyChallengeTests : OnlineLobby
             Backend.ServerTime.Ahead += TimeSpan.FromDays(1);
             FetchReceipt();
         }
-        _ = UserController.SendWinResultShare("Result");
+        // The next game's result is another one, also when nobody has heard how the first went.
+        ShareAtTable(isHeard: false);
+        GameController.Instance.ManualUserLeaveGame();
+        VisitLobby();
+        ShareAtTable(isHeard: true);
         Await(() => Day.tasks[0].IsReady);
+
+        void ShareAtTable(bool isHeard)
+        {
+            JoinTable();
+            PlayUntil(() => GameController.Instance.IsActive());
+            const string path = "/user/tryResultShare";
+            if (!isHeard) Lose(path, int.MaxValue);
+            _ = UserController.SendWinResultShare("Result");
+            if (isHeard) return;
+            Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SHARE_NOT_COUNTED")));
+            Lose(path, 0);
+        }
     }
 
     [Fact]

@@ -16,7 +16,8 @@ public sealed class GlobalControllerConfigHandler
 
     public void LoadServiceConfig()
     {
-        if (Config == null && ConfigurationController.Instance.LoadConfigurationFile(ServiceConfig) is { IsObject: true } stored) Config = Records.Read<GlobalLeaderboardServiceConnectAck>(stored);
+        if (Config == null && ConfigurationController.Instance.LoadConfigurationFile(ServiceConfig) is { IsObject: true } stored)
+            Config = Records.Read<GlobalLeaderboardServiceConnectAck>(stored);
     }
 
     /// <summary>What is left out of a board is as it was.</summary>
@@ -37,7 +38,8 @@ public sealed class GlobalControllerConfigHandler
     public List<LeaguePlayerInfo>? getPlayerInfosForLbId(string lbId)
     {
         if (!LeaderboardPlayerInfos.ContainsKey(lbId)
-            && Records.Read<GlobalLeaderboardInfoPacket>(ConfigurationController.Instance.LoadConfigurationFile(PlayersOf(lbId))).PL.GetValueOrDefault(lbId) is { } rows)
+            && Records.Read<GlobalLeaderboardInfoPacket>(ConfigurationController.Instance.LoadConfigurationFile(PlayersOf(lbId))).PL.GetValueOrDefault(lbId)
+                is { } rows)
             LeaderboardPlayerInfos[lbId] = GlobalLeaderboardInfoPacket.Read(rows);
         return LeaderboardPlayerInfos.GetValueOrDefault(lbId);
     }
