@@ -92,7 +92,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public GameTable? FindUnfinishedGame(string pid)
     {
         lock (lock_)
-            return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE, Kind: { IsTutorial: false, Match: null } } table } ? table : null;
+            return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE, Kind: { IsTutorial: false, Match: null } } table }
+                ? table : null;
     }
 
     /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>

@@ -298,8 +298,9 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task GetBoosterOnCash(Button button)
     {
         var cost = Data.boostData.cashCost;
-        if (PurchaseConfirmation.CanPay(ItemTypes.Cash, cost, "Mini_Event_Cash_Boost") && await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster",
-            new BuyMiniEventBoost { bought = Data.boostData.cashBoosterUseCount, price = cost }) is { Payload.boosterData: { } boost } answer)
+        if (PurchaseConfirmation.CanPay(ItemTypes.Cash, cost, "Mini_Event_Cash_Boost")
+            && await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster",
+                new BuyMiniEventBoost { bought = Data.boostData.cashBoosterUseCount, price = cost }) is { Payload.boosterData: { } boost } answer)
         {
             // It has run since the server wrote its answer.
             boost.boostEndTime -= (long)(answer.requestTimeInMs / 2);
