@@ -7,7 +7,7 @@ public sealed class MiniEventTests : OnlineLobby
     /// <summary>Nobody is told of the event.</summary>
     private volatile bool isSilent_;
 
-    protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? """{ "returnCode": 1 }""" : answer;
+    protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? null : answer;
 
     private static MiniEventController Events => MiniEventController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
@@ -53,7 +53,7 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => play.Find("RetryBtn") != null);
         Assert.Null(play.Find("CollectButton"));
         Tap("RetryBtn");
-        Await(() => !play.Find<Engine.Button>("RetryBtn").IsWaiting);
+        foreach (var waits in new[] { true, false }) Await(() => play.Find<Engine.Button>("RetryBtn").IsWaiting == waits);
         isSilent_ = false;
         Tap("RetryBtn");
         Await(() => play.Find("CollectButton") != null);
