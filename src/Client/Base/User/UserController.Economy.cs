@@ -6,7 +6,8 @@ public sealed partial class UserController
     /// <summary>Instead of an amount: leaves that balance alone.</summary>
     public const long Unchanged = -1;
 
-    public News<EconomyUpdateEventArgs> onEconomyUpdated_ { get; } = new();
+    private readonly News<EconomyUpdateEventArgs> onEconomyUpdated_ = new();
+    public News<EconomyUpdateEventArgs> EconomyUpdated => onEconomyUpdated_;
 
     public void AddEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_.Add(listener);
     public void RemoveEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_.Remove(listener);

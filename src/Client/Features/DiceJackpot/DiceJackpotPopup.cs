@@ -46,7 +46,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
             die.SetCustomOnClick(DiceRollButton.Click);
             die.SetSkin(skin, InventoryController.Instance.GetAssetLevel("dice", skin));
         }
-        Follow(UserController.Instance.onEconomyUpdated_, OnPurseChanged);
+        Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
         Rest();
         ShowHistory();
         SoundManager.Instance.StopMusic();

@@ -26,7 +26,7 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        Follow(UserController.Instance.onEconomyUpdated_, UpdateHudCoinAndCash);
+        Follow(UserController.Instance.EconomyUpdated, UpdateHudCoinAndCash);
         UpdateHudCoinAndCash(null);
         TW.StatsController.CountV2("popup", 1, "ftue_v3_start_screen");
     }

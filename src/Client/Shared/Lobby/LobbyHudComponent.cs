@@ -31,7 +31,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     {
         Settings?.SetActive(PopupController.IsBuilt(POPUPS.SETTING_POPUP));
         foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(POPUPS.STORE_POPUP_NEW));
-        Follow(UserController.Instance.onEconomyUpdated_, OnEconomyUpdated);
+        Follow(UserController.Instance.EconomyUpdated, OnEconomyUpdated);
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdatePlayerProfile);
         Follow(InventoryController.Instance.OnInventoryUpdate, UpdatePlayerProfile);
         Follow(LanguageManager.OnLanguageSet, ShowNumbers);

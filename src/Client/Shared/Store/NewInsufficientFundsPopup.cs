@@ -62,7 +62,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
         return Math.Max(0, price - (currency == ItemTypes.Cash ? cash : owned.Coins));
     }
 
-    public void OnPopupEnable() => Follow(UserController.Instance.onEconomyUpdated_, OnPurseChanged);
+    public void OnPopupEnable() => Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
 
     private void OnPurseChanged(EconomyUpdateEventArgs change)
     {

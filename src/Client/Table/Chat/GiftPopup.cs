@@ -56,7 +56,7 @@ public sealed class GiftPopup : Component
     public void Close() => toPid_ = "";
 
     // What is bought or spent meanwhile changes what the player can give.
-    protected override void OnEnabled() => Follow(UserController.Instance.onEconomyUpdated_, UpdateCurrency);
+    protected override void OnEnabled() => Follow(UserController.Instance.EconomyUpdated, UpdateCurrency);
 
     private void UpdateCurrency(EconomyUpdateEventArgs change)
     {

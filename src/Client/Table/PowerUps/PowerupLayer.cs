@@ -110,7 +110,7 @@ public sealed partial class PowerupLayer : Component
         Stage.Pointers.Back += CloseByHand;
         Follow(GamePlayer.PowerupUsed, ShowUse);
         Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], BeginGame);
-        Follow(UserController.Instance.onEconomyUpdated_, OnPurseChanged);
+        Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
         Follow(BoardIntroItemController.Instance.Gone, Fetch);
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
     }

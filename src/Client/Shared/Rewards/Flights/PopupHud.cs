@@ -32,7 +32,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
 
     protected override void OnEnabled()
     {
-        Follow(UserController.Instance.onEconomyUpdated_, OnEconomyUpdated);
+        Follow(UserController.Instance.EconomyUpdated, OnEconomyUpdated);
         if (UserController.GetCurrentUser() is { } user) SetHUdCoinAndCash(user.Coins, user.Cash);
         ResetPopupHud();
     }
