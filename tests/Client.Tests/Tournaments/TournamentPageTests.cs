@@ -20,6 +20,16 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
     }
 
+    /// <summary>Five minutes from now the player's match begins.</summary>
+    private void EnterCup()
+    {
+        Announce(minutes: 10);
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(6);
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
+    }
+
     [Fact]
     public void Where_no_cup_is_planned_the_page_says_so()
     {
@@ -156,11 +166,7 @@ public sealed class TournamentPageTests : OnlineLobby
     [InlineData(false)]
     public void A_match_that_began_while_nobody_could_be_told_calls_the_player_when_there_is_a_line_again(bool isBackendAway)
     {
-        Announce(minutes: 10);
-        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
-        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
-        ServerTime.Ahead = TimeSpan.FromMinutes(6);
-        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
+        EnterCup();
         if (isBackendAway) RestartBackend(away: TimeSpan.FromMinutes(5));
         else
         {
@@ -176,14 +182,28 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void A_match_that_broke_off_is_played_again_for_what_was_paid()
+    {
+        EnterCup();
+        ServerTime.Ahead = TimeSpan.FromMinutes(11);
+        Await(GameController.Instance.IsActive);
+        var (coins, room) = (Coins, GameController.Instance.Game!.RoomId);
+        RestartBackend();
+        Await(() => play.Texts.Contains("The connection was lost, and the match has ended in the meantime. If it was cut short, you can play it again for free."));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Await(() => play.Texts.Contains("Your tournament match is live!"));
+        stage.Advance(1);
+        Tap("acceptButton");
+        Await(() => GameController.Instance.IsActive() && GameController.Instance.Game!.RoomId != room);
+        Assert.Equal((true, coins), (GameController.Instance.isTournamentRoom(), Coins));
+    }
+
+    [Fact]
     public void Whoever_has_closed_the_game_in_a_match_is_called_back_once_to_play_on_for_the_cup()
     {
         const string call = "Your tournament match is still going on.", cost = "If you leave now, you lose this match and are out of the tournament.";
-        Announce(minutes: 10);
-        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
-        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
-        ServerTime.Ahead = TimeSpan.FromMinutes(6);
-        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
+        EnterCup();
         ServerTime.Ahead = TimeSpan.FromMinutes(11);
         Await(GameController.Instance.IsActive);
         BeginAnew();

@@ -193,7 +193,12 @@ public sealed partial class GameController
             return;
         }
         if (waits) InLobby(() => Toast.Show("SEAT_LOST"));
-        else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
+        else
+        {
+            // A cup's match has no bet: it was entered once, for all rounds.
+            var text = isTournamentRoom() ? "CUP_MATCH_ENDED_MEANWHILE" : "GAME_ENDED_MEANWHILE";
+            InLobby(() => Tell("ERROR_POPUP_TITLE", text));
+        }
         Disconnect(true, GameExitType.RECONNECT);
     }
 
