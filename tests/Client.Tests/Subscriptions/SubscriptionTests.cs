@@ -89,6 +89,26 @@ public sealed class SubscriptionTests : OnlineLobby
         Await(() => IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
     }
 
+    [Fact]
+    public void Who_has_bought_a_pack_sees_its_things_before_a_subscription_is_offered()
+    {
+        Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+        GemsDropController.Instance.Data.CanShowSurfacingPopup = true;
+        PaymentController.Instance.Purchase("starter_pack", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+        stage.Advance(2);
+        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        Assert.False(IsShown(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
+        Await(() =>
+        {
+            if (IsShown(POPUPS.ASSET_PREVIEW_POPUP)) PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+            return IsShown(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2);
+        });
+    }
+
     private void Save(string name)
     {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));

@@ -232,7 +232,8 @@ public sealed class SubscriptionsFeature : Feature
     }
 
     public override void OnPurchase(PurchaseResult result) => Drops.OnSubscriptionPurchaseComplete(result.Part<GemsDropPurchase>());
-    public override IEnumerator? Show(DuzuRewards rewards) => Drops.ShowGemsDropFtuePopup(rewards) ?? Drops.ShowAfterPayment(rewards);
+    public override IEnumerator? Show(DuzuRewards rewards) => Drops.ShowGemsDropFtuePopup(rewards);
+    public override IEnumerator? ShowNext(DuzuRewards rewards) => Drops.ShowAfterPayment(rewards);
 
     public override IEnumerable<object> Rows =>
     [

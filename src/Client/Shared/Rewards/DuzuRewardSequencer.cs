@@ -40,6 +40,7 @@ internal sealed class DuzuRewardSequencer
                 yield return PlayGratifications(things);
                 if (!rewards.IsLeft) yield return ShowAssetPreviews(things, rewards.Source);
             }
+            yield return RewardSteps.Seen.Run(rewards);
         }
     }
 

@@ -10,4 +10,6 @@ public abstract partial class Feature
     public virtual IEnumerator? Show(DuzuRewards rewards) => null;
     /// <summary>Where it stands among those: the smaller comes first.</summary>
     public virtual int GrantOrder => 0;
+    /// <summary>What a grant leads to, once the player has seen all of it; null for nothing.</summary>
+    public virtual IEnumerator? ShowNext(DuzuRewards rewards) => null;
 }

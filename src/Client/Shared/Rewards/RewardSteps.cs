@@ -7,6 +7,8 @@ public static class RewardSteps
     public static AnswerSteps<DuzuRewards> Granted { get; } = new();
     /// <summary>The player sees it. Coins, cash and experience have flown to the purse by then.</summary>
     public static ShowSteps<DuzuRewards> Shown { get; } = new();
+    /// <summary>The player has seen all of it, also things in play.</summary>
+    public static ShowSteps<DuzuRewards> Seen { get; } = new();
 
     static RewardSteps()
     {
@@ -14,6 +16,7 @@ public static class RewardSteps
         {
             Granted.Add(feature.OnGranted, name: feature.GetType().Name);
             Shown.Add(feature.Show, feature.GrantOrder);
+            Seen.Add(feature.ShowNext);
         }
     }
 }
