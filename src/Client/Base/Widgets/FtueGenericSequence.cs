@@ -95,6 +95,8 @@ public sealed class FtueGenericSequence : Component
         lit?.GetComponentInParent<ScrollView>()?.EnsureVisibility(lit, 0);
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
+        // They stick out.
+        foreach (var badge in lit?.GetComponentsInChildren<ReddotNotif>() ?? []) sequenceOverlay.Add(badge.Frame, radius: 56);
         tapOverlayHandler.InitializeStep(new()
         {
             Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame],
