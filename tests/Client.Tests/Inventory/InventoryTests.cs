@@ -234,6 +234,7 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
         stage.Advance(1);
         Tap("RentButton");
+        Assert.Equal("Borrow for 1d", play.Text("PrimaryButton"));
         Tap("PrimaryButton");
         Await(() => IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
         stage.Advance(1);

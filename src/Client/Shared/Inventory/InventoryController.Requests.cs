@@ -187,7 +187,10 @@ public sealed partial class InventoryController
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
     {
         request.price = price.amount;
-        if (!await Agree(card, price, request.purchaseItem == PurchaseItems.RENT_ITEMS ? "rental_purchase" : "fragment_purchase")
+        var (source, verb) = request.purchaseItem == PurchaseItems.RENT_ITEMS
+            ? ("rental_purchase", LanguageManager.Instance.GetText("BORROW_TOKEN", ("TIME", RentItemController.Instance.TimeOf(card))))
+            : ("fragment_purchase", "BUY");
+        if (!await Agree(card, price, source, verb)
             || await Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request) is not { } answer)
             return false;
         if (!answer.status)

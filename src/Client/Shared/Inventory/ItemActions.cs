@@ -146,9 +146,7 @@ public sealed class ItemActions : Component
         // Nobody pays for what a few clips lend.
         RentButton.Object.SetActive(rental != null && loan == null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0);
         SetPrice(rental, RentCurrencyImg, RentAmountText);
-        if (rental != null)
-            rentDurationText.UpdateTokenAndRefresh("BORROW_TOKEN",
-                ("TIME", Utils.FormatOneTime(RentItemController.Instance.GetExpiry(card.Kind, card.assetId) / 1000)));
+        if (rental != null) rentDurationText.UpdateTokenAndRefresh("BORROW_TOKEN", ("TIME", RentItemController.Instance.TimeOf(card)));
     }
 
     private static void SetPrice(ItemPrice? price, Picture currency, Label cost)

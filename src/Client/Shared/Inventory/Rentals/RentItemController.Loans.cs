@@ -28,6 +28,9 @@ public sealed partial class RentItemController
     /// <summary>For how many milliseconds the store lends it.</summary>
     public long GetExpiry(string assetType, string assetId) => getUserRentConfig().Find(assetType, assetId)?.rentalDuration ?? 0;
 
+    /// <summary>The same as players read it.</summary>
+    internal string TimeOf(InventoryCardInfo card) => Utils.FormatOneTime(GetExpiry(card.Kind, card.assetId) / 1000);
+
     /// <summary>Null for what can't be borrowed, or needn't be.</summary>
     public ItemPrice? GetPurchaseInfo(string assetType, string assetId) => InventoryController.Instance.IsInventoryIdOwned(assetType, assetId)
         || !rentableAssets.GetValueOrDefault(assetType, []).Contains(assetId)
