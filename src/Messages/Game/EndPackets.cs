@@ -114,4 +114,13 @@ public sealed class ForceKickPacket : RoomPacket
     [Key(INSTANT_FETCH_RECIEPT), Strict] public bool InstantFetchReceipt;
     [Key(FLOWID)] public string flowId = "";
     [Key(KICK_REASON_TYPE)] public int Reason;
+
+    /// <summary>The server has said what the player has: 0 is then an empty purse.</summary>
+    public bool AreCoinsTold { get; private set; }
+
+    public override void Deserialize(JSONNode mp)
+    {
+        base.Deserialize(mp);
+        AreCoinsTold = mp.Has(CASH_IN_HAND) || mp.Has(nameof(Coins));
+    }
 }

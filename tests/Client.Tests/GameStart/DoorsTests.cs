@@ -242,8 +242,8 @@ public sealed class DoorsTests : SlowTable
         Assert.Equal((true, 1), (Match.IsActive(), host_.Game!.GetSeatedPlayers()));
     }
 
-    [Theory, InlineData("StartButton"), InlineData("NextBtn")]
-    public void Who_has_fewer_coins_than_the_window_shows_is_helped_as_whoever_knows_it(string button)
+    [Theory, InlineData("StartButton", 40), InlineData("StartButton", 0), InlineData("NextBtn", 40)]
+    public void Who_has_fewer_coins_than_the_window_shows_is_helped_as_whoever_knows_it(string button, long left)
     {
         if (button == "NextBtn")
         {
@@ -258,10 +258,10 @@ public sealed class DoorsTests : SlowTable
             stage.Advance(1);
         }
         // Spent on another device, and nobody has told this one.
-        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", Service<PlayerStore>().Find(Player.Pid)!.Coins - 40));
+        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", Service<PlayerStore>().Find(Player.Pid)!.Coins - left));
         Tap(button);
         Pass(() => IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) || IsShown(POPUPS.INSUFFICIENT_FUNDS_POPUP));
-        Assert.Equal(40, Player.Coins);
+        Assert.Equal(left, Player.Coins);
     }
 
     [Fact]

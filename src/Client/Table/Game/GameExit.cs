@@ -166,7 +166,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
         var bet = match.Start.Values.BetAmount;
         // Coins may have gone on another device. Then it isn't the bet that nobody can play for.
-        if (packet.Coins > 0 && packet.Coins < bet)
+        if (packet.AreCoinsTold && packet.Coins < bet)
         {
             UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
             StopJoin();
