@@ -145,6 +145,26 @@ public sealed class PromotionTests : OnlineLobby
         Await(() => !LobbyEntries.Find("legendary").IsThere());
     }
 
+    [Theory, InlineData(720, 1280), InlineData(1280, 720)]
+    public void A_precious_thing_is_seen_whole(int width, int height)
+    {
+        stage.Fit(new(width, height));
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1,"""
+            + """ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "board": { "id": ["10"] } } } }]] }] }""");
+        FetchReceipt();
+        Await(() => LegendaryPromoPopup.OnSale != null);
+        PopupController.Instance.ShowPopup(LegendaryPromoPopup.Create()!);
+        stage.Advance(1);
+        var (picture, clock) = (play.Find("AssetPlaceholder")!, play.Find("timeLeftTextComp")!);
+        // It floats up and down.
+        for (var i = 0; i < 20; i++, stage.Advance(.1))
+        {
+            var place = picture.Frame.WorldBounds;
+            Assert.True(picture.Parent!.Frame.WorldBounds is var room && room.Y <= place.Y && place.Top <= room.Top, $"{place} is cut off");
+            Assert.False(clock.Frame.WorldBounds.Overlaps(place), $"The clock covers {place}");
+        }
+    }
+
     [Fact]
     public void The_lobby_leads_to_the_offer_that_the_server_names()
     {
