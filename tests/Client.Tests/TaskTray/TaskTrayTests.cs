@@ -64,6 +64,26 @@ public sealed class TaskTrayTests : OnlineLobby
     }
 
     [Fact]
+    public void The_hand_at_the_die_lies_in_front_of_it()
+    {
+        stage.Fit(new(640, 1138));
+        Begin();
+        SceneObject Hand() => Table.PlayerController.playerComponents_[0].Object.FindDeep("HandImg")!;
+        Await(() => Hand().ActiveSelf);
+        var (tray, hand) = (play.Find("TrayPanel")!, Hand().Frame.WorldBounds);
+        var place = new System.Numerics.Vector2(hand.Center.X, tray.Frame.WorldBounds.Top - 12);
+        Assert.True(hand.Contains(place), $"{hand} is beside {tray.Frame.WorldBounds}");
+        SkiaSharp.SKColor Seen()
+        {
+            using var picture = SkiaSharp.SKBitmap.Decode(stage.Picture(640));
+            return picture.GetPixel((int)(320 + place.X / 2), (int)(569 - place.Y / 2));
+        }
+        var before = Seen();
+        tray.SetActive(false);
+        Assert.Equal(before, Seen());
+    }
+
+    [Fact]
     public void A_finger_turns_it_or_lets_it_spring_back()
     {
         Begin();

@@ -89,6 +89,8 @@ public sealed partial class InGameEventTaskTrayView
     {
         StopEntranceAnimation();
         isEntranceAnimating_ = true;
+        // It may come over the board; once it's there, the hand at the die lies in front of it.
+        TrayPanel.Object.GetComponent<Canvas>()!.OverridesOrder = true;
         // Nothing is there yet: presses go to what lies below.
         animationRoot.BlocksPointer = false;
         (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (start, new(scale), 0);
@@ -105,6 +107,7 @@ public sealed partial class InGameEventTaskTrayView
     private void RestoreEntranceVisualState()
     {
         isEntranceAnimating_ = false;
+        TrayPanel.Object.GetComponent<Canvas>()!.OverridesOrder = false;
         animationRoot.BlocksPointer = true;
         (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (default, new(1), 1);
         TrackVisibleTaskImpression();
