@@ -284,6 +284,8 @@ public sealed class ChestOpenResponse : OnlyTaskProgress
 {
     /// <summary>Told when they have changed.</summary>
     [Key("slots")] public Dictionary<string, Chest>? chestSlots;
+    /// <summary>After a purchase.</summary>
+    public StoreChestMeta? store_chest_meta;
     [Balance(Balance.Coins)] public long? coins;
     [Balance(Balance.Cash)] public long? cash;
 }

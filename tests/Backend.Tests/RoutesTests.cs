@@ -76,7 +76,7 @@ public sealed class RoutesTests : IAsyncLifetime
     {
         await app_.DisposeAsync();
         http_.Dispose();
-        Directory.Delete(folder_, true);
+        Folders.Remove(folder_);
     }
 
     private async Task<JSONNode> Ask(string path, string request = "", string? token = null, string seen = "")

@@ -15,7 +15,7 @@ public abstract class RunningBackend : IAsyncLifetime
     {
         await host_.DisposeAsync();
         http_.Dispose();
-        Directory.Delete(folder_, true);
+        Folders.Remove(folder_);
     }
 
     protected T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();

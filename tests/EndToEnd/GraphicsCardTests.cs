@@ -26,7 +26,7 @@ public sealed class GraphicsCardTests : IDisposable
         }
     }
 
-    public void Dispose() => Directory.Delete(folder_, true);
+    public void Dispose() => Folders.Remove(folder_);
 
     [CardFact]
     public void The_game_goes_on_when_the_graphics_card_gives_up()

@@ -18,7 +18,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
     private static string Pictures([CallerFilePath] string file = "") =>
         Directory.CreateDirectory(Path.GetFullPath(Path.Combine(file, "../../../artifacts/end-to-end"))).FullName;
 
-    public virtual void Dispose() => Directory.Delete(data_, true);
+    public virtual void Dispose() => Folders.Remove(data_);
 
     /// <param name="settings">More of them, for this window.</param>
     protected WindowDriver Start(int width = 640, int height = 1138, string player = "player", Dictionary<string, string>? settings = null)

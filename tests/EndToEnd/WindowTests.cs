@@ -32,7 +32,7 @@ public sealed class WindowTests
             using var again = Start(data, 1920, 1080, fills: false);
             Assert.Equal("900x600", again.WindowSize);
         }
-        finally { Directory.Delete(data, true); }
+        finally { Folders.Remove(data); }
     }
 
     private static WindowDriver Start(string data, int width = 640, int height = 1138, bool fills = true) => new(BuiltGame.Path, "Duzu",
@@ -48,6 +48,6 @@ public sealed class WindowTests
             Assert.Equal(0, end(game));
             Assert.Contains("Application quitting", File.ReadAllText(Path.Combine(data, "logs", "client.log")));
         }
-        finally { Directory.Delete(data, true); }
+        finally { Folders.Remove(data); }
     }
 }

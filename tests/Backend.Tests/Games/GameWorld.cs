@@ -167,7 +167,7 @@ public sealed class GameWorld : IDisposable
     public void Dispose()
     {
         host_.Dispose();
-        Directory.Delete(folder_, true);
+        Folders.Remove(folder_);
         foreach (var task in handled_) task.GetAwaiter().GetResult();
         if (Failures.Count > 0) throw new InvalidOperationException(string.Join("\n", Failures.Distinct()));
     }

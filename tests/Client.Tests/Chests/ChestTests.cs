@@ -568,6 +568,8 @@ public sealed class ChestTests : OnlineLobby
         Buy();
         Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
         Assert.Equal(70, Cash());
+        // Counted once, though a receipt has told of it, too.
+        Assert.Equal(1, ChestController.Instance.getStoreChestModule().CountBought("DIAMOND"));
         stage.Advance(5);
         Open();
         GoUnheard("/payment/", Buy);

@@ -86,9 +86,7 @@ public abstract class ClientWorld : IDisposable
         TWLogger.Forget();
         // Also waits for another thread that writes them.
         StoredSettings.Current.Flush();
-        // Another thread may still write its last line there.
-        try { Directory.Delete(folder_, true); }
-        catch (IOException) { }
+        Folders.Remove(folder_);
         GC.SuppressFinalize(this);
     }
 }

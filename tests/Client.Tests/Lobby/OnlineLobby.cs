@@ -67,7 +67,8 @@ public abstract class OnlineLobby : ClientWorld
         base.Dispose();
         StopBackend();
         ServerTime.Ahead = TimeSpan.Zero;
-        foreach (var folder in new[] { folder_, otherFolder_ }) Directory.Delete(folder, true);
+        Folders.Remove(folder_);
+        Folders.Remove(otherFolder_);
         UserApiController.Forget();
     }
 

@@ -49,7 +49,7 @@ public sealed class OnlineGameTests : ClientWorld
         Network.Pretended = null;
         base.Dispose();
         Task.Run(async () => await host_.DisposeAsync()).Wait();
-        Directory.Delete(folder_, true);
+        Folders.Remove(folder_);
     }
 
     private void Note(Exception failure)

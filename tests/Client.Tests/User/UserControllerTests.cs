@@ -26,7 +26,7 @@ public sealed class UserControllerTests : ClientWorld
     public override void Dispose()
     {
         Task.Run(async () => await host_.DisposeAsync()).Wait();
-        Directory.Delete(folder_, true);
+        Folders.Remove(folder_);
         base.Dispose();
     }
 

@@ -194,7 +194,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         states.Save(state);
         purses.Spend(call.Pid, $"{type} chest", cash: kind.Price);
         grants.Give(call, "bought chest", ChestReward.Promise(type));
-        return new ChestOpenResponse();
+        return new ChestOpenResponse { store_chest_meta = Sold(state) };
     }
 
     /// <summary>How many more can be bought; -1 for no limit.</summary>

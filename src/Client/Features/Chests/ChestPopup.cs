@@ -385,8 +385,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static void ChestOpenNowCallback(ChestInfo chest, ChestOpenResponse opened)
     {
-        Store.DecrementStoreChestBuyCount(chest.chestName);
-        Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots });
+        // After a lost answer a receipt may have counted it already: a server that says the number is right.
+        if (opened.store_chest_meta == null) Store.DecrementStoreChestBuyCount(chest.chestName);
+        Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots, store_chest_meta = opened.store_chest_meta });
     }
 
     /// <summary>What requests say of a chest that the player finds open in this popup.</summary>
