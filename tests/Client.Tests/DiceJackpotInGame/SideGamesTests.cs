@@ -58,6 +58,20 @@ public sealed class SideGamesTests : OnlineLobby
     }
 
     [Fact]
+    public void The_machine_keeps_its_place_when_a_tip_has_come_and_gone_there()
+    {
+        Sit(sides: 6);
+        Tap("EntryButton");
+        var layout = ActionController.Instance.componentHolder_!.InGameHudComponent.Layout;
+        var tip = ActionController.Instance.componentHolder_!.Object.FindDeep("PowerupIntroPopup")!;
+        tip.SetActive(true);
+        layout.PlaceAtOwnSeat(tip.Frame);
+        Assert.Equal(tip.Frame, layout.AtOwnSeat);
+        tip.SetActive(false);
+        Assert.Equal(play.Find("inGameMain")!.Frame, layout.AtOwnSeat);
+    }
+
+    [Fact]
     public void A_roll_that_comes_late_is_seen_once_before_the_next()
     {
         Sit(sides: 1);

@@ -36,8 +36,9 @@ public sealed class TableLayout : Component
     private Vector2 window_;
     /// <summary>What a banner above all takes of it.</summary>
     private float banner_;
-    /// <summary>What has opened there last.</summary>
-    public Frame? AtOwnSeat { get; private set; }
+    private readonly List<Frame> atOwnSeat_ = [];
+    /// <summary>What has opened there last; once that is closed, what is still open below it.</summary>
+    public Frame? AtOwnSeat => atOwnSeat_.FindLast(part => part.Object.IsActive) ?? atOwnSeat_.LastOrDefault();
     private Frame? onAdvice_;
 
     protected override void OnCreated()
@@ -118,7 +119,8 @@ public sealed class TableLayout : Component
     /// <returns>The window is broad: the part is narrower and higher there.</returns>
     public bool PlaceAtOwnSeat(Frame part, float broad = 380)
     {
-        AtOwnSeat = part;
+        atOwnSeat_.RemoveAll(other => other == part || !other.Object.IsActive);
+        atOwnSeat_.Add(part);
         const float upright = 216, aboveSeat = 32;
         var seats = holder_.PlayerController.playerComponents_;
         var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
