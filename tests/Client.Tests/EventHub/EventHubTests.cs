@@ -53,6 +53,26 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
+    public void What_is_said_of_the_chest_stands_beside_it_when_the_window_gets_another_shape()
+    {
+        foreach (var name in new[] { "winStreak", "race", "puzzles", "collectionEvent", "coOp" })
+            SetContent(name, QuietDays.BeginAt(Calendar.Now.AddHours(-1).UtcDateTime, QuietDays.Shipped(name)));
+        Levels.Reach(backend, 20);
+        Play(30);
+        RestartBackend();
+        SignInAgain();
+        LobbyEntries.Find("event_hub_chest").Press();
+        play.Advance(2);
+        foreach (var (width, height) in new[] { (1920, 1010), (720, 1280) })
+        {
+            stage.Fit(new(width, height));
+            play.Advance(1);
+            var (chest, words) = (play.Find("event_hub_chest")!.Frame, play.Find("Tour")!.GetComponentInChildren<FtueSequenceItem>()!.Frame);
+            Assert.InRange(chest.WorldBounds.Y - words.WorldBounds.Top, 0, chest.WorldBounds.Height / 2);
+        }
+    }
+
+    [Fact]
     public void What_an_event_has_to_say_waits_until_the_chest_has_been_pointed_out()
     {
         Play(3);

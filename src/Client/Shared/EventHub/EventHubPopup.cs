@@ -25,6 +25,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         Refresh();
         Schedule(Refresh, Beat, Beat);
+        Follow(Stage.Reshaped, () => { if (IsTouring) Stand(); });
         Schedule(FlyMiniEventKeys, Beat);
         if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0))
             return;
@@ -44,8 +45,16 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionInitiateFlyIconToTarget.Fly(keys, TrailAnim.Position, card.Frame);
     }
 
-    /// <summary>What is said of the chest stands above it or below, wherever there is more room.</summary>
     private void ShowTour()
+    {
+        if (!EventHubFLayer.Objects.Any(card => card.Name == EventHubChestController.Name)) return;
+        Stand();
+        DuzuCache.HasSeenEventHub = true;
+        Tour.RestartSequence();
+    }
+
+    /// <summary>What is said of the chest stands above it or below, wherever there is more room.</summary>
+    private void Stand()
     {
         if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == EventHubChestController.Name) is not { } card) return;
         card.GetComponentInParent<ScrollView>()?.EnsureVisibility(card, 0);
@@ -55,8 +64,6 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         // Broad windows have larger popups.
         var away = WordsBesideChest * Frame.WorldBounds.Height / Frame.Height;
         words.Position = new(0, below ? chest.Y - away : chest.Top + away);
-        DuzuCache.HasSeenEventHub = true;
-        Tour.RestartSequence();
     }
 
     public void OnPopupDisable()
