@@ -91,11 +91,6 @@ public sealed class DailyBonusProgressive : DailyBonusView
     /// <summary>What waits wants to be collected.</summary>
     public override bool OnBack() => bonusAvailable;
 
-    private void OnCardPressed(Button button)
-    {
-        if (bonusAvailable && button == DaysCards[Today - 1].Object.GetComponent<Button>()) OnClaimPressed();
-    }
-
     private void OnClaimPressed()
     {
         if (bonusAvailable)

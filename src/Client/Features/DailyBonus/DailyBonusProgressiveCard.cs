@@ -13,6 +13,7 @@ public sealed class DailyBonusProgressiveCard : Component
     {
         var claimActive = myDay == currentDay && bonusAvailable;
         var isDone = !claimActive && myDay <= currentDay;
+        GetComponent<Button>()!.Interactable = claimActive;
         var reward = DailyBonusController.Show(dayData) is { } shown ? RewardRendererHelper.GetRenderValues(shown) : default;
         RewardImage.Art = dayData.Coins > LargeCoins ? "Art/coins-medium" : reward.Art ?? "Art/gift";
         // One chest needs no number.
