@@ -69,6 +69,9 @@ public sealed class BundleTests : OnlineLobby
         // The packs for who hasn't paid begin a day after the first login.
         RestartBackend(TimeSpan.FromDays(2));
         BeginAnew();
+        // Later it would lie over the till.
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        PopupController.Instance.HideAllActivePopups();
         static Dictionary<string, string> Sold() => PaymentController.Instance.Products.ToDictionary(product => product.Key,
             product => $"{product.Key}: {product.Value.description_text}, {string.Join('/', product.Value.price)}");
         var sold = Sold();
@@ -149,6 +152,7 @@ public sealed class BundleTests : OnlineLobby
         {
             Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_REFUSED")));
             stage.Advance(3);
+            Await(AllIsAnswered);
             PopupController.Instance.HideAllActivePopups();
             stage.Advance(1);
             Refuse("/finish", reason);
