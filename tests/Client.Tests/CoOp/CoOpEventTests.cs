@@ -306,6 +306,22 @@ public sealed class CoOpEventTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_was_away_as_the_next_event_was_announced_finds_their_new_team()
+    {
+        Begin(hoursAgo: 30, currency: 10);
+        // It tells of what changes while it runs, and nothing does.
+        RestartBackend();
+        Connect();
+        Await(AllIsAnswered);
+        var teams = GlobalTeamController.Instance.Teams;
+        var (mine, team) = teams.Single();
+        teams.Clear();
+        teams["of the last event"] = team;
+        Connect();
+        Await(() => teams.ContainsKey(mine));
+    }
+
+    [Fact]
     public void Whoever_saw_the_last_event_end_can_invite_friends_to_the_next()
     {
         void Open()

@@ -118,7 +118,12 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
     private void HandleTeamInfoAck(GlobalTeamInfoPacket told)
     {
-        if (!Teams.TryGetValue(told.TeamId, out var team)) return;
+        if (!Teams.TryGetValue(told.TeamId, out var team))
+        {
+            // A new event has begun while nothing reached the player.
+            SendServiceConnect();
+            return;
+        }
         var invitations = team.teamParticipantInfo.PendingInvitations;
         if (told.TeamParticipantInfo != null) team.teamParticipantInfo = told.TeamParticipantInfo;
         var isNews = true;
