@@ -27,7 +27,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
     public IReadOnlyDictionary<ChestType, ChestKind> For(string pid) => chests_.For(pid).Kinds;
     /// <param name="price">That the player saw; null for who hasn't said it.</param>
     public ChestKind? Find(string pid, ChestType type, int? price) =>
-        chests_.For(pid, told => price == null || price == told.Kinds.GetValueOrDefault(type)?.Price).Kinds.GetValueOrDefault(type);
+        chests_.For(pid, price, told => told.Kinds.GetValueOrDefault(type)?.Price).Kinds.GetValueOrDefault(type);
     public BonusRules Bonus => chests_.Always.Bonus;
     /// <summary>Newcomers are shown how the first one is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;

@@ -133,7 +133,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
             RaceLevel = $"{level}",
             Bundles = new() { AssetBundleDetailMap = { ["race"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
         };
-        config.Version = new() { MajorVersion = 1, MinorVersion = DocumentVersion.Number(config) };
+        DocumentVersion.Set(config);
         var info = new EventFeatureInfo
         {
             Season = number, SeasonState = season.IsRunning ? FeatureState.STARTED : FeatureState.END, State = state, UniqueId = raceId,

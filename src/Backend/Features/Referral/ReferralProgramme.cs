@@ -51,7 +51,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
             config.FeatureMeta.Milestones.Add(new() { Target = step.Target, RewardId = i + 1 });
             (config.AllRewards[$"{i + 1}"] = JSONNode.Object())["own"] = step.Reward.ToNode();
         }
-        config.Version = new() { MajorVersion = 1, MinorVersion = DocumentVersion.Number(config) };
+        DocumentVersion.Set(config);
         return config;
     }
 

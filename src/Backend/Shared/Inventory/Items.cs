@@ -21,7 +21,7 @@ public sealed class Items(Database database, ContentFiles content)
     public AssetUpgradeConfig UpgradesFor(string pid) => upgrades_.For(pid);
     /// <param name="price">That the player saw; null for who hasn't said it.</param>
     public AssetUpgradeConfig UpgradesFor(string pid, Item item, int level, int? price) =>
-        upgrades_.For(pid, told => price == null || price == (told.GetUpgradeCostInfo(item.Kind, item.Id, level)?.amount ?? 0));
+        upgrades_.For(pid, price, told => told.GetUpgradeCostInfo(item.Kind, item.Id, level)?.amount ?? 0);
 
     /// <summary>The levels of all that the player owns, by kind and id. Whoever has all emojis of a pack has the pack.</summary>
     public Dictionary<string, Dictionary<string, int>> Levels(string pid)

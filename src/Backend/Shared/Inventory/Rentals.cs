@@ -66,7 +66,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     public void Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
         var level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp);
-        var offer = terms_.For(call.Pid, told => asked.price == null || asked.price == told.Price(item.Kind, item.Id, level)?.amount);
+        var offer = terms_.For(call.Pid, asked.price, told => told.Price(item.Kind, item.Id, level)?.amount);
         if (offer.Price(item.Kind, item.Id, level) is not { } price)
             throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");

@@ -14,5 +14,7 @@ internal static class DocumentVersion
     public static int Number(object record) => Number(Records.Write(record));
     public static int Number(string text) => BitConverter.ToInt32(Hash(text)) & int.MaxValue;
 
+    public static void Set(EventConfig config) => config.Version = new() { MajorVersion = 1, MinorVersion = Number(config) };
+
     private static byte[] Hash(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
 }

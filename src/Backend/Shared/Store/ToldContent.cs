@@ -41,13 +41,14 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
     /// <summary>
     /// For prices that only a login tells: on another device the player may have been told others since. What they saw here holds here, for a day.
     /// </summary>
-    /// <param name="isSeen">Whether it has the price that they saw.</param>
-    public T For(string pid, Func<T, bool> isSeen) =>
-        database.Query("""
+    /// <param name="seen">The price; null for who hasn't said it.</param>
+    /// <param name="priceOf">Finds it.</param>
+    public T For(string pid, long? seen, Func<T, long?> priceOf) => seen == null ? For(pid)
+        : database.Query("""
             SELECT version FROM told WHERE pid = $pid AND name = $name
                 AND id >= coalesce((SELECT max(id) FROM told WHERE pid = $pid AND name = $name AND at < $since), 0) ORDER BY id DESC
             """, row => row.GetString(0), ("$pid", pid), ("$name", name_), ("$since", ServerTime.Now.AddDays(-1).ToUnixTimeMilliseconds()))
-            .Select(Recall).OfType<T>().FirstOrDefault(isSeen) ?? For(pid);
+            .Select(Recall).OfType<T>().FirstOrDefault(told => priceOf(told) == seen) ?? For(pid);
 
     private T? Recall(string version) => content_.Written is var now && version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read);
 

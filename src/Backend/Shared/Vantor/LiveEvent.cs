@@ -133,7 +133,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         var config = ConfigOf(PlanOf(season.Number, worth));
         config.FeatureId = season.Id;
         if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { targetVal = Rules.Games };
-        config.Version = new() { MajorVersion = 1, MinorVersion = DocumentVersion.Number(config) };
+        DocumentVersion.Set(config);
         return config;
     }
 

@@ -44,9 +44,8 @@ public sealed class StoreChestModule : IChestFeatureModule
 
     public void DecrementStoreChestBuyCount(string chestName)
     {
-        var left = GetStoreChestBuyCount(chestName);
-        if (!StoreChestData.TryGetValue(chestName, out var offer)) return;
-        StoreChestData[chestName] = offer with { BuyCountRemaining = left > 0 ? left - 1 : left, Bought = offer.Bought + 1 };
+        if (GetStoreChestBuyCount(chestName) is not (> 0 and var left)) return;
+        StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = left - 1 };
         if (left == 1) CountVisibility(chestName, 0);
     }
 

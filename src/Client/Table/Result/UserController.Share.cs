@@ -7,7 +7,8 @@ public sealed partial class UserController
     public static async Task SendWinResultShare(string context)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        var answer = await Server.Call<OnlyTaskProgress>("/user/tryResultShare", new { duid = DuzuCache.Duid, context, game = Match.Here });
+        var answer = await Server.Call<OnlyTaskProgress>("/user/tryResultShare",
+            new ShareResult { duid = DuzuCache.Duid, context = context, game = Match.Here });
         if (!answer.Success) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SHARE_NOT_COUNTED", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 }
