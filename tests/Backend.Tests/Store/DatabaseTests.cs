@@ -58,4 +58,15 @@ public sealed class DatabaseTests : IDisposable
         Assert.True(database_.TryRead(() => { database_.ChangeAlso(() => database_.Execute("INSERT INTO coins VALUES (1)")); return true; }, out _));
         Assert.Equal(1, Coins);
     }
+    [Fact]
+    public void Whoever_holds_a_lock_that_changes_wait_for_cant_ask_the_store()
+    {
+        // Services are made while others change something.
+        var made = database_.Change(() => Task.Run(database_.NewLock).WaitAsync(TimeSpan.FromSeconds(30)).Result);
+        foreach (Action ask in new Action[] { () => _ = Coins, () => database_.Change(() => { }), () => database_.TryRead(() => true, out _) })
+        {
+            lock (made) Assert.Throws<InvalidOperationException>(ask);
+            ask();
+        }
+    }
 }

@@ -51,7 +51,7 @@ public sealed class CollectionEventFeature : Feature
             result["CE"] = Records.ToNode(new CollectionPurchase { Progress = points });
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => !events_.IsOpen ? null : new TableCollection(events_, tables_);
+    public override TableFeature? JoinTable(TableKind kind) => new TableCollection(events_, tables_);
 
     public override void OnGameFinished(GameResult result)
     {

@@ -5,9 +5,10 @@ namespace Duzu.Backend.Voice;
 
 /// <summary>All who talk. Each key belongs to one player and one table.</summary>
 [Service]
-public sealed class VoiceChannels(TableTalk talk, Routers routers)
+public sealed class VoiceChannels(TableTalk talk, Routers routers, Database database)
 {
-    private readonly Lock lock_ = new();
+    /// <summary>The same for all channels.</summary>
+    internal readonly Lock Lock = database.NewLock();
     private readonly Dictionary<string, (VoiceChannel Channel, string Pid)> keys_ = [];
 
     public VoiceChannel Open() => new(this, talk, routers);
@@ -16,14 +17,14 @@ public sealed class VoiceChannels(TableTalk talk, Routers routers)
     public VoiceChannel? Enter(string key, VoiceLine line)
     {
         (VoiceChannel Channel, string Pid) place;
-        lock (lock_)
+        lock (Lock)
             if (!keys_.TryGetValue(key, out place)) return null;
         line.Pid = place.Pid;
         return place.Channel.Enter(line) ? place.Channel : null;
     }
 
-    internal void Add(string key, VoiceChannel channel, string pid) { lock (lock_) keys_[key] = (channel, pid); }
-    internal void Remove(string key) { lock (lock_) keys_.Remove(key); }
+    internal void Add(string key, VoiceChannel channel, string pid) { lock (Lock) keys_[key] = (channel, pid); }
+    internal void Remove(string key) { lock (Lock) keys_.Remove(key); }
 }
 
 /// <summary>One player's end of a channel.</summary>
@@ -50,7 +51,7 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
     /// <summary>For the first to come in, and for somebody whose line was cut to come back.</summary>
     private static readonly TimeSpan untilFirst_ = TimeSpan.FromSeconds(30), untilBack_ = TimeSpan.FromSeconds(5);
 
-    private readonly Lock lock_ = new();
+    private readonly Lock lock_ = channels.Lock;
     private readonly Dictionary<string, string> keys_ = [];
     private readonly List<VoiceLine> lines_ = [];
     private byte last_;

@@ -1,12 +1,12 @@
 namespace Duzu.Backend.Voice;
 
 /// <summary>Every player has a room where their friends can come in to talk.</summary>
-public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends, Routers routers, TableTalk talk) : Feature
+public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends, Routers routers, TableTalk talk, Database database) : Feature
 {
     /// <summary>Milliseconds after which friends are called again.</summary>
     private const long BetweenCalls = 1_800_000;
 
-    private readonly Lock lock_ = new();
+    private readonly Lock lock_ = database.NewLock();
     private readonly Dictionary<string, VoiceChannel> rooms_ = [];
     private readonly Dictionary<string, long> called_ = [];
 

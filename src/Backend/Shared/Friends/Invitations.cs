@@ -12,12 +12,12 @@ public sealed class Invitations
     private readonly GameServer games_;
     private readonly Friendships friends_;
     private readonly Routers routers_;
-    private readonly Lock lock_ = new();
+    private readonly Lock lock_;
     private readonly Dictionary<Invitation, long> open_ = [];
 
-    public Invitations(GameServer games, Friendships friends, Routers routers)
+    public Invitations(GameServer games, Friendships friends, Routers routers, Database database)
     {
-        (games_, friends_, routers_) = (games, friends, routers);
+        (games_, friends_, routers_, lock_) = (games, friends, routers, database.NewLock());
         games.Challenged += Invite;
         routers.Arrived += pid => { if (Of(pid) is { Count: > 0 } waiting) routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = waiting }); };
     }

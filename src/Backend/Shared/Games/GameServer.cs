@@ -13,8 +13,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>What a client says that wants to learn.</summary>
     private const int TutorialFlow = 3;
 
-    // The lock guards these and each table's places. No table does any work under it, and no store is asked: a login asks for tables within its change.
-    private readonly Lock lock_ = new();
+    // The lock guards these and each table's places. No table does any work under it.
+    private readonly Lock lock_ = database.NewLock();
     private readonly Dictionary<string, GameTable> tables_ = [];
     private readonly Dictionary<string, GameTable> codes_ = [];
     /// <summary>The tables of a kind that fill up at the moment: one, and more only for players who don't want to meet.</summary>

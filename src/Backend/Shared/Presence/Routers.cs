@@ -4,7 +4,7 @@ namespace Duzu.Backend.Presence;
 [Service]
 public sealed class Routers(Database database, Receipts receipts, PlayerStore players, GameServer games, Friendships friends)
 {
-    private readonly Lock lock_ = new();
+    private readonly Lock lock_ = database.NewLock();
     private readonly Dictionary<string, RouterLine> lines_ = [];
     private readonly Dictionary<string, Action<string, string, JSONNode>> services_ = [];
     /// <summary>What friends have last been told.</summary>

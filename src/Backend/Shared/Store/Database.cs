@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Collections.Immutable;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Store;
@@ -15,6 +16,7 @@ public sealed class Database : IDisposable
     private readonly Link writer_;
     private readonly ConcurrentBag<Link> readers_ = [];
     private readonly Lock lock_ = new();
+    private ImmutableArray<Lock> awaited_ = [];
     private readonly List<Action> afterChange_ = [];
     /// <summary>The parts of the change that run, from the outermost, and whether each has written by now.</summary>
     private readonly List<bool> parts_ = [];
@@ -108,6 +110,23 @@ public sealed class Database : IDisposable
     /// <summary>The disk has no room left.</summary>
     public static bool IsFull(SqliteException exception) => exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR;
 
+    /// <summary>
+    /// A lock for who is asked within changes. Whoever holds it asks the store nothing: one day each of the two would wait for the other, and
+    /// everybody for them. So it fails each time.
+    /// </summary>
+    public Lock NewLock()
+    {
+        var made = new Lock();
+        ImmutableInterlocked.Update(ref awaited_, all => all.Add(made));
+        return made;
+    }
+
+    private void MustNotBeAwaited()
+    {
+        foreach (var one in awaited_)
+            if (one.IsHeldByCurrentThread) throw new InvalidOperationException("The store is asked under a lock that changes wait for");
+    }
+
     private bool IsInChange => lock_.IsHeldByCurrentThread && writer_.Change != null;
     private Reading? Now => reading_ is { } reading && reading.Of == this ? reading : null;
 
@@ -117,6 +136,7 @@ public sealed class Database : IDisposable
     /// </summary>
     public bool TryRead<T>(Func<T> work, out T? result)
     {
+        MustNotBeAwaited();
         result = default;
         if (isAlone_ || IsInChange || Now != null) return false;
         if (!readers_.TryTake(out var link)) link = NewReader();
@@ -145,6 +165,7 @@ public sealed class Database : IDisposable
     /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing. A change within a change is part of it.</summary>
     public T Change<T>(Func<T> work)
     {
+        MustNotBeAwaited();
         if (Now != null) return work();
         lock (lock_)
         {
@@ -255,6 +276,7 @@ public sealed class Database : IDisposable
 
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)
     {
+        MustNotBeAwaited();
         if (Now is { } reading) return reading.Link.Query(sql, read, values);
         if (isAlone_ || IsInChange)
             lock (lock_) return writer_.Query(sql, read, values);

@@ -36,7 +36,7 @@ public class Turns(Database database, string kind)
 
     protected Database Database => database;
 
-    private readonly Lock lock_ = new();
+    private readonly Lock lock_ = database.NewLock();
     private volatile Kept[] kept_ = Sort(database.Query("SELECT number, since, until, name, place, begins, held FROM turns WHERE kind = $kind",
         row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3)), row.GetInt32(4), Time(row, 5), row.GetInt32(6)), ("$kind", kind)));
 
