@@ -23,5 +23,5 @@ public sealed class CollectAchievementReward
 {
     public string task_id = "";
     /// <summary>What the last star that was taken had needed.</summary>
-    [Seen] public int? rewarded;
+    [WhichOne] public int? rewarded;
 }

@@ -241,7 +241,7 @@ public sealed class UnlockChest
 {
     public string slot_id = "", chest_type = "";
     /// <summary>Another one may have come into its place.</summary>
-    [Seen] public int? number;
+    [WhichOne] public int? number;
 }
 
 public sealed class ChestUnlockResponse : OnlyTaskProgress
@@ -255,7 +255,7 @@ public sealed class QueueChest
 {
     public string slotId = "", chestType = "";
     /// <summary>As in <see cref="UnlockChest"/>.</summary>
-    [Seen] public int? number;
+    [WhichOne] public int? number;
 }
 
 public sealed class UnlockQueueResponse : GenericReceiptGetResponse
@@ -269,14 +269,15 @@ public sealed class OpenChest
     /// <summary>What the player has agreed to pay, which falls with time; -1 or null for a chest that is ready.</summary>
     [OfMoment] public int? cash_amount;
     /// <summary>As in <see cref="UnlockChest"/>.</summary>
-    [Seen] public int? number;
+    [WhichOne] public int? number;
 }
 
 /// <summary>Buys the pieces that a chest has offered.</summary>
 public sealed class BuyBonusItem
 {
-    /// <summary>The chest's number, and the price.</summary>
-    [Seen] public int? chest, cost;
+    /// <summary>The chest's number.</summary>
+    [WhichOne] public int? chest;
+    [Seen] public int? cost;
 }
 
 [Grants("rewards", IsChest = true)]

@@ -86,7 +86,7 @@ public sealed class CollectionEventUncollectedRewards
 public sealed class CollectCollectionReward
 {
     /// <summary>The last step whose reward the player has, from 0.</summary>
-    [Seen] public int? collected;
+    [WhichOne] public int? collected;
 }
 
 /// <summary>Rewards of steps that were reached, all at once. Without any they are still on their way.</summary>

@@ -109,7 +109,7 @@ public sealed class DailyChallengeTaskReward : GenericReceiptGetResponse
 
 public sealed class CollectDailyChallengeMilestone : CollectInGame
 {
-    [Seen] public int? level;
+    [WhichOne] public int? level;
 }
 
 [Grants("newRewards", AreChestsApart = true)]

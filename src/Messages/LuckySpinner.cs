@@ -105,7 +105,7 @@ public sealed class LuckySpinnerUserData
 public sealed class UseSpinner
 {
     public string spinnerType = "";
-    [Seen] public int? turned;
+    [WhichOne] public int? turned;
 }
 
 /// <summary>What was won waits until it's collected.</summary>

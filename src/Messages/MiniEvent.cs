@@ -120,8 +120,8 @@ public sealed class UncollectedRewardWithReceipt : GenericReceiptGetResponse
 /// <summary>Collects the next reward.</summary>
 public sealed class CollectMiniEventReward
 {
-    [Seen] public string? eventId;
-    [Seen] public int? step;
+    [WhichOne] public string? eventId;
+    [WhichOne] public int? step;
 }
 
 /// <summary>More keys for a while, for cash.</summary>

@@ -269,7 +269,7 @@ public sealed class CollectPassReward
     public TokkaraPassRewardType type;
     public int? rid;
     /// <summary>Lucky drops that there still are.</summary>
-    [Seen] public int? dropsLeft;
+    [WhichOne] public int? dropsLeft;
 }
 
 /// <summary>Pays for the next tier.</summary>

@@ -244,7 +244,7 @@ public sealed class SkipEventMilestone
 /// <summary>Sets out.</summary>
 public sealed class BeginQuest
 {
-    [Seen] public string? quest;
+    [WhichOne] public string? quest;
 }
 
 /// <summary>A task is named by its event, its milestone and its own id: "214_3_331".</summary>

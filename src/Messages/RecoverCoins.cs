@@ -68,7 +68,7 @@ public sealed class RecoverCoin
     public string gameId = "";
     public long coinAmount, cashAmount;
     /// <summary>That the player has played: at the same table another stake may be lost.</summary>
-    [Seen] public long? games;
+    [WhichOne] public long? games;
 }
 
 public sealed class RecoverCoinClaimResponse

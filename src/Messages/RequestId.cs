@@ -18,15 +18,19 @@ public static class RequestId
 }
 
 /// <summary>
-/// What stood on the screen as the player asked: the price, or which level it was. Who asks for something else by it wishes something else, and
-/// who saw how things were before pays nothing. Only our own back end hears of it: it travels beside the form.
+/// What stood on the screen as the player asked: the price, or how many they had. Who saw how things were before pays nothing. Pressed again where
+/// nothing was heard it's the same wish, whatever stands there by now. Only our own back end hears of it: it travels beside the form.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class SeenAttribute : Attribute
+public class SeenAttribute : Attribute
 {
     /// <summary>The text that they read then.</summary>
     public const string Changed = "PRICE_CHANGED";
 }
+
+/// <summary>The same for what says which one it is, such as a medal's star or a chest's number: who asks for another one wishes something else.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class WhichOneAttribute : SeenAttribute;
 
 /// <summary>A field that is another one whenever the same is asked. A question that is put again keeps the first.</summary>
 [AttributeUsage(AttributeTargets.Field)]

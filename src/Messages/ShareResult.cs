@@ -7,5 +7,5 @@ public sealed class ShareResult
     /// <summary>"Result" or "2v2Result".</summary>
     public string context = "";
     /// <summary>Each game counts.</summary>
-    [Seen] public string? game;
+    [WhichOne] public string? game;
 }

@@ -205,7 +205,7 @@ public sealed class TournamentEntry
     public string eventId = "";
     [Seen] public long? price;
     /// <summary>The match for which the player is there; each round has another one.</summary>
-    [Seen] public string? bracket;
+    [WhichOne] public string? bracket;
 }
 
 /// <summary>

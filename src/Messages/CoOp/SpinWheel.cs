@@ -101,7 +101,7 @@ public sealed class CollectTeamReward
 {
     public string client_version = "", fname = "", fid = "", tid = "", tracking = "claiming,reward";
     /// <summary>Milestones that the team had reached.</summary>
-    [Seen] public int? reached;
+    [WhichOne] public int? reached;
 }
 
 [Grants("data")]

@@ -15,7 +15,7 @@ public sealed class CollectReward
 {
     public string fid = "", fname = "", featureUri = "", HD = FEATURE_URI.Vantor, tracking = "[]", fgui = "";
     /// <summary>Rewards that the player has of the event, where it counts them.</summary>
-    [Seen] public int? claimed;
+    [WhichOne] public int? claimed;
 }
 
 /// <summary>Does something within an event.</summary>
@@ -24,7 +24,7 @@ public sealed class GameAction
     public string fid = "", Uri = "", featureUri = "", HD = FEATURE_URI.Vantor;
     [Seen] public int? price;
     /// <summary>That the player has played: each may break another streak.</summary>
-    [Seen] public long? games;
+    [WhichOne] public long? games;
 }
 
 /// <summary>An answer of a feature's. What was given stands beside what has changed by it.</summary>

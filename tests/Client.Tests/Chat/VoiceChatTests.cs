@@ -282,6 +282,7 @@ public sealed class VoiceChatTests : OnlineLobby
         var kept = Kept;
         kept.used++;
         backend.Database.Change(() => Service<PlayerStates>().Save(kept));
+        VisitLobby();
         FetchReceipt();
         Buy();
         Await(() => Kept.games == 2);

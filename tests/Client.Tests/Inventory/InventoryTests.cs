@@ -550,8 +550,15 @@ public sealed class InventoryTests : OnlineLobby
         }
         int Pieces() => Service<Items>().Fragments(Player.Pid).GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
         GoUnheard("/payment/purchaseWithGameCurrencyNew", Buy);
-        var first = Pieces();
+        var (first, paid) = (Pieces(), Service<PlayerStore>().Find(Player.Pid)!);
         card = InventoryController.Instance.FindCard(rarity)!;
+        // These are paid for, and seen now.
+        Buy();
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+        var now = Service<PlayerStore>().Find(Player.Pid)!;
+        Assert.Equal((first, paid.Coins, paid.Cash), (Pieces(), now.Coins, now.Cash));
+        PopupController.Instance.HideAllActivePopups();
+        Await(() => card.Fragments == first);
         Buy();
         Await(() => Pieces() > first && first > 0);
     }

@@ -181,18 +181,34 @@ public sealed class ServerCallTests : ClientWorld
 
     /// <summary>Other servers hear nothing of it.</summary>
     [Fact]
-    public void Who_has_seen_something_else_since_the_answer_was_lost_wishes_something_else()
+    public void Who_asks_for_another_one_since_the_answer_was_lost_wishes_something_else()
     {
-        UpgradeAsset Next(int level) => new() { assetId = "22", level = level, price = 1500 };
+        CollectAchievementReward Star(int rewarded) => new() { task_id = "win", rewarded = rewarded };
         Open(0);
         cuts_ = 6;
-        Assert.False(Ask("/user/assetUpgrade", Next(2)).Success);
-        Assert.True(Ask("/user/assetUpgrade", Next(3)).Success);
-        Assert.True(Ask("/user/assetUpgrade", Next(2)).Success);
-        var (ids, seen) = (Asked("request_id", "/assetUpgrade"), Asked("seen", "/assetUpgrade"));
+        Assert.False(Ask("/user/collect", Star(1)).Success);
+        Assert.True(Ask("/user/collect", Star(2)).Success);
+        Assert.True(Ask("/user/collect", Star(1)).Success);
+        var (ids, seen) = (Asked("request_id", "/collect"), Asked("seen", "/collect"));
         Assert.Equal((2, true), (ids.Distinct().Count(), ids[0] == ids[^1]));
-        Assert.Equal(["""{"level":2,"price":1500}""", """{"level":3,"price":1500}"""], seen.Distinct());
-        Assert.All(asked_, form => Assert.DoesNotContain("&level=", form));
+        Assert.Equal(["""{"rewarded":1}""", """{"rewarded":2}"""], seen.Distinct());
+        Assert.All(asked_, form => Assert.DoesNotContain("&rewarded=", form));
+    }
+
+    /// <summary>As when a receipt has told of it.</summary>
+    [Fact]
+    public void Another_price_or_number_on_the_same_screen_is_no_other_wish()
+    {
+        UpgradeAsset Next(int level, int price) => new() { assetId = "22", level = level, price = price };
+        Open(0);
+        cuts_ = 6;
+        Assert.False(Ask("/user/assetUpgrade", Next(2, 1500)).Success);
+        Assert.True(Ask("/user/assetUpgrade", Next(3, 6000)).Success);
+        Assert.Single(Asked("request_id", "/assetUpgrade").Distinct());
+        Assert.Equal(["""{"level":2,"price":1500}"""], Asked("seen", "/assetUpgrade").Distinct());
+        // The first was answered.
+        Assert.True(Ask("/user/assetUpgrade", Next(3, 6000)).Success);
+        Assert.Equal(2, Asked("request_id", "/assetUpgrade").Distinct().Count());
     }
 
     /// <summary>The server would give an answer again that it has kept.</summary>

@@ -79,6 +79,8 @@ public class PopupComponent : Component
     public int Id { get; set; }
     public string PopupName { get => popupName; set => popupName = value; }
     public long ShowStartMs { get; set; }
+    /// <summary>A <see cref="Clock.Frame"/>.</summary>
+    internal long OpenedAt { get; set; }
     public TrackingData? PopUpTrackingData { get; private set; }
     public Action<bool>? QueueShowCallback { get; private set; }
     /// <summary>Which pool it goes back to when it hides.</summary>

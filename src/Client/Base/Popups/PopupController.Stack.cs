@@ -21,6 +21,12 @@ public partial class PopupController
     public bool IsOnTop(SceneObject popup) => Foremost == popup;
     /// <summary>The one that the player has to do with.</summary>
     public SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
+    /// <summary>
+    /// The frame in which the player has opened what they ask in: a popup, or the scene. A message that asks whether they are sure is no place of its own.
+    /// </summary>
+    public long PlaceOpenedAt =>
+        popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not (PopUp or { GoesByItself: true }))?.GetComponent<PopupComponent>()!.OpenedAt
+            ?? SceneController.Instance.OpenedAt;
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0 && loading_ == 0;
 
     /// <summary>The order of what a scene lifts above the rest of it: tips on the board, say.</summary>
@@ -38,7 +44,7 @@ public partial class PopupController
         if (component.IsActive) return false;
         component.setTrackingData(statOverride);
         component.stopEntryAnimation = stopEntryAnimation;
-        component.ShowStartMs = Utils.MillisecondsNow();
+        (component.ShowStartMs, component.OpenedAt) = (Utils.MillisecondsNow(), Clock.Frame);
         if (IsHeldBack && MayWait(component)) return QueueForShow(popup, null, true);
         component.Id = activePopupId_;
         popupStack_.Add(popup);

@@ -376,8 +376,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE,
             purchaseWith = "cash", purchase_amount = $"{price}", price = price, had = Store.CountBought(chest.chestName),
         };
-        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame,
-            more: new() { Again = chest.chestType }) is { } opened)
+        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened)
             ChestOpenNowCallback(chest, opened);
         // The day's last one may have been bought on another device.
         else UserController.Instance.FetchPlayerReceipt(false);

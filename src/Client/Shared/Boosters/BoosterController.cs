@@ -78,7 +78,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         var booster = Of((BoosterType)wish.btype);
         (wish.had, wish.until) = (booster?.Bought, (long?)booster?.activationEndTime);
         if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, wish, closes: false,
-            more: new() { Refused = Claim.ExplainAndRenew, Again = $"{what} {wish.btype}" }) is not { } answer)
+            more: new() { Refused = Claim.ExplainAndRenew }) is not { } answer)
             return false;
         Take(answer.booster);
         return true;

@@ -93,7 +93,7 @@ public sealed partial class ReferralController
         var isRefused = false;
         if (asked is CollectReward wanted) TW.StatsController.CountV2("debug", 1, wanted.fname, "collectReward", wanted.fname, wanted.fgui ?? "", wanted.fid);
         var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
-            new() { Confirm = given => Task.FromResult(!(isRefused = !given.IsGiven)), Again = (asked as OnPurchase)?.pkgId ?? "" });
+            new() { Confirm = given => Task.FromResult(!(isRefused = !given.IsGiven)) });
         if (isRefused) Refuse();
         return answer;
     }

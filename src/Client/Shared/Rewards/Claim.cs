@@ -29,11 +29,6 @@ public sealed record ClaimMore<T>
     public bool IsLeft { get; init; }
     /// <summary>They have it already, from another device: nothing is left to be offered.</summary>
     public Action? Gone { get; init; }
-    /// <summary>
-    /// The name of what can be had again and again, and looks the same each time. Whoever hears nothing and presses again in the popup that is still
-    /// open means the first one; opened anew, that shows what has come.
-    /// </summary>
-    public string Again { get; init; } = "";
     /// <summary>Not every server signs this answer.</summary>
     public bool IsUnsigned { get; init; }
 }
@@ -42,9 +37,6 @@ public sealed record ClaimMore<T>
 public static class Claim
 {
     private const string CollectedAlready = "COLLECTED_ALREADY";
-
-    /// <summary>What was asked for in vain, by <see cref="ClaimMore{T}.Again"/> and where.</summary>
-    private static readonly PerSession<Dictionary<(string, PopupShowing?), object?>> unheard_ = new(() => []);
 
     /// <summary>
     /// Asks for what a button promises. Who can't have it is told why. Money flies into the purse, and things are shown. The button's popup closes.
@@ -62,13 +54,11 @@ public static class Claim
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
         var popup = button.Object.GetComponentInParent<PopupComponent>()?.Showing;
-        var (isTaken, askedAt, wish) = (false, Match.Here, (more.Again, popup));
-        if (more.Again.Length > 0 && unheard_.Value.Remove(wish, out var before)) request = before;
+        var (isTaken, askedAt) = (false, Match.Here);
         Utils.ShowSpinner(button.Object);
         try
         {
             var answer = await Ask<T>(path, request, !more.IsUnsigned);
-            if (more.Again.Length > 0 && answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) unheard_.Value[wish] = request;
             isTaken = answer.Success && (more.Confirm == null || await more.Confirm(answer.Payload!));
             if (isTaken && more.Next != null) answer = await TakeMore(path, answer, more.Next);
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;

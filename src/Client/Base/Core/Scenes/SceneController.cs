@@ -36,6 +36,8 @@ public sealed partial class SceneController : AbstractController<SceneController
     public string CurrentSceneName => currentScene;
     /// <summary>Epoch milliseconds at which the last switch began.</summary>
     public long ShowStartMs { get; private set; }
+    /// <summary>The same as a <see cref="Clock.Frame"/>.</summary>
+    internal long OpenedAt { get; private set; }
 
     public NewsOf<SceneChanged> OnLobbySceneLoaded { get; } = new();
     public NewsOf<SceneChanged> OnPopupSceneLoaded { get; } = new();
@@ -79,7 +81,7 @@ public sealed partial class SceneController : AbstractController<SceneController
         if (currentScene == "") Count("scene_load", sceneName, "scene_empty");
         TWLogger.Log($"SceneController::LoadScene called {sceneName}");
         lastScene_ = currentScene;
-        ShowStartMs = Utils.MillisecondsNow();
+        (ShowStartMs, OpenedAt) = (Utils.MillisecondsNow(), Clock.Frame);
         currentScene = sceneName;
         isSceneLoaded_ = false;
         Count("scene_load", sceneName, "load_scene", lastScene_);

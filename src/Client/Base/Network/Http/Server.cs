@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 
 namespace Duzu;
 
@@ -16,8 +17,12 @@ public static class Server
 
     /// <param name="Id">The server does once what is asked under it.</param>
     /// <param name="Fields">As they were sent first.</param>
-    /// <param name="AskedAt">For the last time.</param>
-    private sealed record Question(string Id, JSONNode Fields, long AskedAt);
+    private sealed record Question(string Id, JSONNode Fields)
+    {
+        /// <summary>When it was asked for the last time, in which frame, and what the player saw then.</summary>
+        public long AskedAt, Frame;
+        public string Shown = "";
+    }
 
     /// <summary>Those that nobody has answered yet: put again, also by the player, they're still the same.</summary>
     private static readonly PerSession<Dictionary<string, Question>> openQuestions_ = new(() => []);
@@ -107,10 +112,13 @@ public static class Server
         var (session, form, open) = (PlayerSession.Current, UserController.Instance.getRequestParams(), openQuestions_.Value);
         var (pid, fields, now) = (form["pid"], JSONNode.Parse(Fields(request)), Utils.SecondsNow());
         // What the player wants: the same at each press.
-        var wish = $"{pid} {path} {Part(fields, request, typeof(OfMomentAttribute)).Others}";
-        var isPutAgain = open.TryGetValue(wish, out var before) && !isReading && Math.Abs(now - before.AskedAt) < StaysOpen;
-        var question = open[wish] = isPutAgain ? before! with { AskedAt = now } : new($"{Guid.NewGuid():N}", fields, now);
-        var (seen, said) = Part(question.Fields, request, typeof(SeenAttribute));
+        var (sight, wanted) = Part(Part(fields, request, Is<OfMomentAttribute>).Others, request, IsOnlySeen);
+        var (wish, shown) = ($"{pid} {path} {wanted}", $"{sight}");
+        // A receipt may have told that it has happened: in what has been open since then they still mean that one.
+        var isPutAgain = open.TryGetValue(wish, out var before) && !isReading && Math.Abs(now - before.AskedAt) < StaysOpen
+            && (before.Shown == shown || PopupController.Instance.PlaceOpenedAt <= before.Frame);
+        var question = open[wish] = (isPutAgain ? before! : new($"{Guid.NewGuid():N}", fields)) with { Shown = shown, AskedAt = now, Frame = Clock.Frame };
+        var (seen, said) = Part(question.Fields, request, Is<SeenAttribute>);
         foreach (var (name, value) in said.Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
 
@@ -158,12 +166,15 @@ public static class Server
         Array.Exists(["get", "fetch", "profile", "page", "data", "list", "rooms", "refreshRewards", "extendedDelta", "syncLb"],
             verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 
+    private static bool IsOnlySeen(FieldInfo field) => Is<SeenAttribute>(field) && !Is<WhichOneAttribute>(field);
+    private static bool Is<T>(FieldInfo field) where T : Attribute => field.IsDefined(typeof(T), false);
+
     /// <summary>Fields that are marked so in the request's record, and all others.</summary>
-    private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Type mark)
+    private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Predicate<FieldInfo> isMarked)
     {
         var (marked, others) = (JSONNode.Object(), fields.Copy());
         foreach (var field in request?.GetType().GetFields() ?? [])
-            if (field.IsDefined(mark, false) && fields.Has(field.Name))
+            if (isMarked(field) && fields.Has(field.Name))
             {
                 marked[field.Name] = fields[field.Name];
                 others.Remove(field.Name);
