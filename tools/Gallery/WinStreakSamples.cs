@@ -49,7 +49,7 @@ internal sealed class BrokenStreakSample : WinStreakSample
     public override void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
-        view.GetComponent<StreakGsPopup>()!.Init(new() { Streak = Event, State = FeatureUserState.USER_PAUSED, CurrentPoints = 5 }, () => { });
+        view.GetComponent<StreakGsPopup>()!.Init(new() { Streak = Event, State = FeatureUserState.USER_PAUSED, CurrentPoints = 5 }, _ => { });
         view.GetComponent<StreakGsPopup>()!.OnPopupEnable();
     }
 }

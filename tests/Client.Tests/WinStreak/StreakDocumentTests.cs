@@ -86,7 +86,7 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
             (Event.currPoint, Event.currLife, Event.state, Event.GetCurrentRecoveryCostConfig(Event.currPoint)));
         // The answer tells no balance.
         var coins = UserController.GetCurrentUser()!.Coins;
-        StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), _ => { });
         Await(() => play.Find("RecoverButton") is { } button && button.GetComponent<Button>()!.IsInteractable);
         Tap("RecoverButton");
         Tap("PrimaryButton");

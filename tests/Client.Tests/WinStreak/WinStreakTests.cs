@@ -178,6 +178,37 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
     }
 
+    /// <summary>The server refuses, or a link closes the question.</summary>
+    [Theory, InlineData("RecoverButton", false), InlineData("", false), InlineData("LoseButton", true)]
+    public void A_game_begins_only_when_a_broken_streak_is_restored_or_let_go(string pressed, bool begins)
+    {
+        Begin(0);
+        // The lobby would ask first.
+        ActionShowOnlineGamePopup.CreateOffline().RunAction();
+        Play("WWWWWL");
+        PopupController.Instance.HideAllActivePopups();
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default);
+        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
+        stage.Advance(6);
+        if (pressed.Length == 0) LinkRoutes.Follow(new Dictionary<string, string> { ["promo"] = "/store" });
+        else
+        {
+            Refuse("/user/vantor/", "ERROR_POPUP_TITLE");
+            play.Tap(pressed);
+            stage.Advance(1);
+            if (pressed == "RecoverButton") play.Tap("PrimaryButton");
+            Await(() => play.Find("ContinueButton") != null);
+            Await(() =>
+            {
+                stage.Advance(1);
+                PopupController.Instance.TryClosingActivePopup();
+                return !IsShown(POPUPS.STREAK_EVENT_GS);
+            });
+        }
+        Await(() => !GameController.Instance.IsJoiningRoom());
+        Assert.Equal(begins, GameController.Instance.Game != null);
+    }
+
     [Fact]
     public void A_broken_streak_keeps_nobody_who_has_no_connection()
     {

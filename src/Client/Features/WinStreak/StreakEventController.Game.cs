@@ -79,14 +79,14 @@ public sealed partial class StreakEventController
         yield return Wait.Seconds(ResultDelay);
         yield return _gameUI.AnimateSelfStreak();
         _gameUI.Hide();
-        StreakGsPopup.Show(context, () => IsGsBlocked = false);
+        StreakGsPopup.Show(context, _ => IsGsBlocked = false);
     }
 
     public bool OnUserGameLeave(Action onLoseStreak)
     {
         if (GameController.Instance.Game is not { } game || !CanShowUserLeaveScreen(game)) return false;
         IsGsBlocked = true;
-        StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), () => IsGsBlocked = false);
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), _ => IsGsBlocked = false);
         return true;
     }
 

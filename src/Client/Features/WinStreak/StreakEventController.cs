@@ -41,14 +41,14 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     private bool? IsPaused() => IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED;
 
     /// <summary>A streak that broke while nobody was there, or went unanswered after the game.</summary>
-    private void CheckAndHandlePausedState() => StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
+    private void CheckAndHandlePausedState() => StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), _ => { });
 
-    /// <summary>The next game that counts lets it go: before that the player says what becomes of it.</summary>
+    /// <summary>The next game that counts lets it go: it begins only when the player has said so, or has it back.</summary>
     internal Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet)
     {
         if (IsPaused() != true || GetStreakPointsForRuleGameAndBet(rule, type, bet) == 0) return Task.FromResult(true);
         var decided = new TaskCompletionSource<bool>();
-        StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => decided.TrySetResult(true));
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), isLetGo => decided.TrySetResult(isLetGo || IsPaused() != true));
         return decided.Task;
     }
 

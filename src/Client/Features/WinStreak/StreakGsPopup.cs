@@ -48,12 +48,14 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private CanvasGroup ButtonLayer = null!;
 
     private StreakGameEndPopupContext _ctx = null!;
-    private Action _onClosed = () => { };
+    private Action<bool> _onClosed = _ => { };
     /// <summary>The player has agreed to what leaving costs.</summary>
     private bool hasLeft_;
     /// <summary>The server couldn't be asked: whoever doesn't want to wait for it answers another time.</summary>
     private bool canWait_;
     private bool isAsking_;
+    /// <summary>The player's last word on a broken streak.</summary>
+    private bool isLetGo_;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
     private bool IsUserLeaveCase => _ctx.Leave != null;
@@ -64,15 +66,17 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private static string _source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
     /// <param name="context">What it tells.</param>
-    /// <param name="onClosed">Runs however it's closed.</param>
-    public static void Show(StreakGameEndPopupContext context, Action onClosed)
+    /// <param name="onClosed">Runs however it's closed, and hears whether a broken streak was let go.</param>
+    public static void Show(StreakGameEndPopupContext context, Action<bool> onClosed)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STREAK_EVENT_GS)!;
         popup.GetComponent<StreakGsPopup>()!.Init(context, onClosed);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(StreakGameEndPopupContext context, Action onClosed) => (_ctx, _onClosed) = (context, onClosed);
+    /// <summary>Whoever has asked already, and waits, hears the answer, too.</summary>
+    public void Init(StreakGameEndPopupContext context, Action<bool> onClosed) =>
+        (_ctx, _onClosed) = (context, PopupComponent.IsActive ? _onClosed + onClosed : onClosed);
 
     public void OnPopupEnable()
     {
@@ -82,10 +86,14 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         ProgressBar.Init(_ctx.Streak, _ctx.CurrentPoints);
         finalReward.Init(_ctx.Streak.milestones[^1], isClaimed: false);
         Prepare(IsUserLeaveCase ? [LoseButton, BackToGameButton] : !IsBroken ? [] : Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
-        (hasLeft_, canWait_) = (false, false);
+        (hasLeft_, canWait_, isLetGo_) = (false, false, false);
         Follow(Streaks.Changed, CloseWhenDecided);
         // With the event its questions end, too: the game goes on.
-        timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
+        timerUI.UpdateSchedule(Streaks.GetStateModel(), () =>
+        {
+            isLetGo_ = true;
+            Hide();
+        });
         if (IsUserLeaveCase)
         {
             HandleUserLeave();
@@ -99,7 +107,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         StopAllRoutines();
-        _onClosed();
+        _onClosed(isLetGo_);
         // Also when something else has closed it. It must be gone by then.
         if (hasLeft_) Tween.Call(UntilGone, _ctx.Leave!);
     }
@@ -209,6 +217,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
             OnLoseShieldClick();
             return;
         }
+        isLetGo_ = true;
         Count("game_end", "Lose Streak");
         if (await TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET) && IsRunning) StartRoutine(LoseStreak());
     }
@@ -246,6 +255,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnRecoverClick()
     {
+        isLetGo_ = false;
         Count("game_end", "restore_via_cash");
         var (currency, cost) = Price!;
         MakeButtonInteractable(false);
