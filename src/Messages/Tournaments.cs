@@ -23,6 +23,8 @@ public sealed class ZederuDTO
     public bool powerupEnabled = true;
     [Key("reRollEnabled")] public bool rerollEnabled = true;
     public ScheduledTournaments? scheduledTournaments;
+    /// <summary>The name of the cup that the player is in; empty for none. Only our own back end says it.</summary>
+    public string ownCup = "";
 
     /// <summary>The first match in that state.</summary>
     public ZederuMatch? GetMatchInfo(ZederuUserMatchState state) =>
@@ -204,6 +206,8 @@ public sealed class TournamentEntry
 {
     public string eventId = "";
     [Seen] public long? price;
+    /// <summary>Of the winner.</summary>
+    [Seen] public long? prize;
     /// <summary>The match for which the player is there; each round has another one.</summary>
     [WhichOne] public string? bracket;
 }

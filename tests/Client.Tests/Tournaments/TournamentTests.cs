@@ -25,10 +25,17 @@ public sealed class TournamentTests : IDisposable
                      "prizes": [{ "coins": {{prize}} }, { "coins": {{prize * 3 / 8}} }, { "coins": {{prize * 3 / 20}} }] }] }
         """);
 
+    /// <summary>For the back end it's as if it had been away that long.</summary>
     private void Wait(TimeSpan time)
     {
         ServerTime.Ahead += time;
         Cups.Follow();
+    }
+
+    /// <summary>The back end looks all the while.</summary>
+    private void Watch(int seconds)
+    {
+        for (var i = 0; i < seconds; i++) Wait(TimeSpan.FromSeconds(1));
     }
 
     private TournamentTree TreeOf(ScriptedClient client) => Cups.PageOf(client.Pid).mine!;
@@ -71,10 +78,10 @@ public sealed class TournamentTests : IDisposable
             // Whoever goes on is warned of other games.
             Assert.All(live.Where(client => TreeOf(client).state == ZederuUserMatchState.MATCH_FINISHED),
                 client => Assert.Equal(TreeOf(client).rank == 0, Cups.EventsOf(client.Pid, 0).IsCheckedInForMatch()));
-            Wait(TimeSpan.FromSeconds(61));
+            Watch(61);
             foreach (var client in clients.Where(client => client != missing && TreeOf(client).state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN))
                 world_.Change(() => Cups.CheckIn(client.Pid, "frost-0"));
-            Wait(TimeSpan.FromSeconds(91));
+            Watch(91);
         }
 
         Assert.Equal(5, TreeOf(missing).rank);
@@ -100,7 +107,7 @@ public sealed class TournamentTests : IDisposable
         Assert.Equal((int)ForceKickReason.INVALID_TOURNAMENT_ROOM, stranger.Last<ForceKickPacket>().Reason);
         Come(here, bracket);
         world_.PassUntil(() => here.Updates<StandupPacket>().Any(packet => packet.StandupReason == StandupPacket.NotEnoughPlayers));
-        Wait(TimeSpan.FromSeconds(61));
+        Watch(61);
         Assert.Equal((1, 2), (TreeOf(here).rank, TreeOf(away).rank));
         // As long as a prize waits it can be looked at; then the next cup takes its place.
         Wait(TimeSpan.FromHours(1));
@@ -184,6 +191,132 @@ public sealed class TournamentTests : IDisposable
         Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(other.Pid).cups[0].price == 900, TimeSpan.FromMinutes(1)));
         Wait(TimeSpan.FromMinutes(11));
         Assert.Equal(5000, world_.Players.Find(missing.Pid)!.Coins);
+    }
+
+    [Theory]
+    [InlineData("other prizes", false)]
+    [InlineData("other prizes", true)]
+    [InlineData("another cup", false)]
+    [InlineData("another cup", true)]
+    [InlineData("none", false)]
+    [InlineData("none", true)]
+    public void An_entry_keeps_what_was_paid_for_whatever_becomes_of_the_content(string change, bool isOfEarlierVersion)
+    {
+        Announce(players: 4);
+        var (player, misses) = (world_.NewPlayer(), world_.NewPlayer());
+        foreach (var client in new[] { player, misses })
+        {
+            Assert.Equal(4000, Cups.PageOf(client.Pid).cups[0].prize);
+            world_.Change(() => Cups.Enter(client.Pid, "frost-0"));
+        }
+        var newcomer = world_.NewPlayer().Pid;
+        if (isOfEarlierVersion) world_.Change(() => world_.Service<Backend.Store.Database>().Execute("UPDATE cups SET state = json_remove(state, '$.plan')"));
+        if (change == "other prizes") Announce(players: 2, price: 50, prize: 40);
+        else world_.SetContent("tournaments", $$"""
+            { "players": 2, "firstCheckIn": 1, "checkIn": 1, "window": 1, "computerNames": ["Clover", "Pepper"], "cups": [{{(change == "none" ? "" : """
+                { "id": "sun", "name": "Sun cup", "picture": "sun", "begins": "2026-01-01", "everyMinutes": 600, "openMinutes": 60, "price": 50, "rule": "RUSH",
+                  "prizes": [{ "coins": 40 }] }
+                """)}}] }
+            """);
+        Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(newcomer).cups.All(cup => cup.price == 50), TimeSpan.FromMinutes(1)));
+
+        Wait(TimeSpan.FromMinutes(6));
+        world_.Change(() => Cups.CheckIn(player.Pid, "frost-0"));
+        Wait(TimeSpan.FromMinutes(5));
+        Assert.Equal(5000, world_.Players.Find(misses.Pid)!.Coins);
+        for (var cup = TreeOf(player).cup; TreeOf(player).rank == 0; cup = TreeOf(player).cup)
+        {
+            Assert.Equal(("Frost cup", 500, 4000, 4), (cup.name, cup.price, cup.prize, cup.places));
+            if (TreeOf(player).state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN) world_.Change(() => Cups.CheckIn(player.Pid, "frost-0"));
+            Wait(TimeSpan.FromSeconds(1));
+            Assert.Equal(RuleType.CLASSIC, Cups.FindMatch(player.Pid, TreeOf(player).bracketId)!.Rule);
+            Come(player, TreeOf(player).bracketId);
+            world_.PassUntil(() => world_.Server.TableCount == 0);
+            Wait(TimeSpan.FromSeconds(1));
+        }
+        Assert.Equal(TreeOf(player).rank switch { 1 => 4000, 2 => 1500, _ => 600 }, TreeOf(player).reward["coins"].Long);
+    }
+
+    [Fact]
+    public void Whoever_reads_of_another_prize_plays_for_that_and_what_nobody_knows_any_more_is_paid_back()
+    {
+        Announce(players: 2);
+        var (early, late, lost) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
+        world_.Change(() => Cups.Enter(early.Pid, "frost-0"));
+        Announce(players: 2, price: 50, prize: 40);
+        Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(late.Pid).cups[0].price == 50, TimeSpan.FromMinutes(1)));
+        world_.Change(() => Cups.Enter(late.Pid, "frost-0"));
+        Assert.Equal(("frost-0", 4000, "frost-0.2", 40), (TreeOf(early).cup.id, TreeOf(early).cup.prize, TreeOf(late).cup.id, TreeOf(late).cup.prize));
+
+        var forgotten = new Cup { id = "moon-1", kind = "moon", startsAt = start_.ToUnixTimeMilliseconds(), players = [new() { pid = lost.Pid, paid = 300 }] };
+        world_.Change(() =>
+        {
+            world_.Service<Backend.Store.Database>()
+                .Execute("INSERT INTO cups (id, state) VALUES ($id, $state)", ("$id", forgotten.id), ("$state", Engine.Records.Write(forgotten)));
+            var state = world_.States.Read<TournamentPrizes>(lost.Pid);
+            state.last = forgotten.id;
+            world_.States.Save(state);
+        });
+        Assert.Null(Cups.PageOf(lost.Pid).mine);
+        for (var i = 0; i < 2; i++) Wait(TimeSpan.FromSeconds(1));
+        Assert.Equal(5300, world_.Players.Find(lost.Pid)!.Coins);
+    }
+
+    [Fact]
+    public void A_prize_that_waits_stays_beside_that_of_a_later_cup_of_the_same_name()
+    {
+        Announce(players: 2);
+        var player = world_.NewPlayer();
+        world_.Change(() =>
+        {
+            var state = world_.States.Read<TournamentPrizes>(player.Pid);
+            state.prizes["frost-0"] = new() { rank = 1, reward = JSONNode.Parse("""{ "coins": 7 }""") };
+            world_.States.Save(state);
+        });
+        Enter(player);
+        Wait(TimeSpan.FromMinutes(5));
+        world_.Change(() => Cups.Reject(player.Pid, TreeOf(player).bracketId));
+        Wait(TimeSpan.FromSeconds(1));
+        Assert.Equal([7, 1500], world_.States.Read<TournamentPrizes>(player.Pid).prizes.Values.Select(prize => prize.reward["coins"].Long));
+    }
+
+    [Fact]
+    public void A_machine_that_slept_between_two_matches_loses_nobody_the_cup()
+    {
+        Announce(players: 4);
+        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
+        Enter(clients);
+        Wait(TimeSpan.FromMinutes(5));
+        Wait(TimeSpan.FromMinutes(10));
+        ScriptedClient[] finalists = [.. clients.GroupBy(client => TreeOf(client).bracketId).Select(match => match.First())];
+        foreach (var client in clients.Except(finalists)) world_.Change(() => Cups.Reject(client.Pid, TreeOf(client).bracketId));
+        Wait(TimeSpan.FromSeconds(1));
+        Assert.All(finalists, client => Assert.Equal(ZederuUserMatchState.MATCH_CHECK_IN_OPEN, TreeOf(client).state));
+        // Their press may be the first thing that it hears.
+        ServerTime.Ahead += TimeSpan.FromMinutes(10);
+        foreach (var client in finalists) world_.Change(() => Cups.CheckIn(client.Pid, "frost-0"));
+        Cups.Follow();
+        Assert.All(finalists, client => Assert.Equal(ZederuUserMatchState.MATCH_LIVE, TreeOf(client).state));
+        foreach (var client in finalists) Come(client, TreeOf(client).bracketId);
+        // Whoever sits at the table already isn't disturbed.
+        Wait(TimeSpan.FromMinutes(10));
+        Assert.All(finalists, client => Assert.Equal(ZederuUserMatchState.MATCH_IN_GAME_TOASTER_ACCEPTED, TreeOf(client).state));
+        world_.PassUntil(() => finalists.All(client => client.Game!.IsGameOver));
+        Wait(TimeSpan.FromSeconds(1));
+        Assert.All(finalists, client => Assert.Equal(client.Game!.GetMyRank(), TreeOf(client).rank));
+    }
+
+    [Fact]
+    public void The_computer_has_the_face_that_the_draw_shows()
+    {
+        Announce(players: 2);
+        var player = world_.NewPlayer();
+        Enter(player);
+        Wait(TimeSpan.FromMinutes(5));
+        Come(player, TreeOf(player).bracketId);
+        world_.PassUntil(() => player.Game!.IsActive());
+        Assert.Equal(TreeOf(player).players.ToDictionary(one => one.pid == player.Pid, one => one.avatar),
+            player.Game!.SeatedPlayers.ToDictionary(one => one.Pid == player.Pid, one => one.Avatar));
     }
 
     [Fact]

@@ -34,6 +34,8 @@ public sealed class CupMatch
 public sealed class Cup
 {
     public string id = "", kind = "";
+    /// <summary>How it's played and what it brings, all as its players have paid for it: the content may have changed meanwhile.</summary>
+    public string plan = "";
     public long startsAt;
     /// <summary>Players have heard that they can check in.</summary>
     public bool isCalled;
@@ -41,6 +43,8 @@ public sealed class Cup
     public List<CupPlayer> players = [];
     public List<CupMatch> matches = [];
 
+    /// <summary>Not so when an earlier version has kept nothing but its name, and that stands nowhere any more.</summary>
+    public bool IsKnown => plan.Length > 0;
     public int Round => matches.Count == 0 ? 0 : matches[^1].round;
     public int Find(string pid) => players.FindIndex(player => player.pid == pid);
     /// <summary>The player's last one.</summary>
@@ -70,7 +74,10 @@ public sealed class Cup
         for (var seat = players.Count; seat < plan.Players; seat++)
         {
             var computer = new ComputerPlayer(plan.ComputerNames, startsAt / 1000, seat);
-            players.Add(new() { pid = $"BOT-{seat}", name = computer.Name, avatar = computer.Avatar, isCheckedIn = true });
+            // Two with one face couldn't be told apart, in the draw or at the table.
+            int[] faces = [.. Enumerable.Range(1, PlayerStore.Avatars).Except(players.Select(player => player.avatar))];
+            var face = faces.Length > 0 ? Random.Shared.GetItems(faces, 1)[0] : computer.Avatar;
+            players.Add(new() { pid = $"BOT-{seat}", name = computer.Name, avatar = face, isCheckedIn = true });
         }
         var order = players.ToArray();
         Random.Shared.Shuffle(order);
@@ -96,9 +103,10 @@ public sealed class Cup
     public static void Decide(CupMatch match, int winner) => (match.winner, match.stage) = (winner, CupMatchStage.Over);
 
     /// <summary>Nobody could come while the back end was away: what was open is so for its whole time again.</summary>
-    public void Resume(TournamentPlan plan, long now)
+    /// <param name="isPlayed">Whether a match's table goes on.</param>
+    public void Resume(TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {
-        foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over))
+        foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over && !isPlayed(match.id)))
             (match.until, match.came) = (now + Seconds(match.stage == CupMatchStage.CheckIn ? plan.CheckIn : plan.Window), new bool[2]);
     }
 

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Tournaments;
@@ -28,67 +29,82 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private readonly ToldContent<TournamentPlan> plan_ = new(content, database, "tournaments");
     /// <summary>Matches whose table stands.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
-    /// <summary>Not yet, when the back end has just come back.</summary>
-    private bool hasFollowed_;
+    /// <summary>As they are written down.</summary>
+    private readonly ConcurrentDictionary<string, TournamentPlan> plans_ = [];
+    private long followedAt_;
 
     /// <summary>Milliseconds after the final.</summary>
     private const long LooksBack = 30 * 60_000;
+    /// <summary>Milliseconds between two looks at the cups, which come each second.</summary>
+    private const long LongestPause = 20_000;
 
     private static DateTimeOffset Time => ServerTime.Now;
     private static long Now => Time.ToUnixTimeMilliseconds();
     private TournamentPlan Plan => plan_.Always;
-    private CupPlan PlanOf(Cup cup) => Array.Find(Plan.Cups, plan => plan.Id == cup.kind) ?? Plan.Cups[0];
-    /// <summary>As the player was told it before it began.</summary>
-    private CupPlan PlanFor(string pid, Cup cup) =>
-        Array.Find(plan_.For(pid, DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt)).Cups, plan => plan.Id == cup.kind) ?? PlanOf(cup);
+    /// <summary>What those who are in it have paid for. Its one cup is this one.</summary>
+    private TournamentPlan PlanOf(Cup cup) =>
+        plans_.GetOrAdd(cup.plan, static plan => JsonSerializer.Deserialize<TournamentPlan>(plan, JsonSerializerOptions.Web)!);
+    private CupPlan RowOf(Cup cup) => PlanOf(cup).Cups[0];
+    private static string Write(TournamentPlan plan, CupPlan row) => JsonSerializer.Serialize(plan with { Cups = [row] }, JsonSerializerOptions.Web);
 
-    private Cup? Find(string id) =>
-        database.Query("SELECT state FROM cups WHERE id = $id", row => Records.Read<Cup>(row.GetString(0)), ("$id", id)).FirstOrDefault();
-    private List<Cup> All => database.Query("SELECT state FROM cups", row => Records.Read<Cup>(row.GetString(0)));
+    private Cup? Find(string id) => Read(" WHERE id = $id", ("$id", id)).Find(cup => cup.IsKnown);
+    private List<Cup> All => Read().FindAll(cup => cup.IsKnown);
+    private List<Cup> Read(string which = "", params (string, object?)[] values) =>
+        database.Query("SELECT state FROM cups" + which, row => Records.Read<Cup>(row.GetString(0)), values).ConvertAll(Complete);
     private void Save(Cup cup) =>
         database.Execute("INSERT OR REPLACE INTO cups (id, state) VALUES ($id, $state)", ("$id", cup.id), ("$state", Records.Write(cup)));
 
+    /// <summary>Earlier versions haven't written down what was paid for: it's what the first one there had been told by then.</summary>
+    private Cup Complete(Cup cup)
+    {
+        if (cup.IsKnown || cup.players.Find(player => !player.IsComputer) is not { } first) return cup;
+        var paidAt = database.Query("SELECT at FROM ledger WHERE pid = $pid AND reason = $reason ORDER BY id LIMIT 1", row => row.GetInt64(0),
+            ("$pid", first.pid), ("$reason", ReasonOf(cup))).FirstOrDefault(cup.startsAt);
+        var found = new[] { plan_.For(first.pid, DateTimeOffset.FromUnixTimeMilliseconds(paidAt)), Plan }
+            .SelectMany(plan => plan.Cups, (plan, row) => (Plan: plan, Row: row)).FirstOrDefault(told => told.Row.Id == cup.kind);
+        if (found.Row == null) return cup;
+        cup.plan = Write(found.Plan, found.Row);
+        foreach (var player in cup.players.Where(player => player.paid < 0)) player.paid = found.Row.Price;
+        return cup;
+    }
+
     // As time goes by
+
+    /// <summary>The back end has just come back, its machine has slept, or its clock was set: nobody knows how long a match still waits.</summary>
+    private bool WasAway => Math.Abs(Now - followedAt_) > LongestPause;
 
     /// <summary>Brings every cup to where it is by now, and tells its players.</summary>
     public void Follow()
     {
-        var isBack = !hasFollowed_;
-        hasFollowed_ = true;
+        var wasAway = WasAway;
         // One that fails stops only itself.
-        foreach (var id in All.Where(cup => !cup.isOver || IsOld(cup)).Select(cup => cup.id)) Log.Guard(() => Follow(id, isBack));
-        if (isBack) foreach (var pid in routers.Present) Call(pid);
+        foreach (var id in Read().Where(cup => !cup.isOver || IsOld(cup)).Select(cup => cup.id)) Log.Guard(() => Follow(id));
+        followedAt_ = Now;
+        if (wasAway) foreach (var pid in routers.Present) Call(pid);
     }
 
-    private static bool IsOld(Cup cup) => cup.startsAt < Now - ServerTime.Day;
+    /// <summary>Its day is over, or nobody knows any more what it was.</summary>
+    private static bool IsOld(Cup cup) => cup.startsAt < Now - ServerTime.Day || !cup.IsKnown;
 
-    private void Follow(string id, bool isBack)
+    private void Follow(string id)
     {
         try
         {
-            database.Change(() =>
+            Change(id, cup =>
             {
-                if (Find(id) is not { } cup) return;
-                if (IsOld(cup))
-                {
-                    End(cup);
-                    return;
-                }
-                if (isBack)
-                {
-                    cup.Resume(Plan, Now);
-                    Save(cup);
-                }
-                Follow(cup);
+                if (IsOld(cup)) End(cup);
+                else Follow(cup);
             });
         }
         // Nobody could play it to its end. For a full disk it waits.
         catch (Exception exception) when (exception is not SqliteException)
         {
-            database.Change(() => { if (Find(id) is { } cup) End(cup); });
+            Change(id, End);
             throw;
         }
     }
+
+    private void Change(string id, Action<Cup> change) => database.Change(() => Read(" WHERE id = $id", ("$id", id)).ForEach(change));
 
     /// <summary>Forgets a cup. Whoever could still have won it has the price back.</summary>
     private void End(Cup cup)
@@ -101,19 +117,22 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         database.Execute("DELETE FROM cups WHERE id = $id", ("$id", cup.id));
     }
 
+    private static string ReasonOf(Cup cup) => "tournament " + cup.id;
+
     private void Return(Cup cup, CupPlayer player)
     {
         // The account may have gone.
         if (players.Find(player.pid) == null) return;
-        purses.Add(player.pid, "tournament " + cup.id, player.paid < 0 ? PlanOf(cup).Price : player.paid);
+        purses.Add(player.pid, ReasonOf(cup), Math.Max(0, player.paid));
         routers.Tell(player.pid, new GrantNews());
     }
 
     private void Follow(Cup cup)
     {
         if (cup.isOver) return;
-        var before = Records.Write(cup);
+        var (before, plan) = (Records.Write(cup), PlanOf(cup));
         var standings = cup.players.Where(player => !player.IsComputer).ToDictionary(player => player.pid, player => StandingOf(cup, player.pid));
+        if (WasAway) cup.Resume(plan, Now, played_.ContainsKey);
         if (!cup.isCalled && IsCheckInOpen(cup))
         {
             cup.isCalled = true;
@@ -121,8 +140,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         }
         if (!cup.hasBegun && Now >= cup.startsAt)
             // Whoever doesn't come has their price back.
-            foreach (var missing in cup.Begin(Plan, Now)) Return(cup, missing);
-        cup.Follow(Plan, Now, played_.ContainsKey);
+            foreach (var missing in cup.Begin(plan, Now)) Return(cup, missing);
+        cup.Follow(plan, Now, played_.ContainsKey);
         foreach (var player in cup.players.Where(player => !player.IsComputer)) TellChange(cup, player.pid, standings[player.pid]);
         if (cup.isOver) Award(cup);
         if (Records.Write(cup) != before) Save(cup);
@@ -155,14 +174,14 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         if (state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN) Tell(pid, ZederuUpdateType.MATCH_CHECK_IN_OPENED, cup.id, bracket);
         else if (state == ZederuUserMatchState.MATCH_CHECKED_IN) Tell(pid, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, cup.id, bracket);
         else if (state == ZederuUserMatchState.MATCH_LIVE)
-            Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, bracket, cup.MatchOf(pid)!.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
+            Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, bracket, cup.MatchOf(pid)!.until - Now, (int)RowOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
     }
 
     /// <summary>Says to a player who is there again how it stands: what was said over a line that was cut, nobody has heard.</summary>
     public void Call(string pid)
     {
-        // Before, nobody knows how long a match still waits.
-        if (!hasFollowed_) return;
+        // The next look tells all who are there.
+        if (WasAway) return;
         var state = states.Read<TournamentPrizes>(pid);
         if (Find(state.last) is { } cup && cup.Find(pid) is >= 0 and var number)
         {
@@ -175,7 +194,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         foreach (var (id, prize) in state.prizes) Tell(pid, ZederuUpdateType.REWARD_PENDING, id, prize.rank, prize.reward);
     }
 
-    private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(Plan.FirstCheckIn * 1000);
+    private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(PlanOf(cup).FirstCheckIn * 1000);
 
     private void Tell(string pid, ZederuUpdateType type, params object[] fields) =>
         routers.Tell(pid, new StatusUpdatePacket { TournamentUpdates = { ZederuUpdatePacket.Write(type, fields) } });
@@ -185,12 +204,13 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         foreach (var player in cup.players.Where(player => !player.IsComputer))
         {
             // The first, the second, and both who lost before the final.
-            var (rank, prizes) = (cup.RankOf(player.pid), PlanFor(player.pid, cup).Prizes);
+            var (rank, prizes) = (cup.RankOf(player.pid), RowOf(cup).Prizes);
             if (rank > prizes.Length || players.Find(player.pid) == null) continue;
-            var (state, reward) = (states.Read<TournamentPrizes>(player.pid), prizes[rank - 1].ToNode());
-            state.prizes[cup.id] = new() { rank = rank, reward = reward };
+            var (state, reward, id) = (states.Read<TournamentPrizes>(player.pid), prizes[rank - 1].ToNode(), cup.id);
+            // Where the calendar was changed, an earlier one may have had the same name, and its prize still waits.
+            while (!state.prizes.TryAdd(id, new() { rank = rank, reward = reward })) id += "+";
             states.Save(state);
-            Tell(player.pid, ZederuUpdateType.REWARD_PENDING, cup.id, rank, reward);
+            Tell(player.pid, ZederuUpdateType.REWARD_PENDING, id, rank, reward);
         }
     }
 
@@ -201,7 +221,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     {
         if (All.Find(cup => cup.MatchOf(pid)?.id == bracket) is not { } cup || cup.MatchOf(pid) is not { stage: CupMatchStage.Live } match) return null;
         var rival = cup.players[match.sides[0] == cup.Find(pid) ? match.sides[1] : match.sides[0]];
-        return new(PlanOf(cup).Rule, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, Match: new(bracket, rival.IsComputer ? rival.name : "", match.until));
+        return new(RowOf(cup).Rule, GameType.TYPE_1v1, GameType.TYPE_1v1, 0,
+            Match: new(bracket, rival.IsComputer ? rival.name : "", rival.IsComputer ? rival.avatar : 0, match.until));
     }
 
     internal void Come(string bracket, string pid) => Change(bracket, pid, (match, side) =>
@@ -238,34 +259,41 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     // On the platform's page
 
-    /// <summary>The next one in which the player is, or can be: beside a full one there is always another.</summary>
-    private Cup FindNext(CupPlan plan, string pid, List<Cup> all)
+    /// <summary>
+    /// The next one in which the player is, or can be: beside a full one there is always another, and whoever was told something else plays for that.
+    /// </summary>
+    /// <param name="row">When it is.</param>
+    /// <param name="plan">As the player was told it.</param>
+    private Cup FindNext(CupPlan row, string plan, string pid, List<Cup> all)
     {
-        var number = plan.NextAt(Time);
-        var cups = all.FindAll(cup => FirstOf(cup.id) == plan.IdOf(number));
-        return cups.Find(cup => cup.Find(pid) >= 0) ?? cups.Find(cup => cup.players.Count < Plan.Players) ?? new()
+        var (number, startsAt) = (row.NextAt(Time), row.StartOf(row.NextAt(Time)).ToUnixTimeMilliseconds());
+        var cups = all.FindAll(cup => FirstOf(cup.id) == row.IdOf(number));
+        var next = cups.FindAll(cup => cup.startsAt == startsAt);
+        return next.Find(cup => cup.Find(pid) >= 0) ?? next.Find(cup => cup.plan == plan && cup.players.Count < PlanOf(cup).Players) ?? new()
         {
             // One that failed has left its name.
-            id = Enumerable.Range(1, cups.Count + 1).Select(i => i == 1 ? plan.IdOf(number) : $"{plan.IdOf(number)}.{i}")
+            id = Enumerable.Range(1, cups.Count + 1).Select(i => i == 1 ? row.IdOf(number) : $"{row.IdOf(number)}.{i}")
                 .First(id => !cups.Exists(cup => cup.id == id)),
-            kind = plan.Id, startsAt = plan.StartOf(number).ToUnixTimeMilliseconds(),
+            kind = row.Id, plan = plan, startsAt = startsAt,
         };
     }
 
     private static string FirstOf(string id) => id.Split('.')[0];
+    /// <summary>Can still win it.</summary>
+    private static bool IsIn(Cup cup, string pid) => !cup.isOver && cup.Find(pid) >= 0 && cup.RankOf(pid) == 0;
 
-    /// <param name="check">Hears the price before it's taken.</param>
-    public void Enter(string pid, string id, Action<long>? check = null)
+    /// <param name="check">Hears what it costs, and what the winner has, before the price is taken.</param>
+    public void Enter(string pid, string id, Action<long, long>? check = null)
     {
-        var plan = Array.Find(Plan.Cups, plan => plan.IdOf(plan.NextAt(Time)) == FirstOf(id));
-        if (plan == null || Time < plan.StartOf(plan.NextAt(Time)).AddMinutes(-plan.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
+        var row = Array.Find(Plan.Cups, row => row.IdOf(row.NextAt(Time)) == FirstOf(id));
+        if (row == null || Time < row.StartOf(row.NextAt(Time)).AddMinutes(-row.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
         var (player, all) = (players.Find(pid)!, All);
-        if (all.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0)))
-            throw new ApiException(ReturnCode.Error, "CUP_OTHER");
-        var cup = FindNext(plan, pid, all);
-        var price = Array.Find(plan_.For(pid).Cups, told => told.Id == plan.Id)?.Price ?? plan.Price;
-        check?.Invoke(price);
-        purses.Spend(pid, "tournament " + cup.id, price);
+        if (all.Exists(other => IsIn(other, pid))) throw new ApiException(ReturnCode.Error, "CUP_OTHER");
+        var told = plan_.For(pid);
+        var cup = FindNext(row, Array.Find(told.Cups, one => one.Id == row.Id) is { } seen ? Write(told, seen) : Write(Plan, row), pid, all);
+        var price = RowOf(cup).Price;
+        check?.Invoke(price, RowOf(cup).Prizes[0].Coins);
+        purses.Spend(pid, ReasonOf(cup), price);
         // Who comes so late is there.
         cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = price, isCheckedIn = IsCheckInOpen(cup) });
         Save(cup);
@@ -293,27 +321,25 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         TellStanding(cup, pid);
     }
 
-    private TournamentCup CupOf(CupPlan plan, Cup cup, string pid)
+    private TournamentCup CupOf(Cup cup, string pid)
     {
-        var start = DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt);
+        var (plan, row, start) = (PlanOf(cup), RowOf(cup), DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt));
         long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
         return new()
         {
-            id = cup.id, name = plan.Name, picture = plan.Picture, price = plan.Price, prize = plan.Prizes[0].Coins,
-            opensIn = Until(start.AddMinutes(-plan.OpenMinutes)), startsIn = Until(start),
-            checkInIn = Until(start.AddSeconds(-Plan.FirstCheckIn)), players = cup.players.Count, places = Plan.Players, isEntered = cup.Find(pid) >= 0,
+            id = cup.id, name = row.Name, picture = row.Picture, price = row.Price, prize = row.Prizes[0].Coins,
+            opensIn = Until(start.AddMinutes(-row.OpenMinutes)), startsIn = Until(start),
+            checkInIn = Until(start.AddSeconds(-plan.FirstCheckIn)), players = cup.players.Count, places = plan.Players, isEntered = cup.Find(pid) >= 0,
             isCheckedIn = cup.players.Find(player => player.pid == pid)?.isCheckedIn == true,
         };
     }
 
     public TournamentPage PageOf(string pid)
     {
-        plan_.Tell(pid);
-        var (mine, all) = (Find(states.Read<TournamentPrizes>(pid).last), All);
+        var (plan, mine, all) = (plan_.Tell(pid), Find(states.Read<TournamentPrizes>(pid).last), All);
         return new()
         {
-            cups = [.. Plan.Cups.Select(plan => (Plan: plan, Cup: FindNext(plan, pid, all))).OrderBy(next => next.Cup.startsAt)
-                .Select(next => CupOf(next.Plan, next.Cup, pid))],
+            cups = [.. plan.Cups.Select(row => FindNext(row, Write(plan, row), pid, all)).OrderBy(cup => cup.startsAt).Select(cup => CupOf(cup, pid))],
             mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : TreeOf(mine, pid),
         };
     }
@@ -327,7 +353,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         var match = cup.MatchOf(pid);
         return new()
         {
-            cup = CupOf(PlanFor(pid, cup), cup, pid),
+            cup = CupOf(cup, pid),
             players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
             matches = [.. cup.matches.Select(one => new TournamentMatch { round = one.round, one = one.sides[0], other = one.sides[1], winner = one.winner })],
             bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now),
@@ -350,7 +376,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     public ZederuDTO EventsOf(string pid, int known)
     {
-        var events = All.Where(cup => !cup.isOver && cup.Find(pid) >= 0).ToDictionary(cup => cup.id, cup => new EventInfo
+        var all = All;
+        var events = all.Where(cup => !cup.isOver && cup.Find(pid) >= 0).ToDictionary(cup => cup.id, cup => new EventInfo
         {
             UserState = cup.players[cup.Find(pid)].isCheckedIn ? ZederuUserEventState.CHECKED_IN_FOR_EVENT : ZederuUserEventState.REGISTERED_FOR_EVENT,
             EventState = cup.hasBegun ? ZederuEventState.LIVE : IsCheckInOpen(cup) ? ZederuEventState.CHECK_IN_OPEN : ZederuEventState.REGISTRATION_OPEN,
@@ -359,7 +386,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
                 [standing.Bracket] = new()
                 {
                     UserState = standing.State, remainingTime = Math.Max(0, (cup.MatchOf(pid)?.until ?? 0) - Now),
-                    MatchMetadata = new() { RuleType = (int)PlanOf(cup).Rule, BetAmount = 0 },
+                    MatchMetadata = new() { RuleType = (int)RowOf(cup).Rule, BetAmount = 0 },
                 },
             } : [],
         });
@@ -369,7 +396,11 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
                 UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT, EventState = ZederuEventState.FINISHED, Rank = prize.rank,
                 Rewards = prize.reward,
             };
-        return new() { jwt = "", eventInfos = events, scheduledTournaments = Scheduled(known) };
+        return new()
+        {
+            jwt = "", eventInfos = events, scheduledTournaments = Scheduled(known),
+            ownCup = all.Find(cup => IsIn(cup, pid)) is { } own ? RowOf(own).Name : "",
+        };
     }
 
     /// <summary>The cups that nobody can enter yet.</summary>

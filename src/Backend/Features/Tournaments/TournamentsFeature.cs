@@ -24,8 +24,12 @@ public sealed class TournamentsFeature : Feature
             return new DummyPayload();
         });
         routes.Read("/zederu/page", call => tournaments_.PageOf(call.Pid));
-        routes.Change("/zederu/enter", call => Change(call, (pid, cup) =>
-            tournaments_.Enter(pid, cup, price => call.MustHaveSeen(call.Read<TournamentEntry>().price, price))));
+        routes.Change("/zederu/enter", call => Change(call, (pid, cup) => tournaments_.Enter(pid, cup, (price, prize) =>
+        {
+            var seen = call.Read<TournamentEntry>();
+            call.MustHaveSeen(seen.price, price);
+            call.MustHaveSeen(seen.prize, prize);
+        })));
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>

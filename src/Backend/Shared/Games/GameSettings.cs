@@ -51,8 +51,9 @@ public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long
 }
 
 /// <param name="Computer">The name of the computer player who was drawn; empty when it's a person.</param>
+/// <param name="Face">The same player's; 0 when it's a person.</param>
 /// <param name="Until">So long that person can come, in milliseconds since 1970.</param>
-public sealed record TableMatch(string Id, string Computer, long Until);
+public sealed record TableMatch(string Id, string Computer, int Face, long Until);
 
 /// <summary>What the places of a game win. Who is level shares what their places bring.</summary>
 public sealed class Prizes

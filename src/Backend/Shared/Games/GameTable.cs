@@ -147,6 +147,7 @@ public sealed partial class GameTable : IRoomHost
     {
         if (guests_.TryGetValue(player.Pid, out var guest)) return Person.Of(guest.Player, guest.Looks);
         if (persons_.TryGetValue(player.Pid, out var person)) return person;
+        if (Kind.Match is { Face: > 0 } match) return persons_[player.Pid] = Person.Computer(match.Face);
         var seated = persons_.Where(other => room_.GetPlayerById(other.Key) is { Index: >= 0 }).Select(other => other.Value.Avatar);
         int[] taken = [.. guests_.Values.Select(other => other.Player.Avatar), .. seated];
         return persons_[player.Pid] = Person.Computer(random_, taken);

@@ -17,6 +17,8 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
     public static Person Computer(Random random, IReadOnlyCollection<int> taken)
     {
         var faces = Enumerable.Range(1, PlayerStore.Avatars).Except(taken).ToArray();
-        return new(faces[random.Next(faces.Length)], 1, Nowhere, 0, 0, new());
+        return Computer(faces[random.Next(faces.Length)]);
     }
+
+    public static Person Computer(int face) => new(face, 1, Nowhere, 0, 0, new());
 }

@@ -47,7 +47,8 @@ public sealed class ZederuInboxHandler : IInboxFeature
     private static ZederuController Cups => ZederuController.Instance;
 
     public string Heading => "ZEDERU_TOURNAMENTS";
-    private static ZederuScheduledEventData? Next => Cups.UpcomingScheduledEvents.FirstOrDefault();
+    /// <summary>Whoever is in a cup would take the next one of its name for it.</summary>
+    private static ZederuScheduledEventData? Next => Cups.UpcomingScheduledEvents.FirstOrDefault(cup => cup.EventName != Cups.OwnCup);
     public List<InboxListItem> GetInboxData() => Next is { } cup ? [new(InboxDataType.ZederuTournament, cup.EventId, cup)] : [];
     public int GetNotifCount() => Next is { } cup && !DuzuCache.ZederuInboxSeen.Contains(cup.EventName) ? 1 : 0;
     public void OnTabView() => DuzuCache.ZederuInboxSeen = [.. DuzuCache.ZederuInboxSeen.Union(Cups.UpcomingScheduledEvents.Select(cup => cup.EventName))];

@@ -26,6 +26,16 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>The player has been told of the tournaments, and hasn't looked at them yet.</summary>
     public bool IsRedDotShown { get; private set; }
 
+    /// <summary>The name of the one that the player is in; empty for none.</summary>
+    public string OwnCup => m_data?.ownCup ?? "";
+
+    internal void TakeOwnCup(string name)
+    {
+        if (m_data == null || m_data.ownCup == name) return;
+        m_data.ownCup = name;
+        Changed.Tell();
+    }
+
     public void UpdateRedDotVisibility(bool isShown)
     {
         IsRedDotShown = isShown;

@@ -72,6 +72,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     public void Take(TournamentPage page)
     {
         (page_, toldAt_) = (page, Utils.MillisecondsNow());
+        Tournaments.TakeOwnCup(page.mine is { rank: 0 } own ? own.cup.name : "");
         // Where no cup is planned there is nothing to show.
         if (Mine == null && page.cups.Length == 0) page_ = null;
         if (page_ == null)
@@ -127,11 +128,12 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (page_ == null) return;
         var (step, token, seconds) = Next;
-        var time = seconds > 0 ? LobbyCard.TimeText(seconds) : "";
+        var (text, time) = (LanguageManager.Instance.GetText(token), seconds > 0 ? LobbyCard.TimeText(seconds) : "");
         ActionButton.Object.SetActive(step != Step.None);
         ActionButton.Interactable = step != Step.Wait;
-        var more = step == Step.Enter ? $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(Shown.price)}" : time;
-        ActionButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText(token)} {more}".TrimEnd());
+        ActionButton.Label!.UpdateTextAndRefresh(step == Step.Enter ? $"{text} <sprite name=\"coin\"> {Utils.GetLocaleNumber(Shown.price)}"
+            : time.Length > 0 ? $"{text} · {time}"
+            : text);
         Status.Object.SetActive(step == Step.None);
         Status.UpdateTokenAndRefresh(token, ("TIME", time));
     }
@@ -170,7 +172,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Pay(TournamentCup cup)
     {
-        if (await CheckAndHandleInsufficientFunds(cup) && IsRunning) await Change("/zederu/enter", new() { eventId = cup.id, price = cup.price });
+        if (await CheckAndHandleInsufficientFunds(cup) && IsRunning)
+            await Change("/zederu/enter", new() { eventId = cup.id, price = cup.price, prize = cup.prize });
     }
 
     /// <summary>Whoever lacks the coins is led to the store, and everybody else asked.</summary>
