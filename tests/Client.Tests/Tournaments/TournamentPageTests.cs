@@ -105,7 +105,7 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => Coins == coins - 500 && play.Texts.Any(text => text.StartsWith("Check-in in", StringComparison.Ordinal)));
 
         ServerTime.Ahead = TimeSpan.FromMinutes(16);
-        Await(() => play.Texts.Any(text => text.StartsWith("Check in ", StringComparison.Ordinal)));
+        Await(() => play.Texts.Any(text => text.StartsWith("Check in · ", StringComparison.Ordinal)));
         play.Find("ActionButton")!.GetComponent<Engine.Button>()!.Click();
         Await(() => play.Texts.Any(text => text.StartsWith("You’re in", StringComparison.Ordinal)));
 
@@ -159,6 +159,63 @@ public sealed class TournamentPageTests : OnlineLobby
             stage.Advance(.25);
             Assert.DoesNotContain("Your tournament match is still going on.", play.Texts);
         }
+    }
+
+    [Fact]
+    public void The_inbox_doesnt_announce_the_next_cup_to_who_is_in_one_of_its_name()
+    {
+        Announce(minutes: 20);
+        FetchExtended();
+        var inbox = new ZederuInboxHandler();
+        Await(() => inbox.GetInboxData().Count == 1);
+        ZederuController.ShowPopup();
+        Await(() => play.Texts.Contains("Frost cup"));
+        Tap("ActionButton");
+        Tap("PrimaryButton");
+        Await(() => inbox.GetInboxData().Count == 0);
+        FetchExtended();
+        stage.Advance(1);
+        Assert.Empty(inbox.GetInboxData());
+        // It has begun without them.
+        ServerTime.Ahead = TimeSpan.FromMinutes(21);
+        Await(() => inbox.GetInboxData().Count == 1);
+    }
+
+    [Fact]
+    public void An_offer_to_play_again_that_runs_out_takes_only_its_own_question_with_it()
+    {
+        const string question = "If you start another game now, you may miss it. Play anyway?";
+        EnterCup();
+        Await(Cups.IsTournamentMatchToStart);
+        void Offer()
+        {
+            Await(() => Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket
+            {
+                InviteStatuses =
+                [
+                    new()
+                    {
+                        isRematch = true, roomId = "r", senderName = "Clover", rule_type = 1, gameType = 1,
+                        ExpireTimeMS = UserController.Instance.ServerNow + 5_000,
+                    },
+                ],
+            }));
+            Await(() => IsShown(POPUPS.REMATCH_RECIEVER));
+            stage.Advance(1);
+        }
+        Offer();
+        Tap("acceptButton");
+        Await(() => play.Texts.Contains(question));
+        Await(() => !PopupController.Instance.IsAnyPopupActive());
+
+        Tap("ComputerButton");
+        Await(PopupController.Instance.IsAnyPopupActive);
+        stage.Advance(1);
+        Offer();
+        Await(() => !IsShown(POPUPS.REMATCH_RECIEVER));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(OnlineGameStartPopupResolver.IsActive);
     }
 
     [Theory]

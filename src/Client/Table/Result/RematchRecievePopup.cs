@@ -12,6 +12,8 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     private RematchRequestAckPacket request_ = new();
     private long betamountValue => request_.BetAmount;
     private string gameInstanceId = "";
+    /// <summary>The player has accepted, and is being asked whether they mean it.</summary>
+    private bool isAsking_;
 
     protected override void OnCreated()
     {
@@ -36,8 +38,11 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     private async Task OnAcceptPressed()
     {
         var showing = PopupComponent.Showing;
-        if (PurchaseConfirmation.CanPay(ItemTypes.Coins, betamountValue, "rematch", isBet: true)
-            && await BeforeGame.Ask((RuleType)request_.RType, (GameType)request_.GType, betamountValue) && showing.IsOpen) Answer(true);
+        if (!PurchaseConfirmation.CanPay(ItemTypes.Coins, betamountValue, "rematch", isBet: true)) return;
+        isAsking_ = true;
+        var plays = await BeforeGame.Ask((RuleType)request_.RType, (GameType)request_.GType, betamountValue);
+        isAsking_ = false;
+        if (plays && showing.IsOpen) Answer(true);
     }
 
     private void OnDeclinePressed() => Answer(false);
@@ -73,6 +78,6 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     public void OnPopupDisable()
     {
         responseCallback = null;
-        BeforeGame.IsOver.Tell();
+        if (isAsking_) BeforeGame.IsOver.Tell();
     }
 }
