@@ -49,13 +49,13 @@ public sealed class LanguageTests : ClientWorld
         Assert.Equal((runsLeft, shown), (label.RightToLeft, label.Text));
     }
 
-    /// <summary>The tier's number isn't the one that is counted.</summary>
+    /// <summary>The tier's number isn't the one that is counted, and what the text doesn't say isn't either.</summary>
     [Theory]
     [InlineData("1", "4", "1 point to tier 4", "1 Punkt bis Stufe 4")]
     [InlineData("3", "1", "3 points to tier 1", "3 Punkte bis Stufe 1")]
     public void One_is_said_otherwise_than_many(string points, string tier, string english, string german)
     {
-        var values = new Dictionary<string, string> { ["NUM"] = points, ["TIER"] = tier };
+        var values = new Dictionary<string, string> { ["NUM"] = points, ["TIER"] = tier, ["LEFT"] = "1" };
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         var label = Make("<text/>");
         label.UpdateTokenAndRefresh("SEASON_POINTS_TO_TIER", values);

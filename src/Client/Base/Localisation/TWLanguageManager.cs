@@ -70,11 +70,12 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) =>
         ApplyArguments(GetText(key == null ? null : Count(key, paramz), lang), paramz);
 
-    /// <summary>Of a single one another text may speak: the one whose token ends in _ONE, when the number that it leaves out is 1.</summary>
+    /// <summary>Of a single one another text may speak: the one whose token ends in _ONE, when the number that only the other says is 1.</summary>
     public string Count(string token, IReadOnlyDictionary<string, string>? paramz)
     {
         var one = token + "_ONE";
-        return paramz != null && ContainsToken(one) && paramz.Any(value => value.Value == "1" && !GetText(one).Contains($"%{value.Key}%")) ? one : token;
+        bool IsLeftOut(string name) => GetText(token).Contains($"%{name}%") && !GetText(one).Contains($"%{name}%");
+        return paramz != null && ContainsToken(one) && paramz.Any(value => value.Value == "1" && IsLeftOut(value.Key)) ? one : token;
     }
 
     /// <summary>For names of texts that servers send: players never read a name that nobody has told the text of.</summary>
