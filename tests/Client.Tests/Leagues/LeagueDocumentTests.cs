@@ -51,8 +51,8 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
 
     /// <summary>Where servers tell a name, it's one of the game's own server.</summary>
     [Theory]
-    [InlineData("aino", "/content/assets/profilePictures/aino.png")]
-    [InlineData("aino.png", "/content/assets/profilePictures/aino.png")]
+    [InlineData("aino", "/content/assets/botProfilePics/aino.png")]
+    [InlineData("aino.png", "/content/assets/botProfilePics/aino.png")]
     [InlineData("SERVER/faces/aino.png", "/faces/aino.png")]
     public void A_players_own_picture_is_fetched_from_where_it_is(string told, string path)
     {

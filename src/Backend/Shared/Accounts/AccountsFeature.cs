@@ -38,7 +38,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Change(LoginAccountService.LinkRoute, Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
         routes.Choose(LoginAccountService.UnlinkRoute, Unlink);
         routes.Read(LoginAccountService.LogoutRoute, Logout);
-        routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png",
+        routes.Endpoints.MapGet("/content/assets/botProfilePics/{name}.png",
             (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
         routes.Choose("/user/friends/sync", call =>
         {

@@ -25,7 +25,8 @@ public sealed class ProfilePicDownloadController : AbstractController<ProfilePic
             return;
         }
         var request = DownloadManager.CreateDownloadRequest();
-        if (address.Length == 0) address = $"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{snuid}.png";
+        // All that have a name lie where those of computer players do.
+        if (address.Length == 0) address = $"{UserApiController.Instance.getActiveApiUrl()}/content/assets/botProfilePics/{snuid}.png";
         (request.Url, request.FileDestination, request.Priority) = (address, GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
         request.OnSuccess = _ => callback(snuid);
         request.OnFailure = _ =>
