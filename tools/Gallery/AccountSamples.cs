@@ -8,7 +8,7 @@ internal sealed class SignInSample : ISample
     public void Fill(SceneObject view)
     {
         (DuzuCache.Language, DuzuCache.LoginRewards) = (Languages.ENGLISH, new() { ["google"] = "coins 2500", ["facebook"] = "cash 15" });
-        DuzuCache.CanShowLoginAdoptionIncentive = true;
+        (DuzuCache.CanShowLoginAdoptionIncentive, DuzuCache.PacWinnerName) = (true, "Wilhelmina Applewood");
         LoginController.Instance.AskHowToSignIn();
     }
 }
