@@ -285,7 +285,7 @@ internal sealed class LostCoins : ISample
             {"recoverCoinEquation": [{"type": "linear", "range": {"min_coin": 250, "max_coin": 100000}, "constants": {"c": 125}}],
               "coinSliderInterval": [{"minBetAmount": 250, "maxBetAmount": 100000, "sliderInterval": 50}], "autoLobbyThresholdTime": {"thresholdTime": 15}}
             """));
-        RecoverCoinController.Instance.OnGameEnd("sample", new() { minAmount = 250, maxAmount = 1000 });
+        RecoverCoinController.Instance.OnGameEnd("sample", new() { minAmount = 250, maxAmount = 25_000 });
     }
 
     public void Fill(SceneObject view)

@@ -34,8 +34,9 @@ internal class LeaderboardSample : LeagueSample
         {
             countryLBData = new()
             {
-                country = "DE", eventType = LeaderboardEventType.SIXROLLED, pid = me, position = 41, points = 87,
-                topX = [.. Enumerable.Range(0, 6).Select(i => Row(i, 304 - 11 * i))], highX = [Row(6, 90), Row(7, 88)], lowX = [Row(8, 86), Row(9, 81)],
+                country = "DE", eventType = LeaderboardEventType.SIXROLLED, pid = me, position = 41, points = 28_087,
+                topX = [.. Enumerable.Range(0, 6).Select(i => Row(i, 88_304 - 11 * i))], highX = [Row(6, 28_090), Row(7, 28_088)],
+                lowX = [Row(8, 28_086), Row(9, 28_081)],
             },
             friendLBData = new()
             {

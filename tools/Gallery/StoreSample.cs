@@ -40,7 +40,7 @@ internal sealed class StoreSample : ISample
         } });
         StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta
         {
-            RewardType = StoreRewardType.FREE, Coin = new() { Qty = 250, CooldownTime = 11_520_000 },
+            RewardType = StoreRewardType.FREE, Coin = new() { Qty = 250, CooldownTime = 86_340_000 },
             Cash = new() { Qty = 2, ClaimStatus = true },
         });
     }

@@ -21,7 +21,7 @@ internal sealed class TournamentSample : ISample
         {
             cups =
             [
-                Cup("Frost cup", "ice", 500, 20000, -10), Cup("Mouse cup", "cheese", 200, 8000, -5),
+                Cup("Frost cup", "ice", 500, 20000, -131), Cup("Mouse cup", "cheese", 200, 8000, -5),
                 Cup("Royal cup", "royal", 2000, 90000, 90), Cup("Star cup", "cosmos", 1000, 60000, 3000),
             ],
             mine = new()
