@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Gallery;
 
-/// <summary>Finds texts that aren't there, of which something is missing or stands outside its place, and those that are too small to read.</summary>
+/// <summary>Finds texts that aren't there, have gaps, miss something or stand outside their place, and those that are too small to read.</summary>
 public static partial class TextRoom
 {
     /// <summary>11 pixels in a window of 1440 x 900, and in one of 640 x 1138.</summary>
@@ -25,6 +25,7 @@ public static partial class TextRoom
     {
         // "RARITY_EPIC"; tags may be called so.
         if (NameOfText.Matches(label.Text).Any(found => found.Groups["name"].Success)) yield return "is the name of a text";
+        if (label.Text.Contains("  ")) yield return "has two blanks side by side";
         var size = label.Standing.Size * MathF.Sqrt(MathF.Abs(label.Frame.World.GetDeterminant()));
         // What a preview shows is part of its picture.
         if (size < smallest - .5f && label.Object.GetComponentInParent<IItemPreview>() == null) yield return $"is only {size:0} high";

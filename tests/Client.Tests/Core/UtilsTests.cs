@@ -53,14 +53,15 @@ public sealed class UtilsTests : ClientWorld
     }
 
     [Theory]
-    [InlineData(0, "0s", "0s", "0m")]
-    [InlineData(45, "45s", "45s", "0m")]
-    [InlineData(125, "2m 5s", "2m", "2m")]
-    [InlineData(3600, "1h 0m ", "1h", "1h")]
-    [InlineData(86400, "1d 0h ", "1d", "1d")]
-    [InlineData(90061, "1d 1h ", "1d", "1d 1h 1m")]
-    public void Durations(long seconds, string two, string one, string all) =>
-        Assert.Equal((two, one, all), (Utils.FormatTwoTime(seconds), Utils.FormatOneTime(seconds), Utils.FormatDurationDaysHoursMinutes(seconds)));
+    [InlineData(0, "0s", "0s", "0m", "0s")]
+    [InlineData(45, "45s", "45s", "0m", "45s")]
+    [InlineData(125, "2m 5s", "2m", "2m", "2m 5s")]
+    [InlineData(3600, "1h 0m ", "1h", "1h", "1h")]
+    [InlineData(86400, "1d 0h ", "1d", "1d", "1d")]
+    [InlineData(90061, "1d 1h ", "1d", "1d 1h 1m", "1d 1h")]
+    public void Durations(long seconds, string two, string one, string all, string shown) =>
+        Assert.Equal((two, one, all, shown),
+            (Utils.FormatTwoTime(seconds), Utils.FormatOneTime(seconds), Utils.FormatDurationDaysHoursMinutes(seconds), LobbyCard.TimeText(seconds)));
 
     [Fact]
     public void Sign_in_codes_follow_their_standard()

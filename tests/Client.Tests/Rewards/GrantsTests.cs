@@ -252,7 +252,7 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => BoosterController.Instance.CanShowBooster);
         Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Parse("""
             {
-              "coins": 70, "cash": 4, "xp": 5, "boosters": { "reward": { "0": { "quantity": 2 }, "2": { "quantity": 1 } } }, "voicepack": { "durationInHours": 24 },
+              "coins": 70, "cash": 4, "xp": 5, "boosters": { "reward": { "0": { "quantity": 2 }, "2": { "quantity": 1 } } }, "voicepack": { "durationInHours": 252 },
               "assets": {
                 "reward": { "dice": { "id": ["7"] }, "frame": { "id": ["6"] }, "board": { "id": ["3"] }, "pawn": { "id": ["4"] }, "emojiPack": { "id": ["3"] } },
                 "rent": { "trail": { "id": { "10": 86400000 } }, "dice": { "id": { "16": 86400000 } } }
@@ -264,9 +264,9 @@ public sealed class GrantsTests : OnlineLobby
         FetchReceipt();
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         var seen = CollectGrant();
-        Assert.Empty(new[] { "XP booster x2", "Power-up box", "+2", "Voice chat 24h", "Lantern 1d", "Use it now" }.Except(seen));
+        Assert.Empty(new[] { "XP booster x2", "Power-up box", "+2", "Voice chat 10d 12h", "Lantern 1d", "Use it now" }.Except(seen));
         // Money first, things before what helps to play, and pieces at last.
-        string[] order = ["70", "Cat in a box", "XP booster x2", "Voice chat 24h", "+2"];
+        string[] order = ["70", "Cat in a box", "XP booster x2", "Voice chat 10d 12h", "+2"];
         Assert.Equal(order, seen.Where(order.Contains).Distinct());
         foreach (var popup in new[] { POPUPS.RENT_ITEM_CONGO_POPUP, POPUPS.CHEST_REWARD_POPUP })
         {

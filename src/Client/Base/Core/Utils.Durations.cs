@@ -31,8 +31,6 @@ public static partial class Utils
         return Whole(string.Join(' ', parts));
     }
 
-    public static string FormatHours(int hours) => Whole(Hours(hours));
-
     /// <summary>In Arabic and Urdu it runs from right to left, whatever stands around it.</summary>
     private static string Whole(string duration) => Texts.RunsLeft(duration) ? $"\u2067{duration.TrimEnd()}\u2069" : duration;
 

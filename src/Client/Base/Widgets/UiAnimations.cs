@@ -82,17 +82,18 @@ public static class UiAnimations
     }
 
     /// <summary>Counts down to 0; the end is called together with that.</summary>
-    public static Routine RunTimer(Component runner, Label textComponent, long durationInSeconds, Action? onTimerEnd = null) =>
-        runner.StartRoutine(TimerRoutine(durationInSeconds, textComponent, onTimerEnd));
+    /// <param name="write">Says the seconds that are left.</param>
+    public static Routine RunTimer(Component runner, Label textComponent, long durationInSeconds, Func<long, string> write, Action? onTimerEnd = null) =>
+        runner.StartRoutine(TimerRoutine(durationInSeconds, textComponent, write, onTimerEnd));
 
-    private static IEnumerator TimerRoutine(long durationInSeconds, Label textComponent, Action? onTimerEnd)
+    private static IEnumerator TimerRoutine(long durationInSeconds, Label textComponent, Func<long, string> write, Action? onTimerEnd)
     {
         // Waits add up to more than the time, and a pause isn't waited for at all.
         var end = Utils.SecondsNow() + durationInSeconds;
         while (true)
         {
             var remaining = Math.Max(0, end - Utils.SecondsNow());
-            textComponent.Text = Utils.FormatTwoTime(remaining);
+            textComponent.Text = write(remaining);
             if (remaining <= 0) break;
             yield return ConstantsDuzu.kWaitForOneSec;
         }

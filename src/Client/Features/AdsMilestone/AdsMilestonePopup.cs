@@ -115,7 +115,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void UpdateTimer()
     {
-        var left = Utils.FormatTwoTime(Ladder.TimeLeftForFreePlay() / 1000);
+        var left = LobbyCard.TimeText(Ladder.TimeLeftForFreePlay() / 1000);
         nextFreeRewardText.Text = left;
         var isDone = !Ladder.AdsAvailable();
         if (!Utils.IsBusy(watchAdButton.Object)) watchAdButton.Interactable = !isDone || Ladder.HasChest;

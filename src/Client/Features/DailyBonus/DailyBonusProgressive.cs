@@ -83,7 +83,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
     private void Tell()
     {
         TimerLayer.SetActive(!bonusAvailable && !rewardClaimed);
-        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", ("TIME", Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus()))));
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", ("TIME", LobbyCard.TimeText(Math.Max(0, Bonus.TimeToBonus()))));
         // Midnight has come, and with it the next one.
         if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }

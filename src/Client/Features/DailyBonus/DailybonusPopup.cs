@@ -136,7 +136,7 @@ public sealed class DailybonusPopup : DailyBonusView
         var isThere = bonusAvailable || rewardClaimed;
         RewardText.Object.SetActive(isThere);
         InactiveLayer.SetActive(!isThere);
-        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", ("TIME", Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus()))));
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", ("TIME", LobbyCard.TimeText(Math.Max(0, Bonus.TimeToBonus()))));
         if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }
 }

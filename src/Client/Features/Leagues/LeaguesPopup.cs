@@ -16,7 +16,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
     public override string Time =>
         League.IsInCooldown
             ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, League.SecondsToNext)))
-            : Text("SEASON_ENDS_TOKEN", "NUM", Utils.FormatTwoTime(Math.Max(0, League.SecondsLeft)));
+            : Text("SEASON_ENDS_TOKEN", "NUM", LobbyCard.TimeText(Math.Max(0, League.SecondsLeft)));
 
     public override string popupName => State switch
     {

@@ -52,7 +52,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         if (boostOn.ActiveSelf != MiniEvent.IsBoosted || hasTimeToBoost_ != HasTimeToBoost
             || hasOffer_ != MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents")) OnAdBoosted();
         UpdateAdState();
-        AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatTwoTime(MiniEvent.BoostSecondsLeft)}";
+        AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {LobbyCard.TimeText(MiniEvent.BoostSecondsLeft)}";
     }
 
     private void OnChanged()

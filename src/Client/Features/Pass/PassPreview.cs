@@ -46,7 +46,7 @@ internal static class PassPreview
         {
             overideTitleToken = "PERK_TITLE", descriptionToken = $"{type}_PERK",
             // Some last for days of their own, and outlive the season.
-            amount = reward.duration > 0 ? Utils.FormatOneTime(3600L * reward.duration) : RewardPreviewHandler.InfoOf(reward).amount,
+            amount = reward.duration > 0 ? RewardRendererHelper.Hours(reward) : RewardPreviewHandler.InfoOf(reward).amount,
             seasonTimeLeft = reward.duration > 0 ? 0 : (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds),
         })));
 

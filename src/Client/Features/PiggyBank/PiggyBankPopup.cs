@@ -125,7 +125,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ResetTimer()
     {
         if (Piggy.GetPiggyTimerState != PiggyTimerState.ACTIVE) PiggyTimerLayer.SetActive(false);
-        PiggyTimerText.Text = Utils.FormatTwoTime(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
+        PiggyTimerText.Text = LobbyCard.TimeText(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
     }
 
     private async Task TogglePiggySetting(bool on)

@@ -27,7 +27,7 @@ public sealed class PiggyTimerBreakPopup : PopupBase, IPopupEnable, IPopupDisabl
     private void ShowTime()
     {
         PiggyTimerLayer.SetActive(Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE);
-        PiggyTimerText.Text = Utils.FormatTwoTime(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
+        PiggyTimerText.Text = LobbyCard.TimeText(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
     }
 
     private void OnClickBreakNow()

@@ -98,7 +98,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     {
         if (CurrentPack is { timeLeft: > 0 } pack)
             TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN",
-                ("TIME", Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim()));
+                ("TIME", LobbyCard.TimeText(Drops.SecondsLeft(pack.timeLeft))));
     }
 
     private void OnBuyButtonClick()

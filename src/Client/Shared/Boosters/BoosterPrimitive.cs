@@ -56,7 +56,7 @@ public class BoosterPrimitive : Component
     }
 
     protected virtual void UpdateCountText() { }
-    protected virtual void OnTimerUpdatedEachSecond(TimeSpan timeLeft) => TimerComp.Show(Utils.FormatTwoTime((long)timeLeft.TotalSeconds));
+    protected virtual void OnTimerUpdatedEachSecond(TimeSpan timeLeft) => TimerComp.Show(LobbyCard.TimeText((long)timeLeft.TotalSeconds));
 
     private void ForceRefresh()
     {

@@ -120,7 +120,7 @@ public sealed class BundleObjectLayer : Component
     public void ShowRentalContainer(RentedAsset? rentItemMeta)
     {
         rentalItemContainer.SetActive(rentItemMeta is { rentDur: > 0 });
-        if (rentItemMeta != null) rentalItemDurationText.Text = Utils.FormatTwoTime(rentItemMeta.rentDur / 1000);
+        if (rentItemMeta != null) rentalItemDurationText.Text = LobbyCard.TimeText(rentItemMeta.rentDur / 1000);
     }
 }
 
@@ -168,7 +168,7 @@ public sealed class BundleVoiceLayer : Component
     /// <param name="voiceTime">Milliseconds.</param>
     public void Init(long voiceTime) => voiceDuration_.Text = GetText(voiceTime);
 
-    private static string GetText(long voiceTime) => voiceTime < 1000 ? "" : Utils.FormatOneTime(voiceTime / 1000);
+    private static string GetText(long voiceTime) => voiceTime < 1000 ? "" : LobbyCard.TimeText(voiceTime / 1000);
 }
 
 public sealed class BundleXPLayer : Component

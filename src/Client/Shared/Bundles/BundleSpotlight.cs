@@ -59,7 +59,7 @@ public sealed class BundleSpotlight : Component
     {
         var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
         if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN",
-            ("ASSET_NAME", LanguageManager.Instance.GetText(look.Token)), ("DURATION", Utils.FormatTwoTime(rented.rentDur / 1000)));
+            ("ASSET_NAME", LanguageManager.Instance.GetText(look.Token)), ("DURATION", LobbyCard.TimeText(rented.rentDur / 1000)));
         else assetTextRef.UpdateTokenAndRefresh(look.Token);
         Stand.SetActive(card == null);
         previewNodeRef.Object.SetActive(card != null);

@@ -167,8 +167,8 @@ public sealed class ItemActions : Component
         var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeftLayer.SetActive(left > 0 || isOffered);
         if (isOffered)
-            TimeLeftText.UpdateTokenAndRefresh("END_TIMER_TOKEN", ("NUM", Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim()));
-        else TimeLeftText.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
+            TimeLeftText.UpdateTokenAndRefresh("END_TIMER_TOKEN", ("NUM", LobbyCard.TimeText(Utils.GetTimeRemaining(loan!.Until) / 1000)));
+        else TimeLeftText.UpdateTextAndRefresh(LobbyCard.TimeText(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
 

@@ -26,7 +26,7 @@ public sealed class LtvBanner : Component
     {
         if (loan_.Until == 0) return;
         var left = Math.Max(0, (Utils.GetTimeRemaining(loan_.Until) + 999) / 1000);
-        TimerCountdownText.UpdateTokenAndRefresh("END_TIMER_TOKEN", ("NUM", Utils.FormatTwoTime(left).Trim()));
+        TimerCountdownText.UpdateTokenAndRefresh("END_TIMER_TOKEN", ("NUM", LobbyCard.TimeText(left)));
         if (left > 0) return;
         // Others may still listen when nobody looks any more.
         CancelAll();

@@ -46,7 +46,7 @@ public sealed class InGameNotification : InGameNotifBase
     private void ShowTime()
     {
         var left = Math.Max(0, (long)Math.Ceiling(Stay));
-        ModeLabel.UpdateTokenAndRefresh("GLOBAL_TIMER_EX", ("TIME", Utils.FormatTwoTime(left)));
+        ModeLabel.UpdateTokenAndRefresh("GLOBAL_TIMER_EX", ("TIME", LobbyCard.TimeText(left)));
     }
 
     protected override void OnTimeOver()

@@ -145,7 +145,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
         RarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));
         rentalItemContainer.SetActive(sequence_ is { rentDurationMs: > 0 });
-        rentalItemDurationText.UpdateTextAndRefresh(Utils.FormatTwoTime((sequence_?.rentDurationMs ?? 0) / 1000));
+        rentalItemDurationText.UpdateTextAndRefresh(LobbyCard.TimeText((sequence_?.rentDurationMs ?? 0) / 1000));
         SetLevelInfo(card);
         Actions.Show(card);
     }

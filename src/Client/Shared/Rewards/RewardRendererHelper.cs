@@ -29,18 +29,21 @@ public static class RewardRendererHelper
         RewardType.chest => new(Pictures.Find("chest", reward.GetId())!, Many(reward), $"CHEST_{reward.GetId()}_TEXT_TOKEN", "COMMON"),
         RewardType.albumCardPack => Stickers(reward),
         _ when BoosterKind.Of(reward.type) is { } kind => Booster(reward, kind.Type),
-        RewardType.voice_pack => new(ArtOf(reward), Named("VOICE_CHAT", Utils.FormatHours(reward.duration)), "VOICE_CHAT", "COMMON"),
+        RewardType.voice_pack => new(ArtOf(reward), Named("VOICE_CHAT", Hours(reward)), "VOICE_CHAT", "COMMON"),
         RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
         RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => Perk(reward, "+1", "EPIC"),
         RewardType.FREE_POWERUP => Perk(reward, $"+{reward.freePowerupDailyLimit}", "EPIC"),
         RewardType.GOLDPASS_DISCOUNT => Perk(reward, $"−{reward.quantity}%", "RARE"),
-        RewardType.NO_ADS => Perk(reward, reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), "RARE") with { Art = "Art/no-ads" },
-        RewardType.CE_POINTS_MODIFIER => Perk(reward, Utils.FormatOneTime(3600 * reward.duration), "RARE") with { Art = "Art/collection-double" },
+        RewardType.NO_ADS => Perk(reward, reward.duration < 0 ? "" : Hours(reward), "RARE") with { Art = "Art/no-ads" },
+        RewardType.CE_POINTS_MODIFIER => Perk(reward, Hours(reward), "RARE") with { Art = "Art/collection-double" },
         RewardType.counted when CountedReward.Find(reward.assetId) is { } kind => Counted(kind, reward.point),
         _ => new(ArtOf(reward), Many(reward), "", "COMMON"),
     };
 
     private static string Many(TokkaraPassReward reward) => $"x{Utils.GetLocaleNumber(Math.Max(1, reward.quantity))}";
+
+    /// <summary>How long it lasts: "12h", "10d".</summary>
+    internal static string Hours(TokkaraPassReward reward) => LobbyCard.TimeText(3600L * reward.duration);
 
     /// <summary>For what has no window of its own: there it says what it is.</summary>
     private static string Named(string token, string text) => $"{LanguageManager.Instance.GetText(token)} {text}";

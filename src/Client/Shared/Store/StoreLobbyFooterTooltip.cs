@@ -44,7 +44,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         if (board_?.Ends is { } end && (long)(end - BundleController.Now).TotalSeconds is > 0 and var left)
         {
             if (BoardIn(board_) is { } board) TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
-            timer_ = UiAnimations.RunTimer(this, TimerText, left, EndBoardOffer);
+            timer_ = UiAnimations.RunTimer(this, TimerText, left, LobbyCard.TimeText, EndBoardOffer);
             Show(TooltipWithTimer, false);
         }
         else if (StoreController.EligibleOfferMeta is { } offer && ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)

@@ -20,7 +20,7 @@ public sealed class RewardIconCard : Component
         WhiteRays.SetActive(showBgWhiteRay);
         RentTimerObj.SetActive(isRent);
         rewardTextComp.Object.SetActive(!isRent);
-        if (isRent) RentTimerText.Text = Utils.FormatTwoTime(assetData.rentedAsset!.rentDur / 1000);
+        if (isRent) RentTimerText.Text = LobbyCard.TimeText(assetData.rentedAsset!.rentDur / 1000);
         onClickButton = () =>
         {
             if (RewardPreviewHandler.TryShowPreview(assetData, new("popup", 1, "event__reward_preview", "", "", "", ""))) onClickAction?.Invoke();

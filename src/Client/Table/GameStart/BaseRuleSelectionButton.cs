@@ -106,7 +106,7 @@ public sealed class BaseRuleSelectionButton : Component
         while (StateOf(window) == state)
         {
             var left = SecondsUntil(window[state == RuleTimerState.WaitingForStart ? 0 : 1]);
-            Say(state == RuleTimerState.WaitingForStart ? "MODE_OPEN_TIME" : "MODE_CLOSES_SHORT", "TIME", Utils.FormatTwoTime(left).Trim());
+            Say(state == RuleTimerState.WaitingForStart ? "MODE_OPEN_TIME" : "MODE_CLOSES_SHORT", "TIME", LobbyCard.TimeText(left));
             yield return Wait.RealSeconds(1);
         }
         countdown_ = null;

@@ -61,7 +61,7 @@ public sealed class PowerPlayInGame : Component
 
     private void UpdateBtnImage(bool runs)
     {
-        if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
+        if (runs) TimeText.UpdateTextAndRefresh(LobbyCard.TimeText(Power.GetCurrentTimeLeft()));
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
     }
 

@@ -63,7 +63,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateTimerText()
     {
         if (!Power.IsFeatureFreePowerUpActive()) HidePopup();
-        else activatedTimer.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
+        else activatedTimer.UpdateTextAndRefresh(LobbyCard.TimeText(Power.GetCurrentTimeLeft()));
     }
 
     private async Task OnBuyButtonClicked()

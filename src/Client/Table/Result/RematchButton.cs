@@ -102,7 +102,7 @@ public sealed class RematchButton : Component
         if (left < 1) DisableRematchButton();
         else
         {
-            ShowTime(Utils.FormatTwoTime(left, false));
+            ShowTime(LobbyCard.TimeText(left));
             RematchNudge.SetActive(GetComponent<Button>()!.Interactable);
         }
     }

@@ -27,6 +27,6 @@ public sealed class RentDurationView : Component
     public void Init(long rentDurrInMs)
     {
         Object.SetActive(rentDurrInMs > 0);
-        rentDurationText.Text = Utils.FormatTwoTime(rentDurrInMs / 1000);
+        rentDurationText.Text = LobbyCard.TimeText(rentDurrInMs / 1000);
     }
 }

@@ -65,7 +65,7 @@ public sealed class TrailToggleButton : Component
     {
         if (!HasRentalAccessToAsset) return;
         var left = RentItemController.Instance.SecondsLeft(trail_!.Kind, assetId_);
-        timerLabel.Text = Utils.FormatTwoTime(left);
+        timerLabel.Text = LobbyCard.TimeText(left);
         if (left == 0) InventoryController.Instance.RearrangeOrders();
     }
 

@@ -40,8 +40,8 @@ public sealed class GrantNote : Component
     private static string TimeOf(TokkaraPassReward reward) =>
         reward is { duration: 0, type: TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT }
             && NameInGoldController.Instance.Season.End > Clock.UtcNow
-            ? Utils.FormatTwoTime((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
-        : reward.duration > 0 && reward.type != TokkaraPassReward.RewardType.voice_pack && Utils.FormatOneTime(3600L * reward.duration) is var time
+            ? LobbyCard.TimeText((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
+        : reward.duration > 0 && reward.type != TokkaraPassReward.RewardType.voice_pack && RewardRendererHelper.Hours(reward) is var time
             && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time)
             ? time
         : "";

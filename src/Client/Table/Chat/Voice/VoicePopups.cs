@@ -192,7 +192,7 @@ public sealed class VoiceChatPopup : Component
     /// <summary>"3 tables left", or for how long.</summary>
     public static string BalanceText => Voice.IsFree ? LanguageManager.Instance.GetText("VOICE_FREE")
         : Voice.SecondsLeft is > 0 and var seconds
-        ? LanguageManager.Instance.GetText("VOICE_TIME_LEFT", ("TIME", Utils.FormatTwoTime(seconds).Trim()))
+        ? LanguageManager.Instance.GetText("VOICE_TIME_LEFT", ("TIME", LobbyCard.TimeText(seconds)))
         : LanguageManager.Instance.GetText("VOICE_GAMES_LEFT", ("NUM", $"{Voice.VoiceChatInfo.balance.TablesLeft}"));
 
     public void InitializeCashValue()
