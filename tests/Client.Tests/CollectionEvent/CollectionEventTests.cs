@@ -197,6 +197,33 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     [Fact]
+    public void What_a_place_brings_can_be_looked_at_on_the_board_and_among_the_prizes()
+    {
+        Begin(more: """, "assets": { "reward": { "trail": { "id": ["5"] } } }""");
+        Take(8);
+        FetchExtended();
+        Event.Model.FreeReward = null;
+        Event.progressionRewardHandler.SetReward(0);
+        Event.ShowCollectionUI();
+        Await(() => play.Find("Trail") != null);
+        // At first the last reward lies above it.
+        stage.Advance(5);
+        void Look(string prize)
+        {
+            play.Tap(play.All<Engine.Button>(prize)[0].Object);
+            stage.Advance(1);
+            Assert.True(IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+            PopupController.Instance.TryClosingActivePopup();
+            stage.Advance(1);
+        }
+
+        Look("Trail");
+        Tap("InfoButton");
+        Tap("Next");
+        Look("RewardIconCards");
+    }
+
+    [Fact]
     public void What_is_left_of_an_event_and_the_prize_for_the_place_wait_and_are_paid_once()
     {
         Begin();

@@ -203,6 +203,18 @@ public sealed class WaitingTests : LobbyWorld
         stage.Fit(new(640, 1138));
         play.Advance(.5);
         Assert.True(CanCall());
+        // The window changes below another popup, which goes then.
+        foreach (var (window, canCall) in new[] { (new System.Numerics.Vector2(1280, 720), false), (new(640, 1138), true) })
+        {
+            FriendsActionsPopup.ShowInGameInvite();
+            play.Advance(1);
+            stage.Fit(window);
+            play.Advance(.5);
+            Assert.False(CanCall());
+            PopupController.Instance.TryClosingActivePopup();
+            play.Advance(1);
+            Assert.Equal(canCall, CanCall());
+        }
     }
 
     [Fact]

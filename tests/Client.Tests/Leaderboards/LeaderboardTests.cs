@@ -101,6 +101,37 @@ public sealed class LeaderboardTests : OnlineLobby
         Assert.Contains(friend.Name, play.Texts);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Of_several_friends_who_were_passed_while_something_else_was_open_the_lobby_tells_once_and_not_when_one_is_back_in_front(bool isBack)
+    {
+        Begin();
+        var friends = new[] { Befriend(), Befriend() };
+        Sync(joins: true);
+        void WinUntil(int place, string pid, int games)
+        {
+            for (var i = 0; i < games; i++) Win(pid);
+            Await(() => Boards.FriendLeaderboard!.GetMyInfo()!.Rank == place);
+        }
+        Win(friends[0].Pid);
+        WinUntil(3, friends[1].Pid, 3);
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
+        WinUntil(2, Player.Pid, 2);
+        WinUntil(1, Player.Pid, 2);
+        if (isBack) WinUntil(2, friends[0].Pid, 9);
+        PopupController.Instance.HideAllActivePopups();
+        if (!isBack)
+        {
+            AwaitTurn(POPUPS.LEADERBOARD_RANK_CHANGE);
+            PopupController.Instance.HidePopup(POPUPS.LEADERBOARD_RANK_CHANGE);
+        }
+        for (var visit = 0; visit < 5; visit++)
+        {
+            VisitLobby();
+            stage.Advance(5);
+            Assert.False(IsShown(POPUPS.LEADERBOARD_RANK_CHANGE));
+        }
+    }
+
     [Fact]
     public void Friends_who_are_level_end_in_the_order_in_which_they_stood()
     {

@@ -546,6 +546,21 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void After_the_last_lucky_drop_no_further_one_is_promised()
+    {
+        Begin();
+        Win(3);
+        Await(() => Season.luckyDrop!.progressPoints == 60);
+        Open();
+        Assert.Contains("40 points to the next chest", play.Texts);
+        PopupController.Instance.HideAllActivePopups();
+        Win(1);
+        Await(() => Season.luckyDrop!.ClaimableRewardCount == 2);
+        Open();
+        Assert.Contains("All tiers reached", play.Texts);
+    }
+
+    [Fact]
     public void The_second_lucky_drop_comes_after_a_lost_answer()
     {
         Begin();

@@ -128,7 +128,6 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
             Burst.Burst();
             UpdatePreview();
             SkipButton.Object.SetActive(rewards_.Count > 1);
-            CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_NEXT_STICKER");
             ChestContainer.MoveLocal(PackPlace, .28f).Delay(AfterCard).Ease(Ease.InOutQuad);
         }).Target(this);
     }
@@ -146,6 +145,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         if (rewardCount_ == rewards_.Count) return;
         var card = rewards_[rewardCount_++];
         UpdatePreview();
+        CollectButton.Label!.UpdateTokenAndRefresh(rewardCount_ < rewards_.Count ? "ALBUM_NEXT_STICKER" : "CONTINUE_TOKEN");
         PauseTap();
         card.Object.SetActive(true);
         card.Object.MoveToFront();

@@ -39,6 +39,8 @@ public sealed class EventStageView : Component
     /// <summary>Without such a clip what comes after it comes at once.</summary>
     private void PlayAnim(AnimationClipInfo? clip, Action after)
     {
+        // Between two movements the next one waits: it would take the place of this.
+        Cancel(nameof(PlayNext));
         after_ = null;
         if (clip is not { Name.Length: > 0 } || !m_animator.Play(clip.Name))
         {

@@ -190,8 +190,9 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     {
         var (tier, points, needed) = Season.StepAt((int)points_);
         Tier.Text = $"{tier}";
-        // Behind the last tier every lucky drop is a way of its own.
-        var isDrop = needed == 0 && Season.luckyDrop is { isUnlocked: true, left: not 0, config.pointsRequiredPerDrop: > 0 };
+        // Behind the last tier every lucky drop is a way of its own, until all are earned.
+        var isDrop = needed == 0 && Season.luckyDrop is { isUnlocked: true, config.pointsRequiredPerDrop: > 0 } drop
+            && drop.ClaimableRewardCount < (drop.left ?? drop.config.dropCount);
         if (isDrop)
             (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop,
                 Season.luckyDrop.config.pointsRequiredPerDrop);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The sky that the balloons rise into; it fills whatever room there is.</summary>
 public sealed class RaceScenery : Component
 {
-    private const float LandHeight = .484f, StarsHeight = .547f, MoonHeight = .45f, LargestMoon = 640;
+    private const float LandHeight = 620f / 1280, StarsHeight = 700f / 1280, MoonHeight = .45f, LargestMoon = 640;
 
     [Bound] private Frame Land = null!, Stars = null!, Moon = null!;
 

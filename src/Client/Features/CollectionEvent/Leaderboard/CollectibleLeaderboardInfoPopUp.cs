@@ -54,21 +54,23 @@ public sealed class CollectibleLeaderboardInfoPopUp : PopupBase, IPopupEnable
 public sealed class RankRewardsView : Component
 {
     [Bound] private Label Ranks = null!;
-    [Bound] private SceneObject[] RewardIconCards = null!;
+    [Bound] private Button[] RewardIconCards = null!;
+    private List<TokkaraPassReward> rewards_ = [];
 
     public void SetRewards(int[] ranks, JSONNode prize)
     {
-        var rewards = TokkaraPassReward.DeserializeBulk(prize);
+        // Things stand before the money that comes with them.
+        rewards_ = [.. Enumerable.Reverse(TokkaraPassReward.DeserializeBulk(prize)).Take(RewardIconCards.Length)];
         Ranks.Text = string.Join("–", ranks.Distinct());
         for (var i = 0; i < RewardIconCards.Length; i++)
         {
-            // Things stand before the money that comes with them.
-            var reward = rewards.ElementAtOrDefault(rewards.Count - 1 - i);
-            RewardIconCards[i].SetActive(reward != null);
-            if (reward == null) continue;
-            var look = RewardRendererHelper.GetRenderValues(reward);
-            RewardIconCards[i].GetComponentInChildren<Picture>(true)!.Art = look.Art;
-            RewardIconCards[i].GetComponentInChildren<Label>(true)!.Text = look.Text;
+            RewardIconCards[i].Object.SetActive(i < rewards_.Count);
+            if (i >= rewards_.Count) continue;
+            var look = RewardRendererHelper.GetRenderValues(rewards_[i]);
+            RewardIconCards[i].Object.GetComponentInChildren<Picture>(true)!.Art = look.Art;
+            RewardIconCards[i].Object.GetComponentInChildren<Label>(true)!.Text = look.Text;
         }
     }
+
+    private void OnPressed(Button reward) => RewardPreviewHandler.TryShowPreviewSequence(rewards_, Array.IndexOf(RewardIconCards, reward));
 }

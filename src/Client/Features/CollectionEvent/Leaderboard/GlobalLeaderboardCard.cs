@@ -45,6 +45,12 @@ public sealed class GlobalLeaderboardCard : Component
         Coins.Text = money == null ? "" : Utils.GetLocaleNumber(money.point);
     }
 
+    /// <summary>What can't be looked at is part of the card.</summary>
+    private void OnPrizePressed(Button prize)
+    {
+        if (!RewardPreviewHandler.TryShowPreview(prize.GetComponent<RewardsImage>()!.Reward!)) OnPressed();
+    }
+
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();

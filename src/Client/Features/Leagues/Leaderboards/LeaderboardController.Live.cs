@@ -14,6 +14,7 @@ public sealed partial class LeaderboardController
     private bool routerStatusAcked_;
     private long lastStatusUpdate_, lastConnectTimestamp_;
     private long prevLbRank_, prevLbScore_ = -1, prevFriendRank_;
+    private int friendMoves_;
 
     /// <summary>The router has been joined anew.</summary>
     public void OnReconnect()
@@ -56,10 +57,11 @@ public sealed partial class LeaderboardController
     public void CheckAndShowRankChangePopup()
     {
         if (!SceneController.Instance.IsInLobby() || GetFriendLbState() != LbState.RUNNING || FriendLeaderboard!.GetMyInfo() is not { } me) return;
-        var before = prevFriendRank_;
+        if (prevFriendRank_ == me.Rank) return;
+        var (before, move) = (prevFriendRank_, ++friendMoves_);
         prevFriendRank_ = me.Rank;
-        if (me.Points > 0 && before > me.Rank)
-            LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE).RunAction, () => prevFriendRank_ == me.Rank);
+        // While it waits for its turn another one may come: the last one counts.
+        if (me.Points > 0 && before > me.Rank) LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE).RunAction, () => friendMoves_ == move);
     }
 
     /// <summary>The board that the lobby shows.</summary>

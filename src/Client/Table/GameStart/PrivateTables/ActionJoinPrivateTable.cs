@@ -32,7 +32,6 @@ public sealed class ActionJoinPrivateTable : AbstractAction
                     GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate && !game.IsInRematch(), privateGameType_);
                 PersistentComponent.UpdateInviteButtons();
                 PopupController.Instance.ShowPopup(popup);
-                table?.LiftInvites();
             }
             OnComplete();
         });

@@ -44,14 +44,16 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     {
         Follow(GameController.OnBetAmtUpdated, OnBetChanged);
         Follow(Stage.Reshaped, LiftInvites);
+        Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, (_, _, _) => LiftInvites());
     }
 
-    /// <summary>Friends can be called to the seats around it. In a broad window it lies over them.</summary>
-    public void LiftInvites()
+    /// <summary>Friends can be called to the seats around it. In a broad window it lies over them, and what opens above it does, too.</summary>
+    private void LiftInvites()
     {
-        if (!PopupController.Instance.IsOnTop(Object) || ActionController.Instance.componentHolder_ is not { } table) return;
-        PopupController.Instance.ResetHudCanvas();
-        if (!PopupLayer.IsBroad(Frame.Size)) PopupController.Instance.ShowCanvasOnTop(table.InGameHudComponent.InviteLayer);
+        if (ActionController.Instance.componentHolder_ is not { } table) return;
+        if (PopupController.Instance.IsOnTop(Object) && !PopupLayer.IsBroad(Frame.Size))
+            PopupController.Instance.ShowCanvasOnTop(table.InGameHudComponent.InviteLayer);
+        else PopupController.Instance.ResetHudCanvas();
     }
 
     private void OnBetChanged() => ShowBet(GameController.Instance.GetBetAmount());
