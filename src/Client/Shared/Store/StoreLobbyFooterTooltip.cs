@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Why a visit to the store is worth it: the board that the player has met in a game, free cash, or a sale; the first of them.</summary>
 public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 {
-    private const float UntilShown = .5f, Height = 25, MoveTime = .6f;
+    private const float UntilShown = .5f, Height = 12, MoveTime = .6f;
 
     [Bound] private Frame AnimPosRef = null!, TooltipWithTimer = null!, DailyStoreToolTip = null!, SaleToolTipGo = null!;
     [Bound] private Label TimerText = null!, SaleText = null!;

@@ -6,13 +6,14 @@ namespace Duzu;
 
 /// <summary>
 /// What a player at the table says, one thing after another. It lies on the seat and hides nothing that others wait for:
-/// words cover the name, an emoji the picture, and neither the die nor the clock of whose turn it is.
+/// words cover the name, an emoji the picture, and neither the die nor the clock of whose turn it is. While the server plays for the player,
+/// they leave the way back free.
 /// </summary>
 public sealed class ChatBubble : Component
 {
     /// <summary>Where in the seat's width the name begins, and where it ends beside the die or without it.</summary>
     private const float Start = 228, EndBesideDie = 414, End = 594;
-    private const float Picture = 112, LargeEmoji = 216, SmallEmoji = 168;
+    private const float Picture = 112, LargeEmoji = 216, SmallEmoji = 168, SmallestEmoji = 120;
     private const int Longest = 44;
     private const float Appears = .22f, TextTime = 2, EmojiTime = 3;
     private const string EmojiMark = "emid:";
@@ -112,7 +113,14 @@ public sealed class ChatBubble : Component
         var end = seat_.IsActivated ? EndBesideDie : End;
         Speech.Width = end - Start;
         Speech.AnchoredPosition = new(Side((Start + end) / 2), 0);
-        Tail.AnchoredPosition = new((end - Start) / 2 * (isRight ? 1 : -1), Tail.AnchoredPosition.Y);
+        Tail.AnchoredPosition = new((end - Start) / 2 * (isRight ? 1 : -1), 0);
+        if (seat_.GetAutoBot() is { isAutoBot: true } bot)
+        {
+            Speech.AnchoredPosition += new Vector2(0, (seat_.Frame.Height + Speech.Height) / 2);
+            Tail.AnchoredPosition = new(0, -Speech.Height / 2);
+            (Emoji.Frame.Size, Emoji.Frame.Position) = (new(SmallestEmoji), bot.Sign.Position);
+            return;
+        }
         var size = seat_.IsActivated ? SmallEmoji : LargeEmoji;
         Emoji.Frame.Size = new(size);
         Emoji.Frame.AnchoredPosition = new Vector2(Side(seat_.IsActivated ? (Start + end) / 2 : Picture), 0);

@@ -8,6 +8,7 @@ public sealed class AutoBot : Component
 
     private int userIndex_ = -1;
     public bool isAutoBot { get; private set; }
+    internal Frame Sign => ClickArea.Icon!.Frame;
 
     protected override void OnCreated() => ClickArea.Clicked += ClickButton;
 
