@@ -36,7 +36,9 @@ public static class Clock
     public static bool FollowsDevice { get; set; }
 
     /// <summary>Wall-clock time.</summary>
-    public static DateTime UtcNow => FollowsDevice ? DeviceNow : start_.AddSeconds(RealTime);
+    public static DateTime UtcNow => FollowsDevice ? DeviceNow : Steady;
+    /// <summary>It began as wall-clock time, and goes on evenly when somebody sets the device's clock.</summary>
+    public static DateTime Steady => start_.AddSeconds(RealTime);
 
     /// <summary>
     /// The stored moment until which something has to wait. One that is farther away than it ever can be was written down while the clock was ahead:

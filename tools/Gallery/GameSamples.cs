@@ -378,7 +378,7 @@ internal sealed class AskedRematch() : RematchSample("Popups/Game/RematchSenderP
     {
         base.Fill(view);
         view.FindDeep("WaitingText")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
-        view.GetComponentInChildren<TimerPanel>(true)!.Init(new() { EndTimeMs = Utils.MillisecondsNow() + 20_000, TimerToken = "GLOBAL_TIMER_EX" });
+        view.GetComponentInChildren<TimerPanel>(true)!.Init(new() { EndTimeMs = Utils.SteadyNow() + 20_000, TimerToken = "GLOBAL_TIMER_EX" });
     }
 }
 

@@ -25,5 +25,5 @@ internal sealed class HelpersPage : Component
     private void OnPunch() => Utils.PunchScale(Heart);
     private void OnWave() => Utils.AnimateWaveX(Bell, 60);
     private void OnCoins() => Utils.ScrollingNumberAction(Coins, coins_, coins_ += coins_ * 3 / 2);
-    private void OnCountdown() => Timer.Init(new() { TimerToken = "Ends in %TIME%", EndTimeMs = Utils.MillisecondsNow() + 75_000, OnTimerEnd = OnCountdown });
+    private void OnCountdown() => Timer.Init(new() { TimerToken = "Ends in %TIME%", EndTimeMs = Utils.SteadyNow() + 75_000, OnTimerEnd = OnCountdown });
 }

@@ -450,7 +450,7 @@ public sealed class TableTests : BoardWorld
         var pids = Game.SeatedPlayers.Select(player => player.Pid).ToList();
         foreach (var answer in new[] { RematchStatus.REJECT, RematchStatus.ACCEPT })
         {
-            ActionShowRematchPopup.Create(pids, Utils.MillisecondsNow() + 20_000).RunAction();
+            ActionShowRematchPopup.Create(pids, Utils.SteadyNow() + 20_000).RunAction();
             stage.Advance(1);
             ActionUpdateRematchStatus.Create(pids[0], RematchStatus.ACCEPT).RunAction();
             Assert.True(screen.Find("StartButton")!.IsActive);

@@ -9,7 +9,7 @@ public sealed class TimerPanelTests : ClientWorld
         var panel = Views.Create<TimerPanel>("Widgets/TimerPanel");
         var (bar, text) = (panel.Object.GetComponentInChildren<ProgressBar>()!, panel.Object.GetComponentInChildren<Label>()!);
         // Before its first frame, as callers do that have just made it.
-        panel.Init(new() { TimerToken = "%TIME% left", EndTimeMs = Utils.MillisecondsNow() + 65_000, OnTimerEnd = () => ended++ });
+        panel.Init(new() { TimerToken = "%TIME% left", EndTimeMs = Utils.SteadyNow() + 65_000, OnTimerEnd = () => ended++ });
         stage.Step(0);
         Assert.Equal(("1m 5s left", 65f), (text.Text, bar.Value));
         stage.Advance(61);
@@ -28,7 +28,7 @@ public sealed class TimerPanelTests : ClientWorld
         var ended = new List<string>();
         void Count(string name, int seconds, Action? next = null) => panel.Init(new()
         {
-            TimerToken = "%TIME%", EndTimeMs = Utils.MillisecondsNow() + seconds * 1000,
+            TimerToken = "%TIME%", EndTimeMs = Utils.SteadyNow() + seconds * 1000,
             OnTimerEnd = () => { ended.Add(name); next?.Invoke(); },
         });
         Count("over", -5, () => Count("replaced", 3));

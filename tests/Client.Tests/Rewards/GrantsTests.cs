@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text.Json;
 
 namespace Duzu.Tests;
@@ -243,6 +244,38 @@ public sealed class GrantsTests : OnlineLobby
         play.Tap("CollectButton");
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         Assert.Equal(all.Except(first).Order(), all.Intersect(CollectGrant()).Order());
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_fails_while_it_shows_a_grant_keeps_back_neither_its_coins_nor_the_next(bool isFeature)
+    {
+        static IEnumerator Fail(DuzuRewards _)
+        {
+            yield return null;
+            throw new InvalidOperationException("It can't be shown");
+        }
+        Await(LobbyAction.IsLobbyFree);
+        var coins = Player.Coins;
+        if (isFeature) RewardSteps.Shown.Add(Fail, int.MinValue);
+        try
+        {
+            DuzuRewardController.Instance.TriggerRewardFlow(new() { coins = 70, ShownBy = isFeature ? null : Fail },
+                UserController.Instance.Purse.HoldBack(new(70, 0, 0)));
+            Assert.Equal(coins - 70, Player.Coins);
+            DuzuRewardController.Instance.TriggerRewardFlow(new()
+            {
+                coins = 5, ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, static () => new("CONGRATULATIONS_TOKEN", "EARLIER_GAME_DONE")),
+            });
+            if (isFeature)
+            {
+                // The others show it all the same.
+                Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+                Assert.Contains("70", CollectGrant());
+            }
+            Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
+            Assert.Equal(coins, Player.Coins);
+        }
+        finally { RewardSteps.Shown.Remove(Fail); }
     }
 
     /// <summary>Each is named; what can be played with is offered; and all of it is there after a restart.</summary>

@@ -73,6 +73,24 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal(("1,300", 1000L), (StoreSections.Coins.GetCardsData().Single().title, Store.Coins[0].usualAmount));
     }
 
+    [Fact]
+    public void The_lobbys_tile_promises_what_the_shop_gives_now()
+    {
+        AddPrices();
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_LOBBY_SALE_BUTTON, 2);
+        LobbySaleButtonController.Instance.OnUserLogin(new() { lobbySaleButtonUrl = "/store/coins" });
+        foreach (var percent in new[] { 75, 25 })
+        {
+            Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [new()
+            {
+                pkgId = "coins_pack_99",
+                grantInfo = new() { basePrice = 1300, basePriceForDiscount = 1000, discountInfo = new() { offerPercent = percent, offerApplied = new() { ["payday"] = [] } } },
+            }] } });
+            play.Advance(1);
+            Assert.Equal(["SALE", $"+{percent}%"], stage.Scenes.FindComponents<LobbySaleCarouselItem>(false).Select(word => word.GetComponent<Label>()!.Text));
+        }
+    }
+
     private void Open(string section)
     {
         // What the lobby shows by itself has been seen.

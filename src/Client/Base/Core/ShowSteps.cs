@@ -18,10 +18,12 @@ public sealed class ShowSteps<T>
 
     public void Remove(Func<T, IEnumerator?> show) => steps_.RemoveAll(step => step.Show == show);
 
-    /// <summary>To be run on a controller: what is hidden ends its routines.</summary>
-    public IEnumerator Run(T what)
+    /// <param name="what">To be shown.</param>
+    /// <param name="controller">Runs them, one after the other: what is hidden ends its routines.</param>
+    public IEnumerator Run(T what, Component controller)
     {
-        foreach (var routine in Ask(what)) yield return routine;
+        // Each by itself: one that fails doesn't keep the others back.
+        foreach (var routine in Ask(what)) yield return controller.StartRoutine(routine);
     }
 
     /// <summary>Each feature is asked when it's its turn, or at once by who takes all of them.</summary>

@@ -11,6 +11,8 @@ public static partial class Utils
     /// <summary>The device's clock, which all times of the server are compared with.</summary>
     public static long MillisecondsNow() => GetEpochTime(Clock.UtcNow);
     public static long SecondsNow() => MillisecondsNow() / 1000;
+    /// <summary>For how long something takes or lasts, whatever becomes of the device's clock. It's compared only with itself.</summary>
+    public static long SteadyNow() => GetEpochTime(Clock.Steady);
     /// <summary>Days since 1970.</summary>
     public static long Today() => SecondsNow() / TIME_IN_SECONDS.DAY;
 

@@ -69,11 +69,11 @@ public sealed partial class UserModel
     /// <summary>The server's word for a player's balances, needed to join a game. It goes stale after eight minutes.</summary>
     public string Receipt
     {
-        get => Utils.SecondsNow() - receiptTimestamp_ < ReceiptLifetime ? receipt_ : "";
+        get => Utils.SteadyNow() / 1000 - receiptTimestamp_ < ReceiptLifetime ? receipt_ : "";
         set
         {
             receipt_ = value;
-            if (value.Length > 0) receiptTimestamp_ = Utils.SecondsNow();
+            if (value.Length > 0) receiptTimestamp_ = Utils.SteadyNow() / 1000;
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class TimerPanel : Component
         /// <summary>The bar empties; otherwise it fills.</summary>
         public bool SliderDecrement = true;
         public Action? OnTimerEnd;
-        /// <summary>Epoch milliseconds.</summary>
+        /// <summary>By <see cref="Utils.SteadyNow"/>.</summary>
         public long EndTimeMs;
     }
 
@@ -27,13 +27,13 @@ public sealed class TimerPanel : Component
     private long endTimeSeconds;
     private float totalDuration;
 
-    private long Remaining => Math.Max(0, endTimeSeconds - Utils.SecondsNow());
+    private long Remaining => Math.Max(0, endTimeSeconds - Utils.SteadyNow() / 1000);
 
     public void Init(TimerPanelInitParams initParams)
     {
         params_ = initParams;
         endTimeSeconds = initParams.EndTimeMs / 1000;
-        totalDuration = endTimeSeconds - Utils.SecondsNow();
+        totalDuration = endTimeSeconds - Utils.SteadyNow() / 1000;
         rootPanel?.SetActive(true);
         if (IsRunning) Begin();
     }

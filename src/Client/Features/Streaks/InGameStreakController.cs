@@ -19,7 +19,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     public InGameStreakCardUI? CurrentInGameStreakCardUI { get; set; }
 
     /// <summary>The last move has brought something: the result comes when it has been seen.</summary>
-    public bool IsBlockingGameEnd => unseen_ > 0 && Utils.MillisecondsNow() < delaysUntil_;
+    public bool IsBlockingGameEnd => unseen_ > 0 && Utils.SteadyNow() < delaysUntil_;
 
     /// <summary>Before the first game, and again with every login.</summary>
     public void TakePart()
@@ -55,7 +55,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
             // A game begins with an empty streak, which the table shows when it stands.
             if (sourcePacketType == typeof(BootCollectPacket)) continue;
             unseen_++;
-            if (sourcePacketType == typeof(GameEndPacket)) delaysUntil_ = Utils.MillisecondsNow() + LongestDelay;
+            if (sourcePacketType == typeof(GameEndPacket)) delaysUntil_ = Utils.SteadyNow() + LongestDelay;
             ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameStreakUI.Create(CurrentState));
         }
     }

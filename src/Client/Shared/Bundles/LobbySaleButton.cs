@@ -11,7 +11,7 @@ public sealed class LobbySaleButton : Component
     [Bound] private CarouselEffect CarouselEffect = null!;
     [Bound] private LobbySaleCarouselItem caroselBadgeText = null!;
     private readonly List<LobbySaleCarouselItem> newCarouselList = [];
-    private Languages language_;
+    private IReadOnlyList<string>? words_;
     /// <summary>What stands there stays for the whole visit, whatever else comes and goes.</summary>
     private static readonly PerSession<(int Visit, string Offer)> chosen_ = new(static () => default);
 
@@ -26,9 +26,8 @@ public sealed class LobbySaleButton : Component
     private void UpdateButtonUI()
     {
         var named = Server.Named;
-        var isTranslated = language_ != DuzuCache.Language;
-        language_ = DuzuCache.Language;
-        if (Cards.Show(Offer is { } offer ? [offer] : []) || isTranslated) ShowWords(named == null ? [] : Server.Words);
+        Cards.Show(Offer is { } offer ? [offer] : []);
+        ShowWords(named == null ? [] : Server.Words);
         RedDot.SetActive(named != null && Server.ShouldShowRedDot);
         Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
     }
@@ -46,9 +45,11 @@ public sealed class LobbySaleButton : Component
         }
     }
 
-    /// <summary>Several pass by in turn.</summary>
+    /// <summary>Several pass by in turn. A purchase or another language can change them.</summary>
     private void ShowWords(IReadOnlyList<string> words)
     {
+        if (words_?.SequenceEqual(words) == true) return;
+        words_ = words;
         badgeLayer.SetActive(words.Count > 0);
         CarouselEffect.StopEffect();
         foreach (var word in newCarouselList) word.Object.Destroy();

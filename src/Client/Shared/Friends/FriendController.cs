@@ -76,7 +76,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
         profiles.Expire(pid);
         if (status.chipAmount > 0) profiles.UpsertCoins(new Dictionary<string, long> { [pid] = status.chipAmount });
         else Schedule(ResolveAllFriendsViaProfileService, Gathering);
-        var hasCome = before == PlayerStatus.STATUS_OFFLINE && Utils.MillisecondsNow() - left_.GetValueOrDefault(pid) >= ShortestAbsence;
+        var hasCome = before == PlayerStatus.STATUS_OFFLINE && Math.Abs(Utils.MillisecondsNow() - left_.GetValueOrDefault(pid)) >= ShortestAbsence;
         if (hasCome) seen_.Remove(pid);
         if (status.status == PlayerStatus.STATUS_OFFLINE)
         {

@@ -15,7 +15,7 @@ public sealed partial class SliderNotificationController
     /// <summary>Offers to ask them to a table. Not during a game, and only so many at once.</summary>
     public void QueueFriendComingOnline(string pid)
     {
-        var now = Utils.SecondsNow();
+        var now = Utils.SteadyNow() / 1000;
         var isSoon = now - lastOnlineNotifShownTimer_ < ComingPause;
         if (isSoon && onlineNotifShownCount_ >= MostComing) return;
         (onlineNotifShownCount_, lastOnlineNotifShownTimer_) = (isSoon ? onlineNotifShownCount_ + 1 : 1, now);

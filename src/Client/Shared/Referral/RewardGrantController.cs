@@ -20,7 +20,7 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
     /// <summary>A link has been opened, and the player is in the lobby.</summary>
     internal async Task OnSocialLinkCode(string campaignId)
     {
-        var now = Utils.MillisecondsNow();
+        var now = Utils.SteadyNow();
         if (campaignId == lastDispatchedCampaignId_ && now - lastDispatchedAtMs_ < DUPLICATE_DISPATCH_WINDOW_MS) return;
         (lastDispatchedCampaignId_, lastDispatchedAtMs_) = (campaignId, now);
         if (!CanClaimRewardGrant(campaignId)) ShowAlreadyClaimedPopup();

@@ -8,6 +8,8 @@ internal sealed class DuzuRewardSequencer
 {
     private readonly Queue<DuzuRewards> grants_ = [];
 
+    private static DuzuRewardController Controller => DuzuRewardController.Instance;
+
     public void Enqueue(DuzuRewards rewards) => grants_.Enqueue(rewards);
 
     /// <summary>Ends with the last of them.</summary>
@@ -15,33 +17,40 @@ internal sealed class DuzuRewardSequencer
     {
         while (grants_.TryDequeue(out var rewards))
         {
-            yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(),
-                .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
-            if (rewards.Parts == null && !HasGameBegun(rewards))
-            {
-                rewards.OnShow?.Invoke();
-                yield return rewards.ShownBy?.Invoke(rewards);
-                rewards.Parts = SetRewardSequence(rewards);
-            }
-            while (!HasGameBegun(rewards) && rewards.Parts!.TryDequeue(out var part)) yield return RewardSteps.Shown.Run(part);
-            // What nobody let fly is there all the same.
+            // One that fails keeps nothing back, neither its own money nor what waits behind it.
+            yield return Controller.StartRoutine(Show(rewards));
             rewards.Arrival?.Dispose();
-            if (HasGameBegun(rewards) && rewards.Parts is not { Count: 0 })
-            {
-                LobbyTurn.ShowSoon(() => DuzuRewardController.Instance.TriggerRewardFlow(rewards));
-                continue;
-            }
-            // A game doesn't wait.
-            if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
-            {
-                InventoryCardInfo[] things = [.. rewards.GetRewards()
-                    .Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf)
-                    .OfType<InventoryCardInfo>()];
-                yield return PlayGratifications(things);
-                if (!rewards.IsLeft) yield return ShowAssetPreviews(things, rewards.Source);
-            }
-            yield return RewardSteps.Seen.Run(rewards);
         }
+    }
+
+    private static IEnumerator Show(DuzuRewards rewards)
+    {
+        yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(),
+            .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
+        if (rewards.Parts == null && !HasGameBegun(rewards))
+        {
+            rewards.OnShow?.Invoke();
+            yield return rewards.ShownBy?.Invoke(rewards);
+            rewards.Parts = SetRewardSequence(rewards);
+        }
+        while (!HasGameBegun(rewards) && rewards.Parts!.TryDequeue(out var part)) yield return RewardSteps.Shown.Run(part, Controller);
+        // What nobody let fly is there all the same.
+        rewards.Arrival?.Dispose();
+        if (HasGameBegun(rewards) && rewards.Parts is not { Count: 0 })
+        {
+            LobbyTurn.ShowSoon(() => Controller.TriggerRewardFlow(rewards));
+            yield break;
+        }
+        // A game doesn't wait.
+        if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
+        {
+            InventoryCardInfo[] things = [.. rewards.GetRewards()
+                .Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf)
+                .OfType<InventoryCardInfo>()];
+            yield return PlayGratifications(things);
+            if (!rewards.IsLeft) yield return ShowAssetPreviews(things, rewards.Source);
+        }
+        yield return RewardSteps.Seen.Run(rewards, Controller);
     }
 
     /// <summary>Since the player asked for it. What they haven't seen yet waits for them in the lobby.</summary>

@@ -9,7 +9,7 @@ public sealed partial class GameController
     public bool sendSocialMessage(string msg, bool isFastMsg)
     {
         if (ChatText.Clean(msg).Length == 0 || Game is not { } game || !serverConnHandler_.IsSocketOpen()) return false;
-        if (!pace_.Allows(Utils.MillisecondsNow()))
+        if (!pace_.Allows(Utils.SteadyNow()))
         {
             Toast.Show("CHAT_TOO_FAST");
             return false;

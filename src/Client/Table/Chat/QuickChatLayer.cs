@@ -27,7 +27,7 @@ public sealed class QuickChatLayer : Component
 
     public void ShowQuickChat()
     {
-        if (Utils.MillisecondsNow() - lastHidden <= JustNow) return;
+        if (Utils.SteadyNow() - lastHidden <= JustNow) return;
         IsShown = true;
         TW.StatsController.CountV2("popup", 1, "QuickChat", "show");
         TW.StatsController.CountV2("debug", EmojiLayer.Object.Children.Count, "QuickChat", "emoji_count");
@@ -36,7 +36,7 @@ public sealed class QuickChatLayer : Component
     public void HideQuickChat()
     {
         if (!IsShown) return;
-        (IsShown, lastHidden) = (false, Utils.MillisecondsNow());
+        (IsShown, lastHidden) = (false, Utils.SteadyNow());
         TW.StatsController.CountV2("popup", 1, "QuickChat", "hide");
     }
 

@@ -58,7 +58,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
     {
         // Whoever plays for the first time has enough to learn.
         if (!Initialized || GameController.Instance.LeaveLesson != null) return;
-        var now = Utils.MillisecondsNow();
+        var now = Utils.SteadyNow();
         if (now - lastQuickSuggestionShow < (QuickSuggestionView.ShowAnimDuration + QuickSuggestionView.VisibleDuration + QuickSuggestionView.ShowDelay) * 1000)
         {
             Count("debug", "cooldownReject");

@@ -54,7 +54,7 @@ public sealed partial class Game : Match
         private set
         {
             turnTimer_ = value;
-            TurnEndTimetamp = Utils.MillisecondsNow() + value;
+            TurnEndTimetamp = Utils.SteadyNow() + value;
         }
     }
     public long TurnEndTimetamp { get; private set; }
@@ -115,7 +115,7 @@ public sealed partial class Game : Match
     public bool AmIHost() => IsHost(myPid_);
 
     /// <summary>Whole seconds; negative once the time has run out.</summary>
-    public int GetSecondsRemaining() => (int)(Utils.GetTimeRemaining(gameEndTime_) / 1000);
+    public int GetSecondsRemaining() => (int)((gameEndTime_ - Utils.SteadyNow()) / 1000);
 
     /// <summary>What can be won changes with it.</summary>
     public void ChangeBet(long bet)
@@ -129,7 +129,7 @@ public sealed partial class Game : Match
     private void SetGameTimer(long left)
     {
         GameTimerLeft = left;
-        gameEndTime_ = Utils.MillisecondsNow() + left;
+        gameEndTime_ = Utils.SteadyNow() + left;
     }
 
     /// <summary>The turn passes to a seat, whose dice are cleared. -1, and the seat that has the turn already, change nothing.</summary>

@@ -215,8 +215,11 @@ public sealed partial class GameController
         CountReconnect("reinit", packet.RoomId, packet.ReplaceInfo?.NewPid ?? "noreplace");
         CountReplaced(packet);
         reinitializeRequests_ = 0;
+        // The end couldn't be followed: its result comes with the way back after a cut line.
+        if (!Game!.IsGameOver && (RoomState)packet.State is RoomState.WAITING_FOR_REMATCH or RoomState.REMATCH)
+            serverConnHandler_.ReconnectWithStats("lost_result");
         // Asked for just before the end: the result stays.
-        if (!Game!.IsWaitingForRematch()) currentRule!.ProcessReinitializeAck(packet);
+        else if (!Game.IsWaitingForRematch()) currentRule!.ProcessReinitializeAck(packet);
     }
 
     /// <summary>The server can do without the answer to its sign of life.</summary>

@@ -27,7 +27,7 @@ public sealed partial class GameConnectionHandler
     public bool IsReconnecting() => reconnectInProgress_;
 
     /// <summary>Reconnecting has been tried long enough to ask the player.</summary>
-    public bool HasGivenUp(int attempts) => attempts > MAX_RECONNECT_RETRIES && Utils.SecondsNow() - LastPacketTime > RECONNECT_LAYER_THRESHOLD;
+    public bool HasGivenUp(int attempts) => attempts > MAX_RECONNECT_RETRIES && Utils.SteadyNow() / 1000 - LastPacketTime > RECONNECT_LAYER_THRESHOLD;
 
     private void ScheduleRetry(float seconds)
     {

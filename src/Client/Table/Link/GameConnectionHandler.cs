@@ -130,7 +130,7 @@ public sealed partial class GameConnectionHandler : Component
             return;
         }
         numReconnects_ = numRetries_ = numRetriesBfrPortSwitch_ = numHeartbeatsMissed_ = 0;
-        LastPacketTime = Utils.SecondsNow();
+        LastPacketTime = Utils.SteadyNow() / 1000;
         PacketSize = text.Length;
         if (!session_.IsOffline()) gameReconnectionHandler.OnPacketRecieved();
         messageListener_?.Invoke(text);

@@ -131,7 +131,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
 
     private IEnumerator Check(float seconds, ReconnectionUIState state, string source)
     {
-        var start = Utils.SecondsNow();
+        var start = Utils.SteadyNow() / 1000;
         yield return Wait.RealSeconds(seconds);
         delayedCheck = null;
         if (link.LastPacketTime >= start || !session.ShouldReconnect()) yield break;

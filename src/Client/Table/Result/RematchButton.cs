@@ -46,7 +46,7 @@ public sealed class RematchButton : Component
         Rematches.Requested.Add(ProcessRematcRequest);
         Rematches.Declined.Add(OnRematchDecline);
         Rematches.Failed.Add(OnFailed);
-        rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
+        rematchTimer_ = Utils.SteadyNow() / 1000 + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
         awaitsHost_ = awaitsHost;
         Object.SetActive(false);
         foreach (var look in new[] { "asked", "starts" }) GetComponent<Looks>()!.Set(look, false);
@@ -98,7 +98,7 @@ public sealed class RematchButton : Component
 
     private void RematchTimer()
     {
-        var left = rematchTimer_ - Utils.SecondsNow();
+        var left = rematchTimer_ - Utils.SteadyNow() / 1000;
         if (left < 1) DisableRematchButton();
         else
         {

@@ -55,7 +55,7 @@ public sealed class RematchPlugin(GameController match)
         match.CurrentGameHandler!.Initialize(true);
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.
         if (asked_ != null && !game.IsPrivate())
-            ActionShowRematchPopup.Create(packet.Pids, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)).RunAction();
+            ActionShowRematchPopup.Create(packet.Pids, Utils.SteadyNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)).RunAction();
         asked_ = null;
     }
 
@@ -65,7 +65,7 @@ public sealed class RematchPlugin(GameController match)
         TW.StatsController.CountV2("debug", 1, "processrematch");
         match.KeepNewBet();
         if (Requested.IsHeard) Requested.Tell(packet);
-        else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
+        else unheard_ = (packet, Utils.SteadyNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
     }
 
     /// <summary>A request that nobody has heard, and the seconds in which it can still be answered.</summary>
@@ -73,7 +73,7 @@ public sealed class RematchPlugin(GameController match)
     {
         var request = unheard_;
         unheard_ = null;
-        return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
+        return request is { } told && (told.Until - Utils.SteadyNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
     }
 
     private void OnRematchDecline(RematchDeclineAckPacket packet)

@@ -30,7 +30,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
             ("NAME", Label.Quote(request.Name)), ("CHIPS", Utils.GetLocaleNumber(request.BetAmount)));
         timerPanel.Init(new()
         {
-            EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => TimeIsOver(timeIsOver),
+            EndTimeMs = Utils.SteadyNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => TimeIsOver(timeIsOver),
         });
         TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", gameInstanceId);
     }

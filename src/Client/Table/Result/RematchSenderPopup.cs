@@ -40,7 +40,7 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
     protected override void OnCreated() => StartButton.Clicked += OnStartPressed;
 
     /// <param name="pids">Four at most.</param>
-    /// <param name="expireTime">Epoch milliseconds.</param>
+    /// <param name="expireTime">By <see cref="Utils.SteadyNow"/>.</param>
     public virtual void Initialize(List<string> pids, long expireTime)
     {
         if (GameController.Instance.Game is not { } game) return;

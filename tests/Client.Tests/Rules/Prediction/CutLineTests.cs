@@ -297,6 +297,17 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Fact]
+    public void Whoever_cant_follow_the_last_message_reads_the_result_all_the_same()
+    {
+        Meet(RuleType.RUSH);
+        Match.Handle<GameEndPacket>(_ => throw new InvalidOperationException("It can't be followed"));
+        var ends = 0;
+        Match.GameEnded.Add(_ => ends++);
+        PlayOn(() => ResultPopups.IsShown);
+        Assert.Equal(1, ends);
+    }
+
+    [Fact]
     public void The_result_stays_though_the_board_had_been_asked_for_anew_just_before_the_end()
     {
         Meet(RuleType.RUSH);

@@ -58,8 +58,8 @@ public sealed class StatusController : AbstractController<StatusController>
 
     private void UpdateCurrentStatus()
     {
-        if (Utils.SecondsNow() - lastMyStatusSubmit_ < SubmitInterval) return;
-        lastMyStatusSubmit_ = Utils.SecondsNow();
+        if (Utils.SteadyNow() / 1000 - lastMyStatusSubmit_ < SubmitInterval) return;
+        lastMyStatusSubmit_ = Utils.SteadyNow() / 1000;
         var status = new StatusSendPayload { status = (int)PlayerStatus.STAUS_LOBBY, param1 = $"{UserController.GetCurrentUser()?.Coins}" };
         RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS, status, managed: false);
     }

@@ -25,14 +25,14 @@ public sealed partial class LeaderboardController
 
     public void onStatusGetAck()
     {
-        (routerStatusAcked_, lastStatusUpdate_) = (true, Utils.MillisecondsNow());
+        (routerStatusAcked_, lastStatusUpdate_) = (true, Utils.SteadyNow());
         Arm(OnRouterJoin, Rests);
     }
 
     /// <summary>Asks to be told of friends' points, as long as there is a season of theirs.</summary>
     public void OnRouterJoin()
     {
-        var now = Utils.MillisecondsNow();
+        var now = Utils.SteadyNow();
         if (GetFriendLbState() != LbState.RUNNING || routerStatusAcked_ && now - lastStatusUpdate_ <= Holds) Arm(OnRouterJoin, Rests);
         else if (now - lastConnectTimestamp_ < Patience * 1000 || !LoginController.Instance.IsLoggedIn || !RouterController.Instance.IsConnected())
             Arm(OnRouterJoin, Soon);

@@ -143,14 +143,20 @@ public abstract partial class BaseDuzuGameHandler
         ResetActions(false);
         Model.ProcessGameEndPacket(packet);
         if (!isWatched) return;
+        // Whatever of it can't be shown, the result comes.
+        Log.Guard(() => ShowLastTurn(packet));
+        // The scene can be gone before its turn comes.
+        ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
+    }
+
+    private void ShowLastTurn(GameEndPacket packet)
+    {
         if (packet.IsInDiceRoll && (packet.Index != MyIndex || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED))
             ShowDiceRoll(packet.Index, packet.DiceRoll);
         OnPawnProgress(packet.PawnProgressArray, packet.CaptureInfoArray);
         OnSelfPowerupUsed(packet.Index, packet.PowerupId, packet.diceRollType, -1);
         if (packet.Index >= 0 && packet.Index == MyIndex) Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.TURN_END, true));
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
-        // The scene can be gone before its turn comes.
-        ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
     }
 
     private Routine? result_;

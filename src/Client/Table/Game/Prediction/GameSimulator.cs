@@ -50,7 +50,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         ApplicationController.Instance.StopDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER);
         if (!canSimulateNextUserAction_) return;
         canSimulateNextUserAction_ = false;
-        var left = Utils.GetTimeRemaining(game.TurnEndTimetamp);
+        var left = game.TurnEndTimetamp - Utils.SteadyNow();
         if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() < Reserve / 1000) return;
         if (!SimulationDebugConf.GetValueOrDefault(
             message switch
