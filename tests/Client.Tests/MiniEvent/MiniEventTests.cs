@@ -238,6 +238,31 @@ public sealed class MiniEventTests : OnlineLobby
         Save("left-collected");
     }
 
+    /// <summary>A receipt has told by then that the money has come.</summary>
+    [Fact]
+    public void All_that_is_left_comes_when_it_is_collected_again_after_a_lost_answer()
+    {
+        Begin();
+        SetContent("miniKites", """
+            { "theme": "mini-kites", "version": 1, "tasks": [{ "deed": "Play", "count": 1, "keys": 3 }],
+              "rewards": [{ "keys": 1, "reward": { "coins": 7 } }, { "keys": 2, "reward": { "boosters": { "reward": { "0": { "quantity": 1 } } } } }] }
+            """);
+        SetOut();
+        Tap("CloseButton");
+        Play(1);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
+        FetchReceipt();
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        stage.Advance(2);
+        var before = Coins;
+        GoUnheard("/user/collectMiniEvents", () => Tap("CollectButton"));
+        FetchReceipt();
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Equal(before + 7, Coins);
+        Assert.Empty(Service<Backend.Players.PlayerStates>().Read<Backend.MiniEvent.MiniEventState>(Player.Pid).left);
+    }
+
     private void Save(string name)
     {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));

@@ -235,7 +235,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     /// <summary>Another task: in place of one that is open, or after one that was collected.</summary>
     /// <param name="price">What the player has agreed to.</param>
-    public async Task GetNextTask(int bucket, bool isTaskReplace, int task, int price)
+    /// <returns>False when nobody has answered.</returns>
+    public async Task<bool> GetNextTask(int bucket, bool isTaskReplace, int task, int price)
     {
         var answer = await Server.Call<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask
         {
@@ -244,6 +245,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask))
             Log.Watch(FetchDailyChallengeData());
+        return answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
     }
 
     /// <returns>False when it can't be a new task.</returns>

@@ -31,16 +31,18 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         coinObj.SetActive(currencyType != "cash");
     }
 
-    /// <summary>Swaps a task; the popup stays until the server has answered: nothing is paid twice.</summary>
+    /// <summary>Swaps a task. The question stays until it's answered: pressed again there, nothing is paid twice.</summary>
     private async Task DoTaskReplace(Button button)
     {
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         var showing = PopupComponent.Showing;
         Utils.ShowSpinner(button.Object);
-        try { await DailyChallengeController.Instance.GetNextTask(taskIndex, isTaskReplace, task_, price_); }
+        try
+        {
+            if (await DailyChallengeController.Instance.GetNextTask(taskIndex, isTaskReplace, task_, price_)) showing.Hide();
+        }
         finally { HideSpinners(); }
-        showing.Hide();
     }
 
     public void OnPopupDisable() => HideSpinners();

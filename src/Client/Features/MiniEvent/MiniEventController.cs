@@ -9,21 +9,20 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private const string LeftPath = "/user/collectMiniEventsUncollectedReward";
 
     private readonly ScheduleEventData schedule_ = new();
-    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new(LeftPath, answer => Instance.OnCollectUncollectedReward(answer),
+    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new(LeftPath, answer => ShowChest(answer.chest, answer.rewards),
         (button, gone) =>
         {
-            // The money is one thing, and what remains is to be asked for by itself. What is left may be told anew in between.
-            var isInTwo = Instance.uncollected_ is var left && left.coins + left.cash > 0 && left.chest + left.vantor.Count + left.things.Count > 0;
+            var isFirst = true;
             return Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, more: new()
             {
-                IsLeft = true, Gone = gone, Next = _ =>
+                IsLeft = true, Gone = gone, Next = answer =>
                 {
-                    (isInTwo, var hasMore) = (false, isInTwo);
+                    // After the money what remains is to be asked for by itself, once. What is left may have been told anew by then.
+                    (isFirst, var hasMore) = (false, isFirst && answer.rewardedCoins + answer.rewardedCash > 0);
                     return hasMore ? new { } : null;
                 },
             });
         });
-    private MiniEventsUncollectedRewards uncollected_ = new();
     private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
@@ -260,7 +259,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>What the last event has left.</summary>
     public void GetUncollectedRewards(MiniEventsUncollectedRewards left)
     {
-        uncollected_ = left;
         var told = JSONNode.Object();
         if (left.coins > 0) told["coins"] = left.coins;
         if (left.cash > 0) told["cash"] = left.cash;
@@ -269,12 +267,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (left.things.Count > 0) rewards.AddRange(left.things.SelectMany(TokkaraPassReward.DeserializeBulk));
         else if (left.chest > 0) rewards.Add(new(TokkaraPassReward.RewardType.chest, "GOLD", left.chest));
         left_.Offer(rewards, "MINI_EVENT_NAME");
-    }
-
-    private void OnCollectUncollectedReward(UncollectedRewardWithReceipt answer)
-    {
-        uncollected_ = new();
-        ShowChest(answer.chest, answer.rewards);
     }
 
     /// <summary>What was in it is the player's already.</summary>
