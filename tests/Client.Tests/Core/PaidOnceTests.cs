@@ -1,17 +1,31 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+
 namespace Duzu.Tests;
 
 /// <summary>Somebody presses whatever there is around the lobby, hears nothing of what takes coins or cash, and presses the same again.</summary>
-public sealed class PaidOnceTests : OnlineLobby
+public sealed partial class PaidOnceTests : OnlineLobby
 {
-    /// <summary>Its answers are lost.</summary>
-    private volatile string? silent_;
-    private long known_;
-    private readonly List<string> log_ = [], faults_ = [];
+    private const int MostPresses = 300, MostAlike = 2;
+
+    /// <param name="line">The ledger's last one before it.</param>
+    private sealed class Attempt(long line)
+    {
+        public long Line => line;
+        /// <summary>What has taken money by it: nobody hears an answer.</summary>
+        public volatile string Path = "";
+    }
+
+    private volatile Attempt? attempt_;
+    private readonly List<string> paid_ = [], paidTwice_ = [];
+    /// <summary>Buttons, and lists to their end.</summary>
+    private readonly HashSet<string> pressed_ = [], read_ = [];
 
     public PaidOnceTests()
     {
         foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme" })
-            SetContent(name, QuietDays.Shipped(name));
+            SetContent(name, QuietDays.BeginAt(Calendar.Now.AddHours(-30).UtcDateTime, QuietDays.Shipped(name)));
+        SetContent("tournaments", QuietDays.BeginAt(Calendar.Now.AddMinutes(24).UtcDateTime, QuietDays.Shipped("tournaments")));
         Levels.Reach(backend, 25);
         backend.Database.Change(() =>
         {
@@ -22,17 +36,25 @@ public sealed class PaidOnceTests : OnlineLobby
         Connect();
     }
 
+    [GeneratedRegex("[0-9.,]+")]
+    private static partial Regex Number();
+
+    private static SceneObject? Foremost => PopupController.Instance.Foremost;
+    private static PopUp? Message => Foremost?.GetComponent<PopUp>();
+
+    private long LastLine => backend.Database.Query("SELECT max(id) FROM ledger", row => row.GetInt64(0))[0];
+
+    /// <summary>Bets are the tables' business, which have a line of their own.</summary>
+    private string[] SpentSince(long line) => [.. backend.Database.Query("""
+        SELECT reason, coins, cash FROM ledger WHERE id > $line AND (coins < 0 OR cash < 0) AND reason NOT LIKE 'bet %'
+        """, row => $"{row.GetString(0)}: {-row.GetInt64(1)} coins, {-row.GetInt64(2)} cash", ("$line", line))];
+
     protected override string? Deliver(string path, string answer)
     {
-        if (silent_ == null && answer.Length > 0 && known_ > 0 && Spent(known_).Count > 0) silent_ = path;
-        return path == silent_ ? null : answer;
+        if (attempt_ is not { } attempt) return answer;
+        if (attempt.Path.Length == 0 && SpentSince(attempt.Line).Length > 0) attempt.Path = path;
+        return path == attempt.Path ? null : answer;
     }
-
-    private List<string> Spent(long since) => [.. backend.Database.Query(
-        "SELECT reason, coins, cash FROM ledger WHERE id > $since AND (coins < 0 OR cash < 0)",
-        row => $"{row.GetString(0)} {row.GetInt64(1)} {row.GetInt64(2)}", ("$since", since))];
-
-    private long Last() => backend.Database.Query("SELECT coalesce(max(id), 0) FROM ledger", row => row.GetInt64(0))[0];
 
     private void Live(double seconds)
     {
@@ -43,104 +65,96 @@ public sealed class PaidOnceTests : OnlineLobby
         }
     }
 
-    private static string PathOf(SceneObject item, SceneObject root) => item == root ? root.Name : 
-        $"{PathOf(item.Parent!, root)}/{item.Name}{string.Concat(item.GetComponents<Component>().Where(c => c.GetType().Assembly == typeof(Feature).Assembly).Select(c => $"[{c.GetType().Name}]"))}";
+    /// <summary>By the names and classes on the way there: cards of a list are alike.</summary>
+    private static string KindOf(SceneObject item) => (item.GetComponent<PopupComponent>() == null ? KindOf(item.Parent!) : "") + "/" + item.Name
+        + string.Concat(item.GetComponents<Component>().Select(part => part.GetType()).Where(type => type.Assembly == typeof(Feature).Assembly));
 
-    private static IEnumerable<(string Path, Engine.Button Button)> ButtonsOf(SceneObject popup) =>
-        from button in popup.GetComponentsInChildren<Engine.Button>()
-        where button is { IsRunning: true, Interactable: true } && button.Object.Name is not ("OverLay" or "CloseButton")
-        group button by PathOf(button.Object, popup) into alike
-        from button in alike.Take(3).Index()
-        select ($"{alike.Key} {button.Index}", button.Item);
+    private static bool CanPress(Engine.Button button) => button.Exists() && button is { IsRunning: true, Interactable: true }
+        && button.Object.GetComponentInParent<PopupComponent>()?.Object == Foremost;
 
-    private readonly HashSet<string> pressed_ = [];
-    private readonly List<Engine.Button> trail_ = [];
-    private readonly System.Diagnostics.Stopwatch clock_ = System.Diagnostics.Stopwatch.StartNew();
+    private Engine.Button? FindNew(SceneObject popup) => popup.GetComponentsInChildren<Engine.Button>()
+        .Where(button => CanPress(button) && button.Object.Name is not ("OverLay" or "CloseButton"))
+        .GroupBy(button => KindOf(button.Object)).SelectMany(alike => alike.Take(MostAlike).Index().Select(one => (Name: $"{alike.Key} {one.Index}", one.Item)))
+        .FirstOrDefault(one => pressed_.Add(one.Name)).Item;
 
-    private SceneObject? Foremost => PopupController.Instance.Foremost;
+    /// <summary>A list may have another thing there by now: what is to be seen around the button, but for numbers.</summary>
+    private static string LookOf(Engine.Button button)
+    {
+        if (button.Object.GetComponentInParent<ScrollView>() == null) return "";
+        var card = button.Object.Parent!;
+        return string.Join('|', card.GetComponentsInChildren<Label>().Select(label => Number().Replace(label.Text, ""))
+            .Concat(card.GetComponentsInChildren<Picture>().Select(picture => picture.Art)));
+    }
 
+    /// <summary>Whoever is asked whether they want to pay says yes.</summary>
     private void Press(Engine.Button button)
     {
         button.Click();
         Live(.5);
-        if (Foremost?.GetComponent<PopUp>() is { } question && question.BodyTxt.Text.Contains("<sprite"))
+        if (Message is not { } message || !message.BodyTxt.Text.Contains("<sprite", StringComparison.Ordinal)) return;
+        message.PrimaryButton.Click();
+        Live(.5);
+    }
+
+    /// <param name="opener">Led to where the button is, which may have closed by then.</param>
+    private void PressTwice(Engine.Button button, Engine.Button? opener)
+    {
+        var way = new[] { opener, button }.OfType<Engine.Button>().Where(step => step.Exists()).Select(step => (step, LookOf(step))).ToArray();
+        var attempt = attempt_ = new(LastLine);
+        Press(button);
+        if (attempt.Path.Length > 0 && InLobby)
         {
-            log_.Add("    " + question.TitleTxt.Text + ": " + question.BodyTxt.Text);
-            question.PrimaryButton.Click();
+            // Until the game gives up, and the player has read so.
+            Live(10);
+            for (; Message is { } message; Live(.5)) PopupController.Instance.HidePopup(message.PopupComponent);
+            attempt_ = null;
+            FetchReceipt();
             Live(.5);
+            var line = LastLine;
+            foreach (var (step, look) in CanPress(button) ? way[^1..] : way)
+                if (CanPress(step) && LookOf(step) == look) Press(step);
+            paid_.Add(attempt.Path);
+            paidTwice_.AddRange(SpentSince(line));
         }
+        attempt_ = null;
     }
 
     private void LookInto(LobbyEntry entry)
     {
-        for (var visits = 0; visits < 20; visits++)
+        for (var known = -1; known < pressed_.Count;)
         {
-            var before = pressed_.Count;
+            known = pressed_.Count;
             entry.Press();
             Live(1);
-            trail_.Clear();
-            for (var press = 0; press < 200 && InLobby && Foremost is { } popup; press++)
+            Engine.Button? opener = null;
+            for (var press = 0; press < MostPresses && InLobby && Foremost is { } popup; press++)
             {
-                var (path, button) = ButtonsOf(popup).FirstOrDefault(button => pressed_.Add(button.Path));
-                if (button == null && popup.GetComponentsInChildren<ScrollView>().FirstOrDefault(view => view.IsRunning && view.Offset.Y < view.Range.Y - 1) is { } list)
+                if (Message == null && FindNew(popup) is { } button)
                 {
-                    log_.Add($"  scroll {list.Object.Name} {list.Offset} {list.Range}");
-                    list.ScrollTo(list.Offset + new System.Numerics.Vector2(0, list.Frame.Height * .8f));
+                    PressTwice(button, opener);
+                    if (Foremost != popup) opener = button;
                 }
-                else if (button == null) play.Press(Key.Escape);
-                else
+                else if (popup.GetComponentsInChildren<ScrollView>().FirstOrDefault(list => list.IsRunning && !read_.Contains(KindOf(list.Object))) is { } list)
                 {
-                    known_ = Last();
-                    trail_.Add(button);
-                    log_.Add($"{clock_.Elapsed.TotalSeconds:0.0} {entry.Name}: {path} {button.Label?.Text}");
-                    Press(button);
-                    if (silent_ is { } asked)
-                    {
-                        log_.Add($"!!!!! {silent_} {string.Join(',', Spent(known_))}");
-                        // Until nobody asks any more, and the player has read so.
-                        Live(10);
-                        log_.Add($"   reads {string.Join(" ^ ", PopupController.Instance.Foremost?.GetComponent<PopUp>()?.BodyTxt.Text)}");
-                        while (PopupController.Instance.Foremost?.GetComponent<PopUp>() is { } message)
-                        {
-                            PopupController.Instance.HidePopup(message.PopupComponent);
-                            Live(.5);
-                        }
-                        (known_, silent_) = (0, null);
-                        var mark = Last();
-                        Live(1);
-                        bool IsThere(Engine.Button b) => Foremost is { } now && b.Exists() && b is { IsRunning: true, Interactable: true }
-                            && b.Object.GetComponentInParent<PopupComponent>()?.Object == now;
-                        for (var i = trail_.FindLastIndex(IsThere); i >= 0 && i < trail_.Count; i++)
-                            if (IsThere(trail_[i]))
-                            {
-                                log_.Add($"   again {trail_[i].Object.Name}");
-                                Press(trail_[i]);
-                            }
-                        if (Spent(mark) is { Count: > 0 } twice) log_.Add($"????? {asked} {string.Join(',', twice)}");
-                        else log_.Add("   once, then " + Foremost?.Name);
-                    }
-                    continue;
+                    if (list.Offset.Y >= list.Range.Y - 1) read_.Add(KindOf(list.Object));
+                    list.ScrollTo(list.Offset + new Vector2(0, list.Frame.Height * .8f));
                 }
-                Live(.5);
+                else play.Press(Key.Escape);
+                Live(.1);
             }
-            if (!InLobby) { log_.Add("left the lobby"); VisitLobby(); }
+            if (!InLobby) VisitLobby();
             PopupController.Instance.HideAllActivePopups();
             Live(.5);
-            if (pressed_.Count == before) return;
         }
     }
 
     [Fact]
-    public void Explore()
+    public void What_takes_money_takes_it_once_when_it_is_pressed_again_after_a_lost_answer()
     {
-        try
-        {
-            foreach (var entry in Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).Where(entry => entry.Name != "linked_accounts").ToArray())
-            {
-                log_.Add($"{clock_.Elapsed.TotalSeconds:0.0} ==== {entry.Name}");
-                LookInto(entry);
-            }
-        }
-        finally { File.WriteAllLines("/tmp/requests-log.txt", log_); }
+        // Where one signs out.
+        const string Accounts = "linked_accounts";
+        foreach (var entry in Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).Where(entry => entry.Name != Accounts).ToArray()) LookInto(entry);
+        Assert.True(paidTwice_.Count == 0, "Paid twice:\n" + string.Join('\n', paidTwice_));
+        Assert.True(paid_.Distinct().Count() > 5, "Hardly anything was found that takes money: " + string.Join(' ', paid_));
     }
 }
