@@ -1,3 +1,4 @@
+using Duzu.Backend.Events;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Vantor;
 using Microsoft.Data.Sqlite;
@@ -5,9 +6,17 @@ using Microsoft.Data.Sqlite;
 namespace Duzu.Backend.CoOp;
 
 /// <summary>Somebody in a team, in one season.</summary>
-/// <param name="Claimed">Milestones whose rewards they have.</param>
+/// <param name="Claimed">So many of the first milestones are paid.</param>
 /// <param name="Worth">Percent of their coins, by the player's level when they heard of the event.</param>
-internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth);
+internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, CoOpBesides Besides);
+
+internal sealed class CoOpBesides
+{
+    /// <summary>Other milestones that are paid.</summary>
+    public List<WayStep> had = [];
+    /// <summary>What was ready, and has gone from the list.</summary>
+    public List<JSONNode> left = [];
+}
 
 /// <param name="Points">Of people who are or were in it.</param>
 /// <param name="Helped">Of computer players who have made room for people.</param>
@@ -47,10 +56,11 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     // Who is where
 
     private static CoOpMember ReadMember(SqliteDataReader row) =>
-        new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6));
+        new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6),
+            Records.Read<CoOpBesides>(row.GetString(7)));
 
     private List<CoOpMember> Members(string where, params (string, object?)[] values) =>
-        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed, worth FROM coOpMembers WHERE {where} ORDER BY joined, pid",
+        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed, worth, besides FROM coOpMembers WHERE {where} ORDER BY joined, pid",
             ReadMember, values);
 
     private CoOpMember? Find(string pid, int season) => Members("pid = $pid AND season = $season", ("$pid", pid), ("$season", season)).FirstOrDefault();
@@ -156,29 +166,36 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return told;
     }
 
-    /// <summary>Milestones that the player can collect, as they were told them.</summary>
-    private CoOpMilestone[] WonBy(CoOpMember member, CoOpTeam team)
-    {
-        // Others in the team may have come to the end before the player could turn the wheel: a game is enough.
-        if (member.Points == 0 && member.Currency <= Rules.FreeCurrency) return [];
-        var progress = ProgressOf(team);
-        return [.. seasons_.PlanFor(member.Pid, SeasonOf(member.Season)).Milestones.Skip(member.Claimed).TakeWhile(milestone => milestone.Target <= progress)];
-    }
+    private static IEnumerable<(int, Reward)> ListFor(CoOpMember member, CoOpPlan plan) =>
+        plan.Milestones.Select(milestone => (milestone.Target, milestone.Reward.Worth(member.Worth)));
+    private Way WayOf(CoOpMember member, CoOpTeam team, CoOpPlan plan) => new(ListFor(member, plan), ProgressOf(team), member.Claimed, member.Besides.had);
+    /// <summary>As the player was told it.</summary>
+    private CoOpPlan PlanFor(CoOpMember member) => seasons_.PlanFor(member.Pid, SeasonOf(member.Season));
+
+    private void Keep(CoOpMember member) =>
+        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed, besides = $besides WHERE pid = $pid AND season = $season", ("$claimed", member.Claimed),
+            ("$besides", Records.Write(member.Besides)), ("$pid", member.Pid), ("$season", member.Season));
 
     /// <summary>Null when the player has everything, or hasn't done anything for the team yet.</summary>
-    private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
-        WonBy(member, team) is { Length: > 0 } won ? [.. won.Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())] : null;
+    private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team)
+    {
+        // Others in the team may have come to the end before the player could turn the wheel: a game is enough.
+        if (member.Points == 0 && member.Currency <= Rules.FreeCurrency) return null;
+        JSONNode[] left = [.. member.Besides.left, .. WayOf(member, team, PlanFor(member)).Ready.Select(reward => reward.ToNode())];
+        return left.Length > 0 ? left : null;
+    }
 
     /// <summary>All that a season has brought the player so far.</summary>
     public object Collect(ApiCall call)
     {
         var asked = call.Read<CollectTeamReward>();
         if (Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid) is not { } member
-            || WonBy(member, TeamOf(member)) is not { Length: > 0 } won)
+            || LeftFor(member, TeamOf(member)) is not { } left)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", member.Claimed + won.Length),
-            ("$pid", call.Pid), ("$season", member.Season));
-        ops.Grants.Give(call, $"co-op {asked.fid}", won.Select(milestone => milestone.Reward.Worth(member.Worth)));
+        var way = WayOf(member, TeamOf(member), PlanFor(member));
+        member.Besides.left.Clear();
+        Keep(member with { Claimed = way.Collect(way.Ready.Length) });
+        ops.Grants.Give(call, $"co-op {asked.fid}", left.Select(reward => Reward.Parse(reward.ToString())));
         return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
     }
 }

@@ -97,8 +97,7 @@ public sealed partial class CollectionEvents
         foreach (var one in group?.Pids ?? [pid])
         {
             var state = Read(one, season);
-            state.left.AddRange(PlanOf(season).For(one).Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward.ToNode()));
-            (state.collected, state.hasPlace) = (Math.Max(state.collected, TiersOf(state)), state.hasPlace || group != null);
+            (state.collected, state.hasPlace) = (WayOf(state, PlanOf(season).For(one)).PutAside(state.left), state.hasPlace || group != null);
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()
                 {

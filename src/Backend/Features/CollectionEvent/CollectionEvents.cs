@@ -7,8 +7,9 @@ public sealed class CollectionState : SeasonState
     /// <summary>Which event's; 0 for none.</summary>
     public int season;
     public int points;
-    /// <summary>Steps whose reward is collected.</summary>
+    /// <summary>Steps whose reward is collected: so many of the first, and others.</summary>
     public int collected;
+    public List<WayStep> had = [];
     public bool hasFreeReward;
     /// <summary>Their place is among the results: they have no other one in this event.</summary>
     public bool hasPlace;
@@ -93,7 +94,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
             return state;
         if (!state.Turn(0, season))
-            (state.season, state.points, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, false, false);
+            (state.season, state.points, state.collected, state.had, state.hasFreeReward, state.hasPlace) = (season, 0, 0, [], false, false);
         states.Save(state);
         return state;
     }
@@ -128,25 +129,20 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     });
 
     /// <summary>The steps that the player has reached.</summary>
-    private int TiersOf(CollectionState state)
-    {
-        var (tiers, sum) = (0, 0);
-        foreach (var tier in PlanOf(state.season).For(state.Pid).Tiers)
-        {
-            if ((sum += tier.Needs) > state.points) break;
-            tiers++;
-        }
-        return tiers;
-    }
+    private int TiersOf(CollectionState state) => PlanOf(state.season).For(state.Pid).Steps.Count(step => step.At <= state.points);
+
+    private static Way WayOf(CollectionState state, CollectionPlan plan) => new(plan.Steps, state.points, state.collected, state.had);
 
     /// <summary>All steps that are reached. Who has everything hears how they stand.</summary>
     public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
-        var state = Read(call.Pid);
-        Reward[] rewards = state.season == 0
-            ? []
-            : [.. PlanOf(state.season).For(state.Pid).Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward)];
-        state.collected += rewards.Length;
+        var (state, rewards) = (Read(call.Pid), Array.Empty<Reward>());
+        if (state.season > 0)
+        {
+            var way = WayOf(state, PlanOf(state.season).For(state.Pid));
+            rewards = way.Ready;
+            state.collected = way.Collect(rewards.Length);
+        }
         states.Save(state);
         grants.Give(call, "collection event", rewards);
         return ProgressOf(state);
@@ -205,7 +201,13 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
         var (state, season) = (Read(pid), Season > 0 ? Season : Coming);
+        var before = PlanOf(season).For(pid);
         PlanOf(season).Tell(pid);
+        if (state.season == season && PlanOf(season).For(pid) is var plan && plan != before)
+        {
+            state.collected = WayOf(state, before).Rewrite(plan.Steps, state.left);
+            states.Save(state);
+        }
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
         Exchange(state.left);
         var model = new TKCollectionEventsModel

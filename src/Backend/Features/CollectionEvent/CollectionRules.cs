@@ -56,6 +56,9 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
         themeName = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle),
     };
 
+    /// <summary>With all tokens that each step takes.</summary>
+    internal IEnumerable<(int At, Reward Reward)> Steps => Tiers.Select((tier, i) => (Tiers.Take(i + 1).Sum(one => one.Needs), tier.Reward));
+
     public void OnDeserialized()
     {
         if (Tiers.Length == 0 || Tiers.Any(tier => tier.Needs < 1)) throw new JsonException("Each step takes a token at least");

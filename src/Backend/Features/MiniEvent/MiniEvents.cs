@@ -13,8 +13,9 @@ public sealed class MiniEventState : SeasonState
     public int keys;
     /// <summary>What the present game has brought of them.</summary>
     [Lasts] public int keysInGame;
-    /// <summary>Rewards that are paid.</summary>
+    /// <summary>Rewards that are paid: so many of the first, and others.</summary>
     public int claimed;
+    public List<WayStep> had = [];
     /// <summary>Percent of their coins, by the player's level when the event came.</summary>
     public int worth = 100;
     /// <summary>In milliseconds since 1970.</summary>
@@ -52,16 +53,11 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         var isNew = state.number != now.Number;
         if (isNew)
         {
-            if (state.number > 0)
-                foreach (var step in StepsOf(state, PlanOf(state)).Skip(state.claimed)
-                    .Where(step => step.Keys <= state.keys))
-                {
-                    state.left.Add(step.Reward.ToNode());
-                    state.claimed++;
-                }
+            if (state.number > 0) state.claimed = WayOf(state, PlanOf(state)).PutAside(state.left);
             if (!state.Turn(state.number, now.Number))
-                (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
-                    state.boostsWatched, state.bonusesWatched, state.worth) = (now.Number, false, [], 0, 0, 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
+                (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.had, state.boostedUntil, state.boostsBought,
+                    state.boostsWatched, state.bonusesWatched, state.worth) =
+                    (now.Number, false, [], 0, 0, [], 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
         }
         state.boostedUntil = Clock.Until(state.boostedUntil, 60_000 * Rules.Boost.Minutes, Time.ToUnixTimeMilliseconds());
         // The plan may have been changed meanwhile.
@@ -72,6 +68,9 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     private static MiniEventStep[] StepsOf(MiniEventState state, MiniEventPlan plan) =>
         [.. plan.Rewards.Select(step => step with { Reward = step.Reward.Worth(state.worth) })];
+
+    private static IEnumerable<(int, Reward)> ListOf(MiniEventState state, MiniEventPlan plan) => StepsOf(state, plan).Select(step => (step.Keys, step.Reward));
+    private static Way WayOf(MiniEventState state, MiniEventPlan plan) => new(ListOf(state, plan), state.keys, state.claimed, state.had);
 
     private static bool IsBoosted(MiniEventState state) => state.boostedUntil > Time.ToUnixTimeMilliseconds();
     private bool MayEarn(MiniEventState state) => state.isUnlocked && state.keys < PlanOf(state).Rewards[^1].Keys;
@@ -90,15 +89,16 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var (state, asked) = (Read(call.Pid), call.Read<CollectMiniEventReward>());
         if (asked.eventId == $"{state.number}") call.MustHaveSeen(asked.step, state.claimed, "COLLECTED_ALREADY");
-        if (StepsOf(state, PlanOf(state)).ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
+        var way = WayOf(state, PlanOf(state));
+        if (way.Ready is not [var reward, ..])
         {
             // The event may have ended as they pressed: then it's among what that has left.
             GiveAllLeft(call, state);
             return;
         }
-        state.claimed++;
+        state.claimed = way.Collect(1);
         states.Save(state);
-        grants.Give(call, $"mini event {state.number}", step.Reward);
+        grants.Give(call, $"mini event {state.number}", reward);
     }
 
     /// <summary>None when there is nothing.</summary>
@@ -244,10 +244,16 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var (now, player) = (Now, players.Find(pid)!);
         // What was on is closed first, as the player was told it.
-        Read(pid);
+        var state = Read(pid);
+        var before = PlanOf(state);
         rules_.Tell(pid);
         plans_.Told(plans_.Find(Schedule, now.Number).Value).Tell(pid);
-        var state = Read(pid);
+        if (PlanOf(state) is var plan && plan != before)
+        {
+            state.claimed = WayOf(state, before).Rewrite(ListOf(state, plan), state.left);
+            states.Save(state);
+            state = Read(pid);
+        }
         var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsOf(state, now.Value));
         var (claimed, last) = (Math.Min(state.claimed, steps.Length), steps.Length - 1);
         string Id(int step) => $"{now.Number}_{step}";

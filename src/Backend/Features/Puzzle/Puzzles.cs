@@ -81,7 +81,8 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
                 .Where(piece => pages[page.Id] != last || paid.Contains(last) || revealed[last].Contains(piece))];
     }
 
-    private static bool IsComplete(PuzzleState state, PuzzlePicture page) => state.revealed.GetValueOrDefault(page.Id)?.Count == page.Pieces;
+    private static bool IsComplete(PuzzleState state, PuzzlePicture page) =>
+        state.revealed.GetValueOrDefault(page.Id)?.Count(piece => piece < page.Pieces) == page.Pieces;
     private static PuzzlePicture? CurrentOf(PuzzleState state, PuzzlePlan plan) => Array.Find(plan.Pages, page => !IsComplete(state, page));
 
     protected override PlayerSpecificData DataOf(PuzzleState state, PuzzlePlan plan) => new()

@@ -6,8 +6,9 @@ namespace Duzu.Backend.WinStreak;
 public sealed class WinStreakState : LiveEventState
 {
     public int points, shields;
-    /// <summary>Milestones that are paid.</summary>
+    /// <summary>Milestones that are paid: so many of the first, and others.</summary>
     public int claimed;
+    public List<WayStep> had = [];
     /// <summary>Lost without a shield: the player has to say what becomes of it.</summary>
     public bool isBroken;
 }
@@ -21,7 +22,8 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
 
     public StreakGameConfigs GameConfigs => Rules.GameConfigs;
 
-    protected override void Begin(WinStreakState state) => (state.points, state.claimed, state.shields, state.isBroken) = (0, 0, Rules.Shields, false);
+    protected override void Begin(WinStreakState state) =>
+        (state.points, state.claimed, state.had, state.shields, state.isBroken) = (0, 0, [], Rules.Shields, false);
 
     protected override WinStreakPlan Worth(WinStreakPlan plan, int percent) =>
         new([.. plan.Milestones.Select(step => step with { Reward = step.Reward.Worth(percent) })]);
@@ -50,21 +52,28 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     };
 
     private static FeatureUserState StateOf(WinStreakState state, WinStreakPlan plan) =>
-        state.isBroken ? FeatureUserState.USER_PAUSED
-            : state.points >= plan.Milestones[^1].Target ? FeatureUserState.USER_COMPLETED
+        state.points >= plan.Milestones[^1].Target ? FeatureUserState.USER_COMPLETED
+            : state.isBroken ? FeatureUserState.USER_PAUSED
             : FeatureUserState.USER_ACTIVE;
 
+    private static IEnumerable<(int, Reward)> ListOf(WinStreakPlan plan) => plan.Milestones.Select(step => (step.Target, step.Reward));
+    private static Way WayOf(WinStreakState state, WinStreakPlan plan) => new(ListOf(plan), state.points, state.claimed, state.had);
+
     protected override IEnumerable<Earned> Earned(WinStreakState state, WinStreakPlan plan) =>
-        plan.Milestones.Skip(state.claimed).Where(step => step.Target <= state.points).Select(step => new Earned("", step.Reward));
+        WayOf(state, plan).Ready.Select(reward => new Earned("", reward));
 
     /// <summary>While anything is left to win, clients know how much the player has.</summary>
     protected override IEnumerable<(string Part, FeatureResultsInfo Result)> Results(WinStreakState state, WinStreakPlan plan) =>
-        state.claimed == plan.Milestones.Length ? [] : [("", new()
+        state.claimed >= plan.Milestones.Length && StateOf(state, plan) == FeatureUserState.USER_COMPLETED ? [] : [("", new()
         {
-            RewardsJson = JSONNode.Array([plan.Milestones[state.claimed].Reward.ToNode()]), ClaimedRewardIndices = state.claimed,
+            RewardsJson = JSONNode.Array(plan.Milestones.Skip(state.claimed).Take(1).Select(step => step.Reward.ToNode())),
+            ClaimedRewardIndices = state.claimed,
         })];
 
-    protected override void MarkPaid(WinStreakState state, string part) => state.claimed++;
+    protected override void MarkPaid(WinStreakState state, string part) => state.claimed = WayOf(state, PlanOf(state)).Collect(1);
+
+    protected override void Rewrite(WinStreakState state, WinStreakPlan before, WinStreakPlan plan) =>
+        state.claimed = WayOf(state, before).Rewrite(ListOf(plan), state.left);
 
     public void Win(GameResult game, int points) => Change(game.Pid, (state, plan) =>
     {
@@ -98,7 +107,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     {
         var state = Find(call.Pid, asked.fid);
         var (plan, before) = (PlanOf(state), state.points);
-        if (!state.isBroken) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (StateOf(state, plan) != FeatureUserState.USER_PAUSED) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         if (asked.Uri == VANTOR_GAME_ACTION.RECOVER)
         {
             var price = plan.Milestones.First(step => step.Target > state.points).Recovery;

@@ -77,6 +77,22 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>Another event may have taken the place of the player's, whose file has gone: what they have there becomes the same of that one.</summary>
     protected virtual void Fit(TState state, TPlan plan) { }
 
+    /// <summary>The player is told of another plan of their event. What was ready and isn't any more waits with what earlier events have left.</summary>
+    protected virtual void Rewrite(TState state, TPlan before, TPlan plan)
+    {
+        static string Describe(Earned earned) => $"{earned.Part} {earned.Reward.ToNode()}";
+        PutAside(state, Earned(state, before).ExceptBy(Earned(state, plan).Select(Describe), Describe));
+    }
+
+    private void PutAside(TState state, IEnumerable<Earned> ready)
+    {
+        foreach (var earned in ready.ToArray())
+        {
+            state.left.Add(earned.Reward.ToNode());
+            MarkPaid(state, earned.Part);
+        }
+    }
+
     /// <summary>The pages that take the place of an event's that has gone, each with the one before; none while the player's are still among them.</summary>
     protected static Dictionary<string, string> Replace(IEnumerable<string> had, IEnumerable<string> pages)
     {
@@ -92,12 +108,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         Settle(state);
         var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
         if (state.season == season || state.season == 0 && !enters) return state;
-        if (state.season > 0)
-            foreach (var earned in Earned(state, PlanOf(state)).ToArray())
-            {
-                state.left.Add(earned.Reward.ToNode());
-                MarkPaid(state, earned.Part);
-            }
+        if (state.season > 0) PutAside(state, Earned(state, PlanOf(state)));
         var next = enters ? season : 0;
         if (!state.Turn(state.season, next))
         {
@@ -143,9 +154,18 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     {
         var (now, payload) = (Now, new FeaturePayload());
         // What was on is closed first, as the player was told it.
-        Read(pid);
-        if (now != null) seasons_.Tell(pid, now);
         var state = Read(pid);
+        if (now != null)
+        {
+            var before = state.season > 0 ? PlanOf(state) : null;
+            seasons_.Tell(pid, now);
+            if (before != null && PlanOf(state) is var plan && plan != before)
+            {
+                Rewrite(state, before, plan);
+                ops.States.Save(state);
+            }
+            state = Read(pid);
+        }
         var pages = new HashSet<string>();
         // Most are a surprise for whoever hasn't played enough.
         if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))
