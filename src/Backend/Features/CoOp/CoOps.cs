@@ -173,8 +173,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     private CoOpPlan PlanFor(CoOpMember member) => seasons_.PlanFor(member.Pid, SeasonOf(member.Season));
 
     private void Keep(CoOpMember member) =>
-        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed, besides = $besides WHERE pid = $pid AND season = $season", ("$claimed", member.Claimed),
-            ("$besides", Records.Write(member.Besides)), ("$pid", member.Pid), ("$season", member.Season));
+        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed, besides = $besides WHERE pid = $pid AND season = $season",
+            ("$claimed", member.Claimed), ("$besides", Records.Write(member.Besides)), ("$pid", member.Pid), ("$season", member.Season));
 
     /// <summary>Null when the player has everything, or hasn't done anything for the team yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team)
