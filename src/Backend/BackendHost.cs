@@ -98,6 +98,8 @@ public sealed class BackendHost : IAsyncDisposable
                 RouterSocket.Share(listen);
             });
         });
+        // Who never finishes a question keeps the folder from the next back end no longer than that.
+        builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(2));
         AddServices(builder.Services, options);
         replace?.Invoke(builder.Services);
         var app = builder.Build();

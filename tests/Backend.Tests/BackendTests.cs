@@ -1,3 +1,5 @@
+using System.Net.Sockets;
+using System.Text;
 using Duzu.Backend.Statistics;
 using Microsoft.Extensions.Logging;
 
@@ -101,13 +103,52 @@ public sealed class BackendTests : RunningBackend
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
     }
 
+    private TcpClient Connect() => new("127.0.0.1", new Uri(host_.Address).Port);
+
     [Fact]
     public async Task A_connection_that_says_nothing_is_closed()
     {
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, Ports.Take(), FirstWord: 1));
-        using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", new Uri(host_.Address).Port);
+        using var silent = Connect();
         Assert.Equal(0, await silent.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(TimeSpan.FromSeconds(20)));
+    }
+
+    [Fact]
+    public async Task When_all_windows_come_back_at_once_who_only_reads_waits_for_none_of_them()
+    {
+        var user = (await Post("/user/new_v2")).Payload["user"];
+        var join = RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN, 0,
+            user["pid"].Text, new()) { AT = user["rcpt"].Text });
+        var ask = RouterText.Of(new VantorWsRouterMessage<DummyPayload>(FEATURE_URI.Vantor, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new()));
+        var windows = Enumerable.Range(0, 200).Select(_ => Connect()).ToArray();
+        using var end = new ManualResetEventSlim();
+        var change = new Thread(() => Change(end.Wait));
+        change.Start();
+        try
+        {
+            foreach (var window in windows)
+                await window.GetStream().WriteAsync(Encoding.ASCII.GetBytes(join + RouterText.EndMessageCode + ask + RouterText.EndMessageCode));
+            await Task.Delay(500);
+            await Post("/voice/rooms", ("pid", user["pid"].Text), ("access_token", user["access_token"].Text)).WaitAsync(TimeSpan.FromSeconds(10));
+        }
+        finally
+        {
+            end.Set();
+            change.Join();
+            foreach (var window in windows) window.Dispose();
+        }
+    }
+
+    [Fact]
+    public async Task Nobody_who_never_finishes_a_question_holds_up_the_end()
+    {
+        using var client = Connect();
+        await client.GetStream().WriteAsync(Encoding.ASCII.GetBytes(
+            "POST /user/new_v2 HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Type: application/x-www-form-urlencoded\r\nContent-Length: 9\r\n\r\na"));
+        await Task.Delay(500);
+        await host_.DisposeAsync().AsTask().WaitAsync(TimeSpan.FromSeconds(15));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
     }
 
     [Fact]

@@ -1,4 +1,6 @@
+using System.Diagnostics;
 using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using System.Web;
@@ -55,6 +57,19 @@ public sealed class AccountsTests : RunningBackend
         Assert.Equal("s", state);
         Assert.Equal(works, (await SignIn(code, verifier, provider, nonce)).Payload["signInToken"].Text.Length > 0);
         Assert.Equal("", (await SignIn(code, "v")).Payload["signInToken"].Text);
+    }
+
+    [Fact]
+    public async Task Who_waits_for_a_provider_that_never_answers_doesnt_wait_for_the_others()
+    {
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content/signIn.json"), $$"""{ "dead": { "name": "Dead", "issuer": "http://{{silent.LocalEndpoint}}", "clientId": "duzu", "clientSecret": "" } }""");
+        var clock = Stopwatch.StartNew();
+        var answers = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Post("/user/loginAccount/page", ("provider", "dead"))));
+        Assert.All(answers, answer => Assert.Equal(1, answer.Code));
+        Assert.InRange(clock.Elapsed.TotalSeconds, 5, 25);
     }
 
     [Fact]

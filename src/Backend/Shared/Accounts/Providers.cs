@@ -53,11 +53,15 @@ public sealed class Providers(ContentFiles content)
         return new() { url = about.AuthorizationEndpoint, clientId = provider.ClientId, scope = provider.Scope };
     }
 
-    private Task<OpenIdConnectConfiguration> Ask(string id, string host)
+    private async Task<OpenIdConnectConfiguration> Ask(string id, string host)
     {
         var issuer = Find(id).Issuer is { Length: > 0 } set ? set.TrimEnd('/') : TestSignIn.Issuer(id, host);
-        return known_.GetOrAdd(issuer, _ => new($"{issuer}/.well-known/openid-configuration", new OpenIdConnectConfigurationRetriever(),
-            new HttpDocumentRetriever(http_) { RequireHttps = !new Uri(issuer).IsLoopback })).GetConfigurationAsync(CancellationToken.None);
+        var provider = known_.GetOrAdd(issuer, _ => new($"{issuer}/.well-known/openid-configuration", new OpenIdConnectConfigurationRetriever(),
+            new HttpDocumentRetriever(http_) { RequireHttps = !new Uri(issuer).IsLoopback }));
+        // One asks for all, and the others wait for their turn.
+        using var late = new CancellationTokenSource(http_.Timeout);
+        try { return await provider.GetConfigurationAsync(late.Token).WaitAsync(late.Token); }
+        catch (OperationCanceledException) { throw new TimeoutException($"{issuer} doesn't answer"); }
     }
 
     /// <summary>Changes the code for the provider's word on who has signed in. Anything that isn't right is refused.</summary>

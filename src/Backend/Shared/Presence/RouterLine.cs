@@ -32,8 +32,6 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
     /// <returns>False for somebody who isn't who they say.</returns>
     public bool Receive(string text)
     {
-        // Most of what thousands say.
-        if (text == RouterText.HEART_BEAT) return true;
         var message = JSONNode.ParseOrNone(text);
         switch (message[HEADER.ROUTER_HEADER].Text, message[HEADER.URI].Text)
         {

@@ -15,12 +15,13 @@ internal sealed class RouterSocket
 
     private readonly ConnectionContext connection_;
     private readonly RouterLine line_;
+    private readonly SemaphoreSlim gate_;
     private readonly Channel<string> outgoing_ = Channel.CreateBounded<string>(new BoundedChannelOptions(MostWaiting) { SingleReader = true });
     private long lastHeard_ = Environment.TickCount64;
 
     private RouterSocket(ConnectionContext connection, Routers routers)
     {
-        connection_ = connection;
+        (connection_, gate_) = (connection, routers.Gate);
         line_ = new(routers, text => { if (!outgoing_.Writer.TryWrite(text)) connection.Abort(); });
     }
 
@@ -66,11 +67,20 @@ internal sealed class RouterSocket
                 var text = Encoding.UTF8.GetString(rest.Slice(0, cut));
                 rest = rest.Slice(rest.GetPosition(1, cut));
                 Volatile.Write(ref lastHeard_, Environment.TickCount64);
-                if (text == RouterText.EndConnectionCode || !line_.Receive(text)) return;
+                // Most of what thousands say.
+                if (text == RouterText.HEART_BEAT) continue;
+                if (text == RouterText.EndConnectionCode || !await Receive(text, end)) return;
             }
             if (part.IsCompleted || rest.Length > LongestMessage) return;
             input.AdvanceTo(rest.Start, rest.End);
         }
+    }
+
+    private async Task<bool> Receive(string text, CancellationToken end)
+    {
+        await gate_.WaitAsync(end);
+        try { return line_.Receive(text); }
+        finally { gate_.Release(); }
     }
 
     private async Task Write(CancellationToken end)

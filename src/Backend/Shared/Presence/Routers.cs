@@ -10,6 +10,9 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     /// <summary>What friends have last been told.</summary>
     private readonly Dictionary<string, FriendStatus> told_ = [];
 
+    /// <summary>As the API's changes have one: when all windows come back at once, others still find a thread, and soon their turn.</summary>
+    internal SemaphoreSlim Gate { get; } = new(2);
+
     /// <summary>
     /// Says something to the player's game, once the present change has happened. False when it isn't open: what they must know waits for
     /// the next login.
