@@ -9,7 +9,7 @@ public static class TablesFuzz
     /// <summary>Two who play for it leave the house its share.</summary>
     public const int SmallBet = 100;
     public const int Bet = 500;
-    private const int Pace = 20, People = 40, Troublemakers = 24, Hoppers = 8;
+    private const int Pace = 80, People = 40, Troublemakers = 24, Hoppers = 8;
 
     private static ServerProcess server_ = null!;
 
@@ -32,7 +32,7 @@ public static class TablesFuzz
             {
                 var people = await Task.WhenAll(Enumerable.Range(0, People).Select(_ => TablesPlayer.Enter(server_.Address, think: 35)));
                 foreach (var player in people) PlayOn(player);
-                await Task.WhenAny(trouble, Task.Delay(random.Next(5000, 20_000)));
+                await Task.WhenAny(trouble, Task.Delay(Math.Min(random.Next(5000, 20_000), seconds * 500)));
                 answers.AddRange(people.SelectMany(player => player.Answers.ToArray()));
                 if (server_.HasEnded) throw new InvalidOperationException("The back end has died");
                 if (trouble.IsCompleted)
@@ -80,11 +80,12 @@ public static class TablesFuzz
         Join();
     }
 
-    /// <summary>Games are played to their end without anybody there.</summary>
+    /// <summary>Games are played to their end without anybody there. What was said last may still open one.</summary>
     private static async Task<int> WaitForTables()
     {
-        for (var clock = Stopwatch.StartNew(); clock.Elapsed < TimeSpan.FromMinutes(2); await Task.Delay(500))
-            if (await server_.CountTables() == 0) return 0;
+        var quiet = 0;
+        for (var clock = Stopwatch.StartNew(); quiet < 5 && clock.Elapsed < TimeSpan.FromMinutes(2); await Task.Delay(500))
+            quiet = await server_.CountTables() == 0 ? quiet + 1 : 0;
         return await server_.CountTables();
     }
 
