@@ -101,6 +101,8 @@ public enum ForceKickReason
 public static class ForceKickFlows
 {
     public const string REMATCH_NOT_AVAILABLE = "rematchNotAvailable";
+    /// <summary>The game doesn't win any more what the player has read.</summary>
+    public const string PrizeChanged = "prizeChanged";
 }
 
 /// <summary>The server removes the player from a game, or refuses a join.</summary>

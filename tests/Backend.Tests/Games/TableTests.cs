@@ -503,6 +503,33 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_plays_for_another_prize_than_they_have_read()
+    {
+        ScriptedClient Join(GameType type, string read)
+        {
+            var player = world_.NewPlayer();
+            world_.Say(player, new RoomJoinPacket(player.Pid, "", player.Receipt, (int)RuleType.CLASSIC, (int)type, betAmount: 100,
+                featurePayloadData: read.Length > 0 ? $$"""{"prize":{{read}}}""" : "").ToText());
+            return player;
+        }
+        void Offer(string prize) => world_.SetContent("bets", $$"""{ "bets": { "1": { "1": [[100, {{prize}}]], "3": [[100, 2.4]] } } }""");
+        Offer("1.9");
+        var before = Join(GameType.TYPE_1v1, """{"first":1.9}""");
+        Offer("1.1");
+        // A table that waits for others pays what it did as it was opened.
+        var (late, other, unsaid) = (Join(GameType.TYPE_1v1, """{"first":1.9}"""), Join(GameType.TYPE_1v1, """{"first":1.1}"""), Join(GameType.TYPE_1v1, ""));
+        Assert.Equal(before.Game!.RoomId, late.Game!.RoomId);
+        Assert.Equal(other.Game!.RoomId, unsaid.Game!.RoomId);
+        Assert.NotEqual(before.Game.RoomId, other.Game.RoomId);
+
+        foreach (var (type, read) in new[] { (GameType.TYPE_1v1, """{"first":1.9}"""), (GameType.TYPE_4p, """{"first":2.4,"second":99}""") })
+        {
+            var refused = Join(type, read).Last<ForceKickPacket>();
+            Assert.Equal((true, ForceKickFlows.PrizeChanged), (refused.InvalidBet, refused.flowId));
+        }
+    }
+
+    [Fact]
     public void Only_who_proves_who_they_are_and_can_pay_gets_a_seat()
     {
         var (player, poor) = (world_.NewPlayer(), world_.NewPlayer(99));

@@ -99,6 +99,17 @@ public sealed class BetCardsTests : LobbyWorld
     }
 
     [Fact]
+    public void A_card_says_what_its_bet_wins_now()
+    {
+        Open();
+        user.BetConfigs = BetConfiguration.Of(new() { newBets = new() { [1] = new() { [1] = [[50, 3], [100, 1.5], [500, 1.5]] } } });
+        UserController.Instance.BetsChanged.Tell();
+        play.Advance(1);
+        Assert.Equal((1, 3), (Row.CurrentPage, Row.PageCount));
+        Assert.Equal("150", Card(1).Object.FindDeep("RewardText")!.GetComponent<Label>()!.Text);
+    }
+
+    [Fact]
     public void A_wanted_bet_is_in_the_middle_and_a_closed_one_ends_the_row()
     {
         // Also the highest, where the row begins to run back.

@@ -45,6 +45,17 @@ public class DiceTests
             Assert.InRange(100.0 * count / Rolls, percent - 1.5, percent + 1.5);
     }
 
+    [Fact]
+    public void WhoHasPaidForTwoDiceAndTakesTheSixIsntToldAThirdOne()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, 20, 34, Base, Base);
+        table.Roll(6).Move(0);
+        // It was told ahead before they were bought.
+        (table[0].StoredDiceRoll, table[0].OfferedDice) = (6, new() { [Powers.MULTIROLL1] = 6, [Powers.MULTIROLL2] = 3 });
+        Assert.True(table.Room.ProcessMessage(table[0].Pid, new DiceRollActionPacket(0, Powers.MULTIROLL1.Id())));
+        Assert.InRange(table.Room.GetStoredDiceRollForPowerup(table[0], Powers.NONE), 1, 5);
+    }
+
     [Theory]
     [InlineData("a pawn stands 5 ahead", Powers.HIGH, PowerUpNudge.POWER_UP_KILL, 20, 25)]
     [InlineData("a pawn stands 3 ahead", Powers.Low, PowerUpNudge.POWER_UP_KILL, 20, 23)]

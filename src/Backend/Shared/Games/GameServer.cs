@@ -120,9 +120,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
             line.Send(new ForceKickPacket { Reason = (int)(join.TMR ? ForceKickReason.TOURNAMENT_MATCH_REJECTED : ForceKickReason.INVALID_TOURNAMENT_ROOM) });
             return;
         }
-        if (Reserve(join, player) is not { } place)
+        var asked = join.TBI.Length > 0 ? FindMatch(player.Pid, join.TBI) : KindOf(join, Records.Read<ReadPrize>(line.Said[ReadPrize.FeatureKey]));
+        if (Reserve(join, player, asked) is not { } place)
         {
-            Refuse(line, player, isNamed: join.RI.Length > 0);
+            Refuse(line, player, isNamed: join.RI.Length > 0, asked);
             return;
         }
         var entered = false;
@@ -135,10 +136,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     }
 
     /// <summary>A place for the player, at their own table or at another one instead; null when there is none.</summary>
-    private Reservation? Reserve(RoomJoinPacketParams join, Player player)
+    private Reservation? Reserve(RoomJoinPacketParams join, Player player, TableKind? asked)
     {
         Reservation? before, place;
-        var (apart, asked) = (friends.ApartFrom(player.Pid), join.TBI.Length > 0 ? FindMatch(player.Pid, join.TBI) : KindOf(join));
+        var apart = friends.ApartFrom(player.Pid);
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
@@ -167,11 +168,29 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return place;
     }
 
-    private static void Refuse(GameLine line, Player player, bool isNamed) =>
-        line.Send(isNamed ? new RejoinPacket() : new ForceKickPacket { InvalidBet = true, InstantFetchReceipt = true, Coins = player.Coins });
+    /// <param name="line">The player's.</param>
+    /// <param name="player">Who pays nothing.</param>
+    /// <param name="isNamed">They have asked for a certain table.</param>
+    /// <param name="asked">What they wanted.</param>
+    private void Refuse(GameLine line, Player player, bool isNamed, TableKind? asked) =>
+        line.Send(isNamed ? new RejoinPacket() : new ForceKickPacket
+        {
+            InvalidBet = true, InstantFetchReceipt = true, Coins = player.Coins,
+            flowId = asked is { } kind && Offered(kind) is { } now && now != kind ? ForceKickFlows.PrizeChanged : "",
+        });
+
+    /// <summary>As such a game is offered now; null when its bet isn't.</summary>
+    private TableKind? Offered(TableKind kind) =>
+        kind.IsTutorial || kind.Match != null ? kind
+        : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet) is { } prize ? kind with { Prize = prize, SecondPrize = SecondPrizeOf(kind.Type) }
+        : null;
+
+    /// <summary>A multiple of the bet. At a private table the number of players decides whether there is a second prize, and nobody is told one.</summary>
+    internal double? SecondPrizeOf(GameType type) =>
+        type != GameType.TYPE_PRIVATE && Settings.FurtherPrizes.GetValueOrDefault((int)type) is [var second, ..] ? second : null;
 
     /// <summary>What the player asks for; null when there is no such game.</summary>
-    private TableKind? KindOf(RoomJoinPacketParams join)
+    private TableKind? KindOf(RoomJoinPacketParams join, ReadPrize read)
     {
         if (join.FID == TutorialFlow && tutorial != null) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
         var isPrivate = join.CP || join.GID == (int)GameType.TYPE_PRIVATE;
@@ -181,18 +200,20 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         // Friends play each for themselves or in teams; a newcomer's table asks for two, and shows places for all.
         if (isPrivate && mode != (int)GameType.TYPE_2v2) mode = (int)GameType.TYPE_PRIVATE;
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
-        return new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
+        var kind = new TableKind((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
+        kind = Offered(kind) ?? kind;
+        return kind with { Prize = read.first ?? kind.Prize, SecondPrize = read.second ?? kind.SecondPrize };
     }
 
-    /// <summary>Null when that bet isn't offered.</summary>
+    /// <summary>Null when that bet isn't offered, or wins something else.</summary>
     private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
     {
         if (filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
-        if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
+        if (Offered(kind) != kind) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, player.Pid, prize);
+        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, player.Pid);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
         else if (!kind.IsTutorial && !filling_.TryAdd(kind, [table])) filling_[kind].Add(table);

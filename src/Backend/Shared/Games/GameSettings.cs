@@ -38,8 +38,10 @@ public sealed class GameSettings
 /// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
 /// <param name="IsTutorial">A new player learns the game there, alone with the computer.</param>
 /// <param name="Match">Of a tournament: only its two players sit there.</param>
+/// <param name="Prize">What the winner gets, as a multiple of the bet.</param>
+/// <param name="SecondPrize">The same for second place, where players are told it beforehand.</param>
 public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false,
-    TableMatch? Match = null)
+    TableMatch? Match = null, double Prize = 0, double? SecondPrize = null)
 {
     public bool HasCode => IsPrivate || WithFriend;
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
@@ -67,7 +69,11 @@ public sealed class Prizes
         var multiples = new List<double> { first };
         teams_ = kind.Mode == GameType.TYPE_2v2;
         if (teams_) multiples.Add(first);
-        else multiples.AddRange(settings.FurtherPrizes.GetValueOrDefault((int)kind.Type) ?? []);
+        else
+        {
+            var further = settings.FurtherPrizes.GetValueOrDefault((int)kind.Type) ?? [];
+            multiples.AddRange(kind.SecondPrize is { } second ? [second, .. further.Skip(1)] : further);
+        }
         // The last one home wins nothing, however few have played.
         places_ = [.. multiples.Take(Math.Max(1, players - 1)).Select(multiple => (long)(multiple * kind.Bet + 0.5))];
     }

@@ -66,9 +66,8 @@ public sealed partial class GameTable
     private void SetBet(long bet)
     {
         if (bet == Kind.Bet || State == RoomState.COUNTDOWN && bet > Kind.Bet) return;
-        Kind = Kind with { Bet = bet };
-        prize_ = server_.Offer.FindPrize(Kind.Rule, Kind.Type, bet) ?? prize_;
-        prizes_ = new(Kind, prize_, Settings, Kind.Seats);
+        Kind = Kind with { Bet = bet, Prize = server_.Offer.FindPrize(Kind.Rule, Kind.Type, bet) ?? Kind.Prize };
+        prizes_ = new(Kind, Kind.Prize, Settings, Kind.Seats);
     }
 
     /// <summary>Somebody has gone, or has spent what they would have paid.</summary>
@@ -180,8 +179,8 @@ public sealed partial class GameTable
         pot_ = Kind.Bet * guests_.Count;
         // Friends are told what there is to win from each other.
         prizes_ = Kind.IsPrivate
-            ? new(Kind, Math.Min(prize_, Kind.Mode == GameType.TYPE_2v2 ? guests_.Count / 2.0 : guests_.Count), Settings, guests_.Count)
-            : new(Kind, prize_, Settings, players_.Length);
+            ? new(Kind, Math.Min(Kind.Prize, Kind.Mode == GameType.TYPE_2v2 ? guests_.Count / 2.0 : guests_.Count), Settings, guests_.Count)
+            : new(Kind, Kind.Prize, Settings, players_.Length);
         State = RoomState.ACTIVE;
         foreach (var guest in guests_.Values)
         {

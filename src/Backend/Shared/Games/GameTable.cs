@@ -11,7 +11,6 @@ public sealed partial class GameTable : IRoomHost
     private readonly Random random_;
     private BaseSimulationRoom room_;
     private readonly TableMessenger messenger_;
-    private double prize_;
     /// <summary>As the host has chosen it: the bet can be lower than that, not higher.</summary>
     internal readonly TableKind Asked;
     /// <summary>The people at the table, also those whose link is cut.</summary>
@@ -34,9 +33,9 @@ public sealed partial class GameTable : IRoomHost
     internal bool HasPlaceFor(HashSet<string> apart) =>
         IsDoorOpen && Places.Count < PlacesForPeople && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
 
-    internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
+    internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host)
     {
-        (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
+        (server_, thread_, random_, Kind, Id, Code, HostPid) = (server, thread, random, kind, id, code, host);
         Asked = kind;
         messenger_ = new(this);
         // One thing at a time for who learns.
@@ -46,7 +45,7 @@ public sealed partial class GameTable : IRoomHost
         room_ = OpenRoom();
         names_ = kind.Match is { Computer.Length: > 0 } match ? [match.Computer[(PlayerNames.Computer.Length + 1)..]] : [.. Settings.ComputerNames];
         random.Shuffle(names_);
-        prizes_ = new(kind, prize, Settings, kind.Seats);
+        prizes_ = new(kind, kind.Prize, Settings, kind.Seats);
         GiftPrices = Settings.Gifts;
     }
 

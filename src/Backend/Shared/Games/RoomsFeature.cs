@@ -57,11 +57,8 @@ public sealed class RoomsFeature(GameServer games) : Feature
         answer["gameServerMapping"] = JSONNode.Array();
     }
 
-    /// <summary>At a private table the number of players decides whether there is a second prize.</summary>
     private double[][] WithSecondPrize(int type, double[][] rows) =>
-        type != (int)GameType.TYPE_PRIVATE && games.Settings.FurtherPrizes.GetValueOrDefault(type) is [var second, ..]
-            ? [.. rows.Select(row => (double[])[.. row, second])]
-            : rows;
+        games.SecondPrizeOf((GameType)type) is { } second ? [.. rows.Select(row => (double[])[.. row, second])] : rows;
 
     private PrivateTableInfoResponse PrivateTable(ApiCall call)
     {

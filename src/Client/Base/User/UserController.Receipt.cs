@@ -16,6 +16,9 @@ public sealed partial class UserController
     /// <summary>Another server answers at the address by now, and doesn't know the player.</summary>
     public News BecameUnknown { get; } = new();
 
+    /// <summary>There are other bets than the player reads, or they win something else.</summary>
+    public News BetsChanged { get; } = new();
+
     /// <summary>When the last receipt was asked for, for statistics.</summary>
     public long CoinsBeforeReceipt { get; private set; }
 
@@ -99,7 +102,11 @@ public sealed partial class UserController
     {
         if (user_ is not { } model) return;
         if (receipt.Receipt is { Length: > 0 } text) model.Receipt = text;
-        if (receipt.duzuBets is { newBets.Count: > 0 } bets) model.BetConfigs = BetConfiguration.Of(bets);
+        if (receipt.duzuBets is { newBets.Count: > 0 } told && BetConfiguration.Of(told) is var bets && Records.Write(bets) != Records.Write(model.BetConfigs))
+        {
+            model.BetConfigs = bets;
+            BetsChanged.Tell();
+        }
         if (receipt is ReceiptGetResponse { gameServerMapping: { } servers }) model.UpdateLiveServers(servers);
     }
 }

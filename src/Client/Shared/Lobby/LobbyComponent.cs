@@ -41,6 +41,7 @@ public sealed partial class LobbyComponent : SceneComponent
 
         ShowPlayButtons();
         Follow(LanguageManager.OnLanguageSet, ShowPrize);
+        Follow(UserController.Instance.BetsChanged, ShowPrize);
         SceneController.Instance.MarkSceneLoaded();
         Schedule(PreloadController.Instance.OnLobbySceneStable, StableAfter);
         Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);

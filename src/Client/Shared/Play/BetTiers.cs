@@ -16,6 +16,16 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     public long Prize(int tier) => tier >= 0 && tier <= Last ? (long)(tiers_!.RewardMultiplier[tier] * Bet(tier)) : 0;
     /// <summary>What second place wins; a record from before it was told has none.</summary>
     public long SecondPrize(int tier) => (long)Math.Round((tiers_?.SecondMultiplier.ElementAtOrDefault(tier) ?? 0) * Bet(tier));
+    /// <summary>What the player has read that the bet wins; nothing for one that they weren't told.</summary>
+    public ReadPrize Read(long bet)
+    {
+        // As it was told: of a number that isn't rounded the server knows nothing.
+        static double Told(float multiple) => (double)(decimal)multiple;
+        return tiers_?.BetAmount.IndexOf(bet) is not (>= 0 and var tier) ? new() : new()
+        {
+            first = Told(tiers_.RewardMultiplier[tier]), second = tiers_.SecondMultiplier.ElementAtOrDefault(tier) is > 0 and var second ? Told(second) : null,
+        };
+    }
     public int ForMinimum(long bet) => tiers_?.GetPreferredIndexForMinimumBet(bet) ?? -1;
 
     /// <summary>Some tiers are only open for a while.</summary>

@@ -37,7 +37,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void Initialize()
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
-        Start = new(this, serverConnHandler_);
+        FeatureData.Register(Start = new(this, serverConnHandler_));
         Servers = new(this, serverConnHandler_);
         RematchPlugin = new(this);
         Next = new(this);

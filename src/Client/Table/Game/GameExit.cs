@@ -174,7 +174,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
             return;
         }
         OnlineGameStartPopupResolver.Hide();
-        FailJoin(packet.InstantFetchReceipt ? "BET_CLOSED" : "JOIN_FAILED");
+        FailJoin(packet.flowId == ForceKickFlows.PrizeChanged ? "PRIZE_CHANGED" : packet.InstantFetchReceipt ? "BET_CLOSED" : "JOIN_FAILED");
     }
 
     private void LeaveSeat(ForceKickPacket packet, bool isExplained)

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Duzu;
 
 /// <summary>The game that the player has asked for last: how its table is found, and what it takes to ask for it again.</summary>
-public sealed class GameStart(GameController match, GameConnectionHandler link)
+public sealed class GameStart(GameController match, GameConnectionHandler link) : IGameFeatureDataHandler
 {
     /// <summary>
     /// With any server: without an end whoever waits for a receipt that can't be had would see the table being set up for ever. Each asks for it
@@ -73,7 +73,8 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
     /// <param name="isAsked">They have just heard what they would miss by this very game.</param>
     internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false, bool isAsked = false)
     {
-        wish_ = game;
+        // Before a receipt brings other ones.
+        wish_ = game = game with { Prize = new BetTiers(UserController.GetCurrentUser(), game.RuleType, game.GameType).Read(game.BetAmount) };
         // Whoever was being asked about another game has decided.
         BeforeGame.IsOver.Tell();
         Log.Watch(Decide());
@@ -109,6 +110,11 @@ public sealed class GameStart(GameController match, GameConnectionHandler link)
         IsJoining = true;
         link.ConnectToOfflineServer();
     }
+
+    string IGameFeatureDataHandler.FeatureKey => ReadPrize.FeatureKey;
+    void IGameFeatureDataHandler.HandleServerFeatureData(JSONNode featureData, Type sourcePacketType) { }
+    string IGameFeatureDataHandler.GetRoomJoinFeaturePayloadData(Type sourcePayloadType) =>
+        sourcePayloadType == typeof(RoomJoinPacket) && Values is { RoomId: "", Prize.first: not null } ? Records.Write(Values.Prize) : "";
 
     private void Take(GameStartValues values, SKColor color)
     {

@@ -9,6 +9,8 @@ public sealed record GameStartValues
     /// <summary>The kind of private table.</summary>
     public GameType PrivateGameType { get; init; }
     public long BetAmount { get; init; }
+    /// <summary>What the player has read that it wins.</summary>
+    public ReadPrize Prize { get; init; } = new();
     public TeamPartnerType TeamPartnerType { get; init; }
     /// <summary>Empty for any room.</summary>
     public string RoomId { get; init; } = "";

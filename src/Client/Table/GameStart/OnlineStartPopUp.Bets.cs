@@ -18,6 +18,12 @@ public abstract partial class OnlineStartPopUp
         if (choice != FirstBet.Usual) maxBetReference.ShowMaxBetUi();
     }
 
+    /// <summary>Others are offered now: the same one stands elsewhere, and one that has gone makes room for a lower one.</summary>
+    private void KeepBet()
+    {
+        if (PopupComponent.IsActive && !forOffline_) UpdateBetAmount(Math.Max(0, Tiers.FindLast(bet => bet <= lastBetSelected)));
+    }
+
     protected void UpdateBetAmount(int betIndex)
     {
         TWLogger.Log($"Halvik UpdateBetAmount {ruleType_} {gameType_}");

@@ -74,6 +74,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
         RerollSelection.RerollToggle.onRerollClicked += maxBetReference.ResetMaxBetUI;
         VoiceTick1V5.Changed += VoiceTicked;
+        Follow(UserController.Instance.BetsChanged, KeepBet);
     }
 
     protected override void OnStarted()

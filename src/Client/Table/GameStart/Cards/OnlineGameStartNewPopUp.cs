@@ -14,7 +14,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     /// <summary>The bet on each page.</summary>
     private List<int> betCardIndices = [];
     /// <summary>The game that the cards were made for.</summary>
-    private (RuleType, GameType, TeamPartnerType)? cardsFor_;
+    private (RuleType, GameType, TeamPartnerType, StringBetConfigDictionary?)? cardsFor_;
     private Routine? betCarouselIntro;
     private bool betCarouselStatSent_;
 
@@ -84,13 +84,13 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         if (forOffline_ || !Object.IsActive) return;
         StopBetCarouselIntro();
-        if (cardsFor_ != (ruleType_, gameType_, partnerType_) || !betCardIndices.Contains(betIndex_)) SetupBetCarousel();
+        if (cardsFor_ != (ruleType_, gameType_, partnerType_, User?.BetConfigs) || !betCardIndices.Contains(betIndex_)) SetupBetCarousel();
         else if (betCardIndices[betCarousel.CurrentPage] != betIndex_) TryGoToBetIndex(betIndex_);
     }
 
     private void SetupBetCarousel()
     {
-        cardsFor_ = (ruleType_, gameType_, partnerType_);
+        cardsFor_ = (ruleType_, gameType_, partnerType_, User?.BetConfigs);
         betCardIndices = Tiers.BuildReachableBetIndices(betIndex_);
         betCarousel.Object.SetActive(betCardIndices.Count > 0);
         if (betCardIndices.Count == 0) return;
