@@ -160,4 +160,49 @@ public sealed class ChangedWaysTests : RunningBackend
             Assert.Equal((what, wereAway, string.Join(", ", All(atLast))), (what, wereAway, string.Join(", ", Had())));
         }
     }
+
+    /// <summary>Of two pictures, and two pages of an album, one is whole and not collected.</summary>
+    [Theory]
+    [InlineData("[1, 2, 3, 4, 5]", "first", "one piece more")]
+    [InlineData("[1, 2]", "first", "some fewer")]
+    [InlineData("[1, 2, 3, 4]", "other", "another in its place")]
+    public async Task What_was_whole_pays_once_however_many_pieces_it_has_now(string pieces, string id, string what)
+    {
+        void Show(string first, string of)
+        {
+            Write("wayfarers", $$"""
+                { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "{{first}}", "costs": [{{of}}], "reward": { "coins": 10 } },
+                  { "id": "second", "costs": [[1]], "reward": { "coins": 1000 } }], "reward": { "cash": 7 } }
+                """);
+            Write("longWayHome", $$"""
+                { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "{{first}}", "stars": {{of}}, "reward": { "coins": 10 } },
+                  { "id": "second", "stars": [1, 2, 3, 4, 5], "reward": { "coins": 1000 } }], "reward": { "cash": 7 } }
+                """);
+        }
+        var (when, pack) = (Calendar.When(hoursAgo: 1, hours: 60, everyDays: 14), """{ "cards": 3, "least": 1, "new": 2, "odds": [20, 20, 20, 20, 20] }""");
+        Write("puzzles", $$"""{ "when": {{when}}, "games": 0, "freeTokens": 0, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }""");
+        Write("albums", $$"""
+            { "when": {{when}}, "games": 0, "unlockLevel": 1, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
+            """);
+        Show("first", "[1, 2, 3, 4]");
+        var player = await Guest();
+        string[] Waiting() => host_.Database.Change(() => Service<IEnumerable<ILiveFeature>>().Where(feature => feature.Uri is FEATURE_URI.PUZZLE or FEATURE_URI.Album)
+            .SelectMany(feature => feature.PayloadFor(player.Pid, LiveOps.NoVersions).RE.Keys.Select(key => $"{feature.Uri} {key}")).ToArray());
+        Assert.Empty(Waiting());
+        Change(() =>
+        {
+            var states = Service<PlayerStates>();
+            var (puzzle, album) = (states.Read<Puzzle.PuzzleState>(player.Pid), states.Read<Album.AlbumState>(player.Pid));
+            puzzle.revealed["first"] = [0, 1, 2, 3];
+            for (var i = 1; i <= 4; i++) album.cards[$"first-{i}"] = 1;
+            states.Save(puzzle);
+            states.Save(album);
+        });
+        Show(id, pieces);
+        for (var press = 0; press < 2; press++)
+            foreach (var waiting in Waiting().Append($"{FEATURE_URI.PUZZLE} wayfarers-first_1").Append($"{FEATURE_URI.Album} longWayHome-first_1"))
+                await Post(FeatureApiRoutes.CollectReward, ("pid", player.Pid), ("access_token", player.Token), ("request_id", $"{Guid.NewGuid()}"),
+                    ("featureUri", waiting.Split(' ')[0]), ("fid", waiting.Split(' ')[1]));
+        Assert.Equal((what, 5020L), (what, Service<PlayerStore>().Find(player.Pid)!.Coins));
+    }
 }

@@ -75,6 +75,14 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
                 if (Math.Max(cards.GetValueOrDefault($"{had}-{sticker[1]}"), paid.Contains(had) ? 1 : 0) is > 0 and var count) state.cards[id] = count;
     }
 
+    /// <summary>A page that was full stays so, also with more stickers.</summary>
+    protected override void Rewrite(AlbumState state, AlbumPlan before, AlbumPlan plan)
+    {
+        string[] full = [.. before.Pages.Where(page => IsComplete(state, page)).Select(page => page.Id)];
+        foreach (var (id, _) in plan.Stickers.Where(sticker => full.Contains(sticker.Id.Split('-')[0]))) state.cards.TryAdd(id, 1);
+        base.Rewrite(state, before, plan);
+    }
+
     private static bool IsComplete(AlbumState state, AlbumPlan plan) => plan.Pages.All(page => IsComplete(state, page));
     private static bool IsComplete(AlbumState state, PagePlan page) => page.Stars.Index().All(star => state.cards.ContainsKey($"{page.Id}-{star.Index + 1}"));
 

@@ -81,6 +81,14 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
                 .Where(piece => pages[page.Id] != last || paid.Contains(last) || revealed[last].Contains(piece))];
     }
 
+    /// <summary>A picture that was whole stays so, also with more pieces.</summary>
+    protected override void Rewrite(PuzzleState state, PuzzlePlan before, PuzzlePlan plan)
+    {
+        foreach (var page in plan.Pages.IntersectBy(before.Pages.Where(page => IsComplete(state, page)).Select(page => page.Id).ToArray(), page => page.Id))
+            state.revealed[page.Id] = [.. state.revealed[page.Id].Union(Enumerable.Range(0, page.Pieces))];
+        base.Rewrite(state, before, plan);
+    }
+
     private static bool IsComplete(PuzzleState state, PuzzlePicture page) =>
         state.revealed.GetValueOrDefault(page.Id)?.Count(piece => piece < page.Pieces) == page.Pieces;
     private static PuzzlePicture? CurrentOf(PuzzleState state, PuzzlePlan plan) => Array.Find(plan.Pages, page => !IsComplete(state, page));
