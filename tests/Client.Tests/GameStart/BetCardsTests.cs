@@ -102,8 +102,11 @@ public sealed class BetCardsTests : LobbyWorld
     public void A_card_says_what_its_bet_wins_now()
     {
         Open();
-        user.BetConfigs = BetConfiguration.Of(new() { newBets = new() { [1] = new() { [1] = [[50, 3], [100, 1.5], [500, 1.5]] } } });
-        UserController.Instance.BetsChanged.Tell();
+        // Another login finds the popup still open.
+        UserController.Instance.ParseUserGetResponse(new()
+        {
+            user = new() { pid = user.Pid, duzuBets = new() { newBets = new() { [1] = new() { [1] = [[50, 3], [100, 1.5], [500, 1.5]] } } } },
+        });
         play.Advance(1);
         Assert.Equal((1, 3), (Row.CurrentPage, Row.PageCount));
         Assert.Equal("150", Card(1).Object.FindDeep("RewardText")!.GetComponent<Label>()!.Text);

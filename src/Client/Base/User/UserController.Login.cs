@@ -77,6 +77,7 @@ public sealed partial class UserController
         UserOnlineLoginComplete = !data.OfflineUser;
         isUserFetchComplete_ |= !data.OfflineUser;
         LoginSteps.Login.Run(data);
+        if (before != null) TellBets(before.BetConfigs);
 
         model.Flush();
         if (!data.OfflineUser)

@@ -97,15 +97,21 @@ public sealed partial class UserController
         OnUserReceiptGetResponse.Tell(receipt);
     }
 
+    private void TellBets(StringBetConfigDictionary before)
+    {
+        if (Records.Write(before) != Records.Write(user_!.BetConfigs)) BetsChanged.Tell();
+    }
+
     /// <summary>What every receipt has, whichever answer carries it.</summary>
     internal void Take(GenericReceiptGetResponse receipt)
     {
         if (user_ is not { } model) return;
         if (receipt.Receipt is { Length: > 0 } text) model.Receipt = text;
-        if (receipt.duzuBets is { newBets.Count: > 0 } told && BetConfiguration.Of(told) is var bets && Records.Write(bets) != Records.Write(model.BetConfigs))
+        if (receipt.duzuBets is { newBets.Count: > 0 } bets)
         {
-            model.BetConfigs = bets;
-            BetsChanged.Tell();
+            var before = model.BetConfigs;
+            model.BetConfigs = BetConfiguration.Of(bets);
+            TellBets(before);
         }
         if (receipt is ReceiptGetResponse { gameServerMapping: { } servers }) model.UpdateLiveServers(servers);
     }

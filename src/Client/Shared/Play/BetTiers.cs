@@ -26,6 +26,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
             first = Told(tiers_.RewardMultiplier[tier]), second = tiers_.SecondMultiplier.ElementAtOrDefault(tier) is > 0 and var second ? Told(second) : null,
         };
     }
+
     public int ForMinimum(long bet) => tiers_?.GetPreferredIndexForMinimumBet(bet) ?? -1;
 
     /// <summary>Some tiers are only open for a while.</summary>
