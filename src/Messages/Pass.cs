@@ -172,6 +172,8 @@ public sealed class LuckyDrop
 
     public bool CanClaimLuckyDrop => ClaimableRewardCount > 0;
     public int ClaimableRewardCount => config.pointsRequiredPerDrop == 0 ? 0 : progressPoints / config.pointsRequiredPerDrop;
+    /// <summary>How many more can be earned.</summary>
+    public int Missing => (left ?? config.dropCount) - ClaimableRewardCount;
 }
 
 public sealed class LuckyDropConfig

@@ -552,12 +552,12 @@ public sealed class SeasonPassTests : OnlineLobby
         Win(3);
         Await(() => Season.luckyDrop!.progressPoints == 60);
         Open();
-        Assert.Contains("40 points to the next chest", play.Texts);
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "40 points to the next chest", "One more, for 50 points" });
         PopupController.Instance.HideAllActivePopups();
         Win(1);
         Await(() => Season.luckyDrop!.ClaimableRewardCount == 2);
         Open();
-        Assert.Contains("All tiers reached", play.Texts);
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "All tiers reached", "You’ve got them all" });
     }
 
     [Fact]

@@ -35,8 +35,8 @@ public sealed class LuckyDropCard : Component
             TW.StatsController.CountV2("events", drop.ClaimableRewardCount, "tokkara_pass", "lucky_drop", season.eventId, "", "claimable");
         shown_ = drop.ClaimableRewardCount;
         if (TokkaraPassController.Instance.LuckyReward is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
-        pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY",
-            ("NUM", $"{config.pointsRequiredPerDrop}"), ("LEFT", $"{drop.left ?? config.dropCount}"));
+        pointsInfo.UpdateTokenAndRefresh(drop.Missing > 0 ? "LUCKY_DROP_EVERY" : "LUCKY_DROPS_GONE",
+            ("NUM", $"{config.pointsRequiredPerDrop}"), ("LEFT", $"{drop.Missing}"));
         var ready = drop.ClaimableRewardCount;
         lockObject.SetActive(!drop.isUnlocked);
         lockedInfoObject.SetActive(!drop.isUnlocked);
@@ -44,7 +44,7 @@ public sealed class LuckyDropCard : Component
         claimButton.Object.SetActive(drop.CanClaimLuckyDrop);
         rewardClaimObject.SetActive(ready > 1);
         rewardClaimCount.Text = $"{ready}";
-        pointsObject.SetActive(drop.isUnlocked && ready == 0 && drop.left != 0);
+        pointsObject.SetActive(drop.isUnlocked && ready == 0 && drop.Missing > 0);
         (Bar.Max, Bar.Value) = (Math.Max(1, config.pointsRequiredPerDrop), drop.progressPoints);
         progressPoints.Text = $"{drop.progressPoints} / {config.pointsRequiredPerDrop}";
     }

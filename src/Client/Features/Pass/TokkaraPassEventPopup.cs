@@ -191,8 +191,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         var (tier, points, needed) = Season.StepAt((int)points_);
         Tier.Text = $"{tier}";
         // Behind the last tier every lucky drop is a way of its own, until all are earned.
-        var isDrop = needed == 0 && Season.luckyDrop is { isUnlocked: true, config.pointsRequiredPerDrop: > 0 } drop
-            && drop.ClaimableRewardCount < (drop.left ?? drop.config.dropCount);
+        var isDrop = needed == 0 && Season.luckyDrop is { isUnlocked: true, Missing: > 0, config.pointsRequiredPerDrop: > 0 };
         if (isDrop)
             (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop,
                 Season.luckyDrop.config.pointsRequiredPerDrop);
