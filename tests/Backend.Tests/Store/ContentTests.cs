@@ -100,11 +100,16 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Equal((5000, 5000), (bonus_.Always.Coins, new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer").Always.Coins));
     }
 
-    [Theory, InlineData("lake", "sae", "\"sae\" means nothing here"), InlineData("laek", "sea", "\"laek\" means nothing here"), InlineData("sea", "sea", "\"lake\" is missing")]
-    public void A_misspelt_row_is_named(string one, string other, string fault)
+    [Theory]
+    [InlineData("lake", "sae", true, "\"sae\" means nothing in content/places.json, and is left out; the rest is used")]
+    [InlineData("laek", "sea", false, "\"laek\" means nothing here")]
+    [InlineData("sea", "sae", false, "\"sae\" means nothing here")]
+    [InlineData("sea", "", false, "\"lake\" is missing")]
+    public void A_misspelt_row_is_named_and_takes_only_what_needs_it_with_it(string one, string other, bool isUsed, string fault)
     {
-        Write($$"""{ "{{one}}": { "coins": 1 }{{(one == other ? "" : $", \"{other}\": {{ \"coins\": 2 }}")}} }""", "places");
-        Assert.Null(new ContentFiles(new(folder_), this).Open<ByPlace>("places").Now);
+        Write($$"""{ "{{one}}": { "coins": 1 }{{(other == "" ? "" : $", \"{other}\": {{ \"coins\": 2 }}")}} }""", "places");
+        var places = new ContentFiles(new(folder_), this).Open<ByPlace>("places");
+        Assert.Equal(isUsed ? ["lake"] : null, places.Now?.Keys.ToArray());
         Assert.EndsWith(fault, Assert.Single(faults_));
     }
 

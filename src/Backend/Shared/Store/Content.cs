@@ -60,8 +60,13 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     public void Dispose() => timer_?.Dispose();
 
     internal FileInfo Find(string name) => new(Path.Combine(folder_, name + Extension));
+    /// <summary>What clients fetch from there.</summary>
+    internal FileInfo Asset(string path) => new(Path.Combine(folder_, path));
 
     internal void TellFault(string name, Exception fault) => log.LogError("content/{Name}.json isn't used, because of {Fault}", name, fault.Message);
+    internal void TellDamaged(FileInfo file, Exception fault) => log.LogError("{File} isn't used, because of {Fault}", file, fault.Message);
+    internal void TellLeftOut(string name, string row) =>
+        log.LogError("\"{Row}\" means nothing in content/{Name}.json, and is left out; the rest is used", row, name);
     internal void TellMissing(string name) => log.LogWarning("There is no content/{Name}.json: what is called so is left out", name);
 
     /// <param name="text">Null when there is no file any more.</param>
@@ -119,14 +124,23 @@ public sealed class Content<T> : IContent where T : class
     private (DateTime ChangedAt, long Length) read_;
     private long lookAgainAt_;
 
-    internal Content(ContentFiles files, string name, string? shipped) =>
+    internal Content(ContentFiles files, string name, string? shipped)
+    {
         (files_, name_, shipped_) = (files, name, shipped == null ? [] : ContentReader.Read<T>(shipped));
+        if (LeftOut(shipped_) is [var row, ..]) throw new InvalidDataException($"\"{row}\" means nothing here");
+    }
+
+    private static string[] LeftOut(ContentReader.Entry<T>[] entries) =>
+        [.. entries.SelectMany(entry => (entry.Value as INamedRows)?.LeftOut ?? []).Distinct()];
 
     /// <summary>Null when it isn't the time for any.</summary>
     public T? Now => Find(Replaced() ?? shipped_)?.Value;
 
     /// <summary>For what there must always be: what ships holds when it isn't the time for anything else.</summary>
     public T Always => Written.Value;
+
+    /// <summary>What the game brings along, whatever lies in the folder; null when it isn't the time for any.</summary>
+    public T? Shipped => Find(shipped_)?.Value;
 
     /// <summary>The same as it's written, for clients.</summary>
     public JSONNode Told => Written.Told;
@@ -160,6 +174,7 @@ public sealed class Content<T> : IContent where T : class
                 // Without anything that ships it stays what it was until the next start.
                 else if (shipped_.Length > 0) replaced_ = null;
                 else files_.TellMissing(name_);
+                foreach (var row in text == null ? [] : LeftOut(replaced_!)) files_.TellLeftOut(name_, row);
                 files_.Remember(name_, text);
             }
             catch (Exception fault)

@@ -3,14 +3,25 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Store;
 
-/// <summary>Content with a row for each of some names. Without a check a misspelt one would just have no effect.</summary>
+internal interface INamedRows
+{
+    /// <summary>Rows that mean nothing: the others hold without them.</summary>
+    IReadOnlyList<string> LeftOut { get; }
+}
+
+/// <summary>Content with a row for each of some names. Others are left out and told to who keeps it: a misspelt one would just have no effect.</summary>
 /// <param name="needed">Without these something fails.</param>
 /// <param name="others">Further ones that mean something; null for any.</param>
-public abstract class NamedRows<T>(IEnumerable<string> needed, IEnumerable<string>? others = null) : Dictionary<string, T>, IJsonOnDeserialized
+public abstract class NamedRows<T>(IEnumerable<string> needed, IEnumerable<string>? others = null) : Dictionary<string, T>, INamedRows, IJsonOnDeserialized
 {
+    private string[] leftOut_ = [];
+    IReadOnlyList<string> INamedRows.LeftOut => leftOut_;
+
     void IJsonOnDeserialized.OnDeserialized()
     {
-        if (others != null && Keys.Except(needed).Except(others).FirstOrDefault() is { } odd) throw new JsonException($"\"{odd}\" means nothing here");
-        if (needed.Except(Keys).FirstOrDefault() is { } missing) throw new JsonException($"\"{missing}\" is missing");
+        if (others != null) leftOut_ = [.. Keys.Except(needed).Except(others)];
+        if (needed.Except(Keys).FirstOrDefault() is { } missing)
+            throw new JsonException(leftOut_ is [var odd, ..] ? $"\"{odd}\" means nothing here" : $"\"{missing}\" is missing");
+        foreach (var name in leftOut_) Remove(name);
     }
 }
