@@ -13,6 +13,8 @@ public sealed class BuyBooster : BoosterWish
     /// <summary>Which of the options that are offered for it, and how it's paid for: 3 for cash, 8 by the season pass.</summary>
     public string id = "";
     public int ptype;
+    /// <summary>What it says that one does, in the server's words.</summary>
+    [Seen] public string? effect;
 }
 
 public sealed class ActivateBooster : BoosterWish;

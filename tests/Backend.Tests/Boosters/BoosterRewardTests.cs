@@ -26,6 +26,42 @@ public sealed class BoosterRewardTests : RunningBackend
         Assert.Equal((30, 10, 10), (Xp(), given["xp"].Int, given["boosterXp"].Int));
     }
 
+    /// <summary>They lasted an hour, and brought twice the experience.</summary>
+    /// <param name="kinds">What the keeper makes of it.</param>
+    /// <param name="isOld">It was kept by an earlier version, which has counted them alone.</param>
+    [Theory]
+    [InlineData("""{ "0": { "Cash": 8, "Minutes": 5, "Factor": 3 } }""", false)]
+    [InlineData("""{ "1": { "Cash": 8, "Minutes": 5, "Factor": 3 } }""", false)]
+    [InlineData("""{ "0": { "Cash": 8, "Minutes": 5, "Factor": 3 } }""", true)]
+    public async Task What_is_in_stock_or_runs_stays_what_it_was(string kinds, bool isOld)
+    {
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token), ("btype", "0")];
+        async Task<JSONNode> Look() => (await Post("/user/getUserExtendedInfo", form)).Payload["boosters"]["0"];
+        async Task<JSONNode> Use() => (await Post("/user/boosters/activate", form)).Payload["booster"]["0"];
+        var now = Calendar.Now.ToUnixTimeSeconds();
+        if (isOld) Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<Boosters.BoostersState>(player.Pid);
+            (state.bought[0], state.until[0]) = (1, now + 3600);
+            Service<PlayerStates>().Save(state);
+        });
+        else Change(() => Service<Grants>().Give(player.Pid, "test", Read("""{ "boosters": { "reward": { "0": { "quantity": 2 } } } }""")));
+        var option = (await Look())["purchaseOptions"]["booster_0_8"];
+        if (!isOld) await Use();
+
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content/boosters.json"), kinds);
+        // Whoever reads "for 1 h" doesn't pay for five minutes.
+        Assert.Equal((3, 1), (option["type"].Int, (await Post("/user/boosters/purchase", [.. form, ("id", option["id"].Text), ("effect", option["effect"].Text)])).Code));
+        var told = await Look();
+        Assert.Equal((1, 2, 2), (told["bought"].Int, told["rewardConfig"]["factor"].Int, told["running"]["factor"].Int));
+        var sold = told["purchaseOptions"].Entries.Single().Value;
+        Assert.Equal((0, 3_600_000), (sold["type"].Int, sold["durationInMS"].Int));
+        Assert.InRange((await Use())["activationET"].Long, now + 7100, now + 7300);
+        Assert.Equal(2, Service<Features>().XpFactorFor(player.Pid));
+    }
+
     [Theory]
     [InlineData("""{ "boosters": { "reward": { "4": { "quantity": 1 } } } }""")]
     [InlineData("""{ "boosters": { "reward": { "0": { "quantity": 0 } } } }""")]

@@ -21,15 +21,19 @@ public sealed class BoosterReward(PlayerStates states, BoosterStock stock) : Rew
 {
     protected override void Give(Grant grant, BoostersToGive value)
     {
-        var (state, told) = (states.Read<BoostersState>(grant.Pid), JSONNode.Object());
+        var (state, told) = (stock.Read(grant.Pid), JSONNode.Object());
         foreach (var (type, some) in value.Reward)
         {
-            state.bought[type] = state.bought.GetValueOrDefault(type) + some.Quantity;
-            // It may have been taken out of the content since it was promised: it's kept, and the rest comes all the same.
-            if (!stock.Kinds.TryGetValue(type, out var kind)) continue;
+            // It may have been taken out of the game since it was promised: it's kept, and the rest comes all the same.
+            if (stock.EffectOf(type) is not { } effect)
+            {
+                state.bought[type] = state.bought.GetValueOrDefault(type) + some.Quantity;
+                continue;
+            }
+            state.Add(type, effect, some.Quantity);
             told[$"{type}"] = stock.DataOf(state, type);
             grant.Count(some.Quantity, "boosters", "grantedBoosters", $"{type}", "count");
-            grant.Set($"boosters.grantedBoosters.{type}.durationInHours", kind.Minutes / 60.0);
+            grant.Set($"boosters.grantedBoosters.{type}.durationInHours", effect.minutes / 60.0);
         }
         states.Save(state);
         grant.Add(told, "boosters", "userBoosterData");

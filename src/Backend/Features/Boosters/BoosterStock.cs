@@ -3,14 +3,44 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Boosters;
 
+/// <summary>What one does. It stays so for whoever has it, whatever becomes of the content.</summary>
+public sealed record BoosterEffect
+{
+    public int minutes, factor, most;
+}
+
 public sealed class BoostersState : PlayerState
 {
-    /// <summary>By kind, how many are in stock.</summary>
+    public sealed class Run
+    {
+        public BoosterEffect effect = new();
+        /// <summary>In seconds since 1970.</summary>
+        public long until;
+    }
+
+    /// <summary>By kind, those in stock in the order in which they are used.</summary>
+    public Dictionary<int, List<BoosterEffect>> stock = [];
+    /// <summary>By kind, what runs, one after the other; the last one stays when it's over.</summary>
+    public Dictionary<int, List<Run>> runs = [];
+    /// <summary>By kind, how many are in stock of which nobody has written down what they do, and until when such a one runs.</summary>
     public Dictionary<int, int> bought = [];
-    /// <summary>By kind, when its effect ends, in seconds since 1970.</summary>
     public Dictionary<int, long> until = [];
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
     public long coinsBack;
+
+    internal int Count(int type) => stock.GetValueOrDefault(type)?.Count ?? 0;
+    internal long Until(int type) => runs.GetValueOrDefault(type)?[^1].until ?? 0;
+    /// <summary>Null when none runs.</summary>
+    internal BoosterEffect? Running(int type) => runs.GetValueOrDefault(type)?.Find(run => run.until > BoosterStock.Now)?.effect;
+
+    internal void Add(int type, BoosterEffect effect, int count)
+    {
+        if (!stock.TryGetValue(type, out var all)) all = stock[type] = [];
+        all.AddRange(Enumerable.Repeat(effect, count));
+    }
+
+    internal void Start(int type, BoosterEffect effect, long ends) =>
+        runs[type] = [.. runs.GetValueOrDefault(type, []).Where(run => run.until > BoosterStock.Now), new() { effect = effect, until = ends }];
 }
 
 /// <param name="Cash">Price of one.</param>
@@ -19,6 +49,8 @@ public sealed class BoostersState : PlayerState
 /// <param name="Most">Coins of a stake that come back.</param>
 public sealed record BoosterKind(int Cash, int Minutes, int Factor, int Most = 0) : IJsonOnDeserialized
 {
+    internal BoosterEffect Effect => new() { minutes = Minutes, factor = Factor, most = Most };
+
     public void OnDeserialized()
     {
         if (Cash <= 0 || Minutes <= 0 || Factor <= 0) throw new JsonException("A booster has a price, a time and an effect");
@@ -30,10 +62,11 @@ public sealed record BoosterKind(int Cash, int Minutes, int Factor, int Most = 0
 public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 {
     public const int MostSold = 5;
-    private const int ForCash = 3;
+    private const int NotForSale = 0, ForCash = 3;
 
     private readonly Content<Dictionary<int, BoosterKind>> kinds_ = content.Open<Dictionary<int, BoosterKind>>("boosters");
 
+    /// <summary>What is sold.</summary>
     public IReadOnlyDictionary<int, BoosterKind> Kinds => kinds_.Always;
 
     /// <summary>That of power play is no player's.</summary>
@@ -41,29 +74,69 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
-    /// <summary>0 when it doesn't run.</summary>
-    public int Effect(string pid, BoosterType type) =>
-        states.Read<BoostersState>(pid).until.GetValueOrDefault((int)type) > Now && Kinds.TryGetValue((int)type, out var kind) ? kind.Factor : 0;
+    /// <summary>What one does that comes now. Some are promised that aren't sold any more; null for what this game doesn't have.</summary>
+    internal BoosterEffect? EffectOf(int type) => (Kinds.GetValueOrDefault(type) ?? kinds_.Shipped?.GetValueOrDefault(type))?.Effect;
+
+    public BoostersState Read(string pid)
+    {
+        var state = states.Read<BoostersState>(pid);
+        Settle(state);
+        return state;
+    }
+
+    /// <summary>Writes down what those do that came without it, as earlier versions kept them.</summary>
+    /// <returns>Whether there were any.</returns>
+    internal bool Settle(BoostersState state)
+    {
+        var found = false;
+        foreach (var type in state.bought.Keys.Union(state.until.Keys).ToArray())
+        {
+            if (EffectOf(type) is not { } effect) continue;
+            found = true;
+            if (state.bought.Remove(type, out var count)) state.Add(type, effect, count);
+            if (state.until.Remove(type, out var until) && until > 0) state.Start(type, effect, until);
+        }
+        return found;
+    }
+
+    /// <summary>Null when it doesn't run.</summary>
+    public BoosterEffect? Effect(string pid, BoosterType type) => Read(pid).Running((int)type);
 
     /// <summary>With its price: nobody pays more than they have read.</summary>
-    internal string OptionOf(int type) => $"booster_{type}_{Kinds[type].Cash}";
+    internal string OptionOf(int type) => $"booster_{type}_{Kinds.GetValueOrDefault(type)?.Cash}";
+    internal static string Describe(BoosterEffect effect) => $"{effect.minutes} {effect.factor} {effect.most}";
+
+    /// <summary>What is sold, in stock or runs.</summary>
+    internal IEnumerable<int> TypesFor(BoostersState state) =>
+        Kinds.Keys.Union(state.stock.Keys.Union(state.runs.Keys).Where(type => state.Count(type) > 0 || state.Running(type) != null)).Order();
 
     /// <summary>For the client.</summary>
     internal JSONNode DataOf(BoostersState state, int type)
     {
-        var (kind, node, offer, effect) = (Kinds[type], JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
-        (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) =
-            (state.bought.GetValueOrDefault(type), MostSold, true, state.until.GetValueOrDefault(type));
+        var (node, offer, sold, running) = (JSONNode.Object(), JSONNode.Object(), Kinds.GetValueOrDefault(type), state.Running(type));
+        // One window speaks of both, what they have and what they can buy: where that isn't the same, others are sold once those are used.
+        var stock = state.stock.GetValueOrDefault(type, []);
+        var next = stock.FirstOrDefault() ?? sold?.Effect ?? running ?? new();
+        var isSold = sold != null && stock.TrueForAll(one => one == sold.Effect);
+        (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) = (stock.Count, MostSold, true, state.Until(type));
         // The client says how long, in the player's language.
-        (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, "", kind.Cash, OptionOf(type));
+        (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"], offer["effect"]) =
+            (isSold ? ForCash : NotForSale, next.minutes * 60_000L, "", sold?.Cash ?? 0, OptionOf(type), Describe(next));
         (node["purchaseOptions"] = JSONNode.Object())[OptionOf(type)] = offer;
-        (effect["factor"], effect["most"]) = (kind.Factor, kind.Most);
+        node["rewardConfig"] = Tell(type, next);
+        if (running != null) node["running"] = Tell(type, running);
+        return node;
+    }
+
+    private static JSONNode Tell(int type, BoosterEffect effect)
+    {
+        var told = JSONNode.Object();
+        (told["factor"], told["most"]) = (effect.factor, effect.most);
         if (type == (int)BoosterType.PowerUpBooster)
         {
-            var free = effect["cost"] = JSONNode.Object();
-            for (var i = 1; i <= kind.Factor; i++) (free[$"{i}"] = JSONNode.Object())["cash"] = 0;
+            var free = told["cost"] = JSONNode.Object();
+            for (var i = 1; i <= effect.factor; i++) (free[$"{i}"] = JSONNode.Object())["cash"] = 0;
         }
-        node["rewardConfig"] = effect;
-        return node;
+        return told;
     }
 }

@@ -9,8 +9,8 @@ public sealed class Perks(int[] powerUpPrices)
     public int BoosterXpFactor = 1;
     /// <summary>Times the points for the player's league.</summary>
     public int LeagueFactor = 1;
-    /// <summary>Percent of the stake that come back when the game is lost.</summary>
-    public int StakeBack;
+    /// <summary>Percent of the stake that come back when the game is lost, and how many coins at most.</summary>
+    public int StakeBack, MostBack;
     /// <summary>The kinds that work in this game, for players to see.</summary>
     public int[] Boosters = [];
     /// <summary>In cash, of the first, the second ... in the game.</summary>

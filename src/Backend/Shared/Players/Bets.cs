@@ -10,6 +10,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public GameType Size { get; init; } = Type;
     /// <summary>Percent of the bet that come back when nothing was won.</summary>
     public int StakeBack { get; init; }
+    /// <summary>And how many coins at most.</summary>
+    public int MostBack { get; init; }
     /// <summary>The people who came in behind, without a partner.</summary>
     public IReadOnlyList<string> Beaten { get; init; } = [];
     /// <summary>Pawns that the player has brought home.</summary>

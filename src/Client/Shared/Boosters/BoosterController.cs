@@ -50,8 +50,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? "Art/booster-xp";
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
-    /// <summary>By how much the effect multiplies; for power-ups how many there are.</summary>
-    public float GetRewardValue(BoosterType type) => Of(type)?.RewardConfig?.Value ?? 0;
+    /// <summary>By how much the effect multiplies that runs, or else the next one; for power-ups how many there are.</summary>
+    public float GetRewardValue(BoosterType type) => ((IsBoosterEffectActive(type) ? Of(type)?.Running : null) ?? Of(type)?.RewardConfig)?.Value ?? 0;
 
     public void TriggerGenericStat(string counter, BoosterType type, string kingdom, string family) =>
         TW.StatsController.CountV2(counter, GetCurrentBalance(type), kingdom, $"{type}", IsBoosterEffectActive(type) ? "activated" : "inactivated", family);
@@ -62,7 +62,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     {
         return GetPurchaseOption(type).Value is { } option && await Ask(button, "purchase", new BuyBooster
         {
-            btype = (int)type, id = option.PackageId, ptype = option.PurchaseType,
+            btype = (int)type, id = option.PackageId, ptype = option.PurchaseType, effect = option.Effect,
         });
     }
 
@@ -157,7 +157,10 @@ public sealed class BoostersFeature : Feature
     private static readonly StoreSection boostersSection_ = new()
     {
         Name = "boosters", Tab = StoreSectionType.Chests, Order = 1, Token = "INVENTORY_BOOSTERS",
-        GetCardsData = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(CardOf) : [],
+        GetCardsData = () => BoosterController.Instance.CanShowBooster
+            ? BoosterController.Instance.GetBoostersForUser().Where(type => BoosterController.Instance.GetPurchaseOption(type).Value is { IsForSale: true })
+                .Select(CardOf)
+            : [],
     };
 
     private static StoreFeatureCardData CardOf(BoosterType type)

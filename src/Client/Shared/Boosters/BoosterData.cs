@@ -4,7 +4,7 @@ namespace Duzu;
 
 public sealed class PurchaseOption
 {
-    /// <summary>3 for cash, 8 for the season pass.</summary>
+    /// <summary>3 for cash, 8 for the season pass; others can't be bought.</summary>
     [JsonPropertyName("type")] public int PurchaseType;
     /// <summary>Milliseconds, whatever the name says.</summary>
     [JsonPropertyName("durationInMS")] public long DurationInSeconds;
@@ -12,6 +12,10 @@ public sealed class PurchaseOption
     [JsonPropertyName("dString")] public string DurationForView = "";
     [JsonPropertyName("cost")] public long Cost;
     [JsonPropertyName("id")] public string PackageId = "";
+    /// <summary>What it does, in the server's words: it's told what the player has read.</summary>
+    [JsonPropertyName("effect")] public string? Effect;
+
+    public bool IsForSale => PurchaseType is BoosterPrimitive.ForCash or BoosterPrimitive.BySeasonPass;
 }
 
 /// <summary>What a player has of one kind of booster, and what more would cost.</summary>
@@ -25,12 +29,15 @@ public sealed class BoosterData
     /// <summary>When the running effect ends, in seconds since 1970 by the server's clock; 0 without one.</summary>
     [JsonPropertyName("activationET")] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
+    /// <summary>What the one does that runs: it may have been another one. Null where servers don't tell them apart.</summary>
+    [JsonIgnore] public BoosterReward? Running;
 
     /// <summary>Reads what a booster of that kind does.</summary>
     public void applyRewardData(BoosterType boosterType, JSONNode node)
     {
-        var config = node["rewardConfig"];
-        if (config.IsObject && BoosterKind.Of(boosterType) is { } kind) RewardConfig = kind.ReadEffect(config);
+        if (BoosterKind.Of(boosterType) is not { } kind) return;
+        if (node["rewardConfig"] is { IsObject: true } config) RewardConfig = kind.ReadEffect(config);
+        if (node["running"] is { IsObject: true } running) Running = kind.ReadEffect(running);
     }
 }
 

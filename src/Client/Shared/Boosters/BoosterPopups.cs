@@ -28,19 +28,27 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        Follow(BoosterCell.OnForceRefresh, UpdateBuyOptionState);
-        UpdateView();
+        Follow(BoosterCell.OnForceRefresh, Refresh);
+        Follow(Boosters.OnBoosterDataUpdated, HideWhenGone);
+        BoosterCell.SetTriggerSource(mTriggerSource);
+        BoosterCell.Init(mBoosterType);
+        Refresh();
     }
 
-    private void UpdateView()
+    /// <summary>It isn't sold any more, and they have none.</summary>
+    private void HideWhenGone()
+    {
+        if (!Boosters.isBoosterAvailable(mBoosterType)) Hide();
+    }
+
+    private void Refresh()
     {
         var (description, most) = (BoosterController.GetBoosterAssetInfoByType(mBoosterType).Description,
             Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0);
         // Servers may set no limit.
         BoosterDesc.UpdateTokenAndRefresh(description == CoinsBack && most == 0 ? CoinsBack + "_ALL" : description,
-            ("NUM", $"{Boosters.GetRewardValue(mBoosterType)}"), ("MAX", Utils.GetLocaleNumber(most)), ("TIME", Boosters.GetAddTimeHourValue(mBoosterType)));
-        BoosterCell.SetTriggerSource(mTriggerSource);
-        BoosterCell.Init(mBoosterType);
+            ("NUM", $"{Boosters.GetRewardData<BoosterReward>(mBoosterType)?.Value ?? 0}"), ("MAX", Utils.GetLocaleNumber(most)),
+            ("TIME", Boosters.GetAddTimeHourValue(mBoosterType)));
         UpdateBuyOptionState();
     }
 

@@ -90,8 +90,9 @@ public class BoosterPrimitive : Component
 
     public virtual void UpdateBuyOptionButtonState(bool state)
     {
-        CtaViewComp.BuyButtonComp.Object.SetActive(state);
-        if (Boosters.GetPurchaseOption(BoosterType).Value is not { } option) return;
+        var option = Boosters.GetPurchaseOption(BoosterType).Value;
+        CtaViewComp.BuyButtonComp.Object.SetActive(state && option?.IsForSale != false);
+        if (option == null) return;
         CtaViewComp.BuyOptionImageComp.Object.SetActive(option.PurchaseType == ForCash);
         CtaViewComp.BuyButtonComp.Interactable = option.PurchaseType != BySeasonPass || BoosterPass.CanBuy;
         if (option.PurchaseType == BySeasonPass) CtaViewComp.BuyOptionTextComp.UpdateTokenAndRefresh("SEASON_PASS");
