@@ -53,6 +53,31 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal((before - 2400, "2", 1), (Coins, user["questAssetUsed"]["dice"].Text, user["questInventory"]["dice"]["2"].Int));
     }
 
+    /// <summary>Clients fetch the records with the next login. Until then, and when these are damaged, they show the price before.</summary>
+    [Theory]
+    [InlineData(false, true, 900)]
+    [InlineData(false, false, 2400)]
+    [InlineData(true, true, 2400)]
+    public async Task A_thing_is_sold_at_the_price_that_was_published(bool isDamaged, bool comesAgain, int price)
+    {
+        await NewPlayer();
+        await Login();
+        var records = LaterItems.Read("DiceConfiguration");
+        records["DicePacks"].Single(pack => pack["assetId"].Text == "2")["purchaseInfo"]["amount"] = 900;
+        var folder = Directory.CreateDirectory(Path.Combine(folder_, "content/assets/bundles/Android/configuration/diceconfiguration/77"));
+        File.WriteAllBytes(Path.Combine(folder.FullName, "diceconfiguration"), ShippedBundles.Zip(
+        [
+            ("manifest.json", """{"assets":[{"name":"DiceConfiguration.asset","type":"DiceConfiguration","file":"dice"}]}"""u8.ToArray()),
+            ("dice", System.Text.Encoding.UTF8.GetBytes(isDamaged ? "{" : records.ToString())),
+        ]));
+        File.WriteAllText(Path.Combine(folder_, "content/versions.json"), """{ "diceConfigurationVersion": "77" }""");
+        if (comesAgain) Assert.Equal("77", (await Login())["tolvi_config_versions"]["diceConfigurationVersion"].Text);
+        var before = Coins;
+        Task<(int Code, JSONNode)> Buy(int seen) => Ask("/inventory/purchase", ("assetType", "dice"), ("assetId", "2"), ("price", $"{seen}"));
+        Assert.Equal((Refused, 0), ((await Buy(1000)).Code, (await Buy(price)).Code));
+        Assert.Equal(before - price, Coins);
+    }
+
     [Fact]
     public async Task A_refusal_leaves_everything_as_it_was()
     {

@@ -6,14 +6,14 @@ namespace Duzu.Backend.Downloads;
 /// What clients fetch: configurations and bundles, as files in the folders below "content" in the back end's folder. To publish a
 /// newer configuration put it there and name its version in "versions.json" beside them: players fetch it with their next login.
 /// </summary>
-public sealed class DownloadsFeature(BackendOptions options, ContentFiles content, ILogger<DownloadsFeature> log) : Feature
+public sealed class DownloadsFeature(BackendOptions options, ContentFiles content, Items items, ILogger<DownloadsFeature> log) : Feature
 {
     private const int MostNamed = 100;
     private readonly ConcurrentDictionary<string, bool> missing_ = [];
-    private readonly Content<JSONNode> versions_ = content.Open<JSONNode>("versions"), popular_ = content.Open<JSONNode>("popularAssets");
+    private readonly Content<JSONNode> popular_ = content.Open<JSONNode>("popularAssets");
 
     /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
-    public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = versions_.Always.Copy();
+    public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = items.Prices.Tell(call.Pid);
 
     /// <summary>Whose art is fetched before anybody meets it; named only to who has older lists.</summary>
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)

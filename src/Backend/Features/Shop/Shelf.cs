@@ -5,7 +5,7 @@ namespace Duzu.Backend.Shop;
 
 /// <summary>What the store sells for money and gives away.</summary>
 [Service]
-public sealed class Shelf(ContentFiles content, Database database, Orders orders, Purses purses) : IMoneyPrices
+public sealed class Shelf(ContentFiles content, Database database, Orders orders, Purses purses, Items items) : IMoneyPrices
 {
     /// <summary>
     /// Whoever came to the till while a sale lasted has it, though the payment took a while. So has who pays during one by a clock that is wrong.
@@ -113,6 +113,8 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
         var (most, mostCash) = (goods_.Always.Coins.Packs[^1], goods_.Always.Cash.Packs[^1]);
         return coins * most.Price / most.Amount + cash * mostCash.Price / mostCash.Amount;
     }
+
+    public PurchaseInfo PriceOf(Item item) => items.Prices.Of(item);
 
     public int MoreAtFirst => goods_.Always.Coins.First;
 

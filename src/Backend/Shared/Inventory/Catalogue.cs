@@ -9,9 +9,31 @@ public sealed record Item(string Kind, string Id, PurchaseInfo Price, string[] E
     public bool IsFree => Price.purchaseWithNew == PurchaseType.NONE;
 }
 
-/// <summary>All that can be owned, with its price: the records that the client shows.</summary>
+/// <summary>All that can be owned, by the records that ship with the game. What it costs by now <see cref="ItemPrices"/> know.</summary>
 public sealed class Catalogue
 {
+    /// <summary>Where the records of a kind stand, and what their fields are called.</summary>
+    /// <param name="Version">What clients call its version.</param>
+    /// <param name="Asset">What they look for in a bundle.</param>
+    internal sealed record List(string Kind, string File, string Version, string Asset, string Packs, string Id, string Price)
+    {
+        public IEnumerable<Item> Read(JSONNode records) =>
+            records[Packs].Select(pack => new Item(Kind, pack[Id].Text, Records.Read<PurchaseInfo>(pack[Price]), pack["emojis"].Texts()));
+    }
+
+    private static readonly List[] lists_ =
+    [
+        new("dice", "DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration.asset", "DicePacks", "assetId", "purchaseInfo"),
+        new("frame", "FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration.asset", "FramePacks", "assetId", "purchaseInfo"),
+        new("board", "BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration.asset", "BoardPacks", "AssetId", "PurchaseInfo"),
+        new("pawn", "pawnskinconfiguration", "pawnConfigurationVersion", "pawnskinconfiguration", "packs", "assetId", "purchaseInfo"),
+        new("trail", "tiletrailconfiguration", "trailConfigurationVersion", "tiletrailconfiguration", "packs", "assetId", "purchaseInfo"),
+        new("emojiPack", "EmojiPackConfiguration", "emojiPackConfigurationVersion", "EmojiPackConfiguration.asset", "EmojiPackInfo", "assetId", "purchaseInfo"),
+    ];
+
+    /// <summary>Null for single emojis: their packs have a price.</summary>
+    internal static List? ListOf(string kind) => Array.Find(lists_, list => list.Kind == kind);
+
     private static readonly Lazy<Catalogue> shipped_ = new(() => new());
     public static Catalogue Shipped => shipped_.Value;
 
@@ -19,23 +41,9 @@ public sealed class Catalogue
 
     private Catalogue()
     {
-        Add("dice", "DiceConfiguration", "DicePacks", "assetId", "purchaseInfo");
-        Add("frame", "FrameConfiguration", "FramePacks", "assetId", "purchaseInfo");
-        Add("board", "BoardConfiguration", "BoardPacks", "AssetId", "PurchaseInfo");
-        Add("pawn", "pawnskinconfiguration", "packs", "assetId", "purchaseInfo");
-        Add("trail", "tiletrailconfiguration", "packs", "assetId", "purchaseInfo");
-        Add("emojiPack", "EmojiPackConfiguration", "EmojiPackInfo", "assetId", "purchaseInfo");
+        foreach (var item in lists_.SelectMany(list => list.Read(LaterItems.Read(list.File)))) items_.Add((item.Kind, item.Id), item);
         foreach (var pack in items_.Values.Where(item => item.Emojis.Length > 0).ToArray())
             foreach (var emoji in pack.Emojis) items_.TryAdd(("emoji", emoji), new("emoji", emoji, pack.Price, []));
-    }
-
-    private void Add(string kind, string file, string packs, string id, string price)
-    {
-        foreach (var pack in LaterItems.Read(file)[packs])
-        {
-            var item = new Item(kind, pack[id].Text, Records.Read<PurchaseInfo>(pack[price]), pack["emojis"].Texts());
-            items_.Add((kind, item.Id), item);
-        }
     }
 
     public IEnumerable<Item> All => items_.Values;

@@ -56,12 +56,13 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     /// <summary>Pieces; or, for what costs them, clips.</summary>
     private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips)
     {
+        var priceOf = items.Prices.For(pid);
         var all = items.Fragments(pid)
             .ToDictionary(kind => kind.Key,
-                kind => kind.Value.Where(thing => Catalogue.Shipped.Find(kind.Key, thing.Key)?.Price.purchaseWithNew == PurchaseType.ADS == isForClips)
+                kind => kind.Value.Where(thing => (Catalogue.Shipped.Find(kind.Key, thing.Key) is { } item && priceOf(item).purchaseWithNew == PurchaseType.ADS) == isForClips)
                     .ToDictionary());
         // What isn't told is closed to the player.
-        foreach (var item in isForClips ? [] : Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew == PurchaseType.FRAGMENTS))
+        foreach (var item in isForClips ? [] : Catalogue.Shipped.All.Where(item => priceOf(item).purchaseWithNew == PurchaseType.FRAGMENTS))
             _ = (all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = []).TryAdd(item.Id, 0);
         return all;
     }
@@ -91,10 +92,11 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private T Owned<T>(T told, string pid) where T : OwnedItems
     {
         var (own, borrowed) = items.InUse(pid);
+        var priceOf = items.Prices.For(pid);
         (told.questInventory, told.fragmentAssetProgress, told.emojiData) = (items.Levels(pid), Collected(pid, isForClips: false), EmojiData.Of(
             decks.Of(pid), EmojiDecks.Places));
         told.inventoryAssetProgressLeft = Collected(pid, isForClips: true)
-            .ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => Find(kind.Key, thing.Key).Price.amount - thing.Value));
+            .ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => priceOf(Find(kind.Key, thing.Key)).amount - thing.Value));
         (told.questAssetUsed, told.ltvAssetUsed) =
             (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
         told.rentItemData = new() { rentedItems = rentals.LoansOf(pid) };
@@ -103,10 +105,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     }
 
     /// <summary>Things that are sold for money.</summary>
-    public override Reward? FindPack(string id) =>
-        Catalogue.Shipped.All.FirstOrDefault(item => item.Price.purchaseWithNew == PurchaseType.MONEY && item.Price.packageId == id) is { } item
-            ? ItemReward.Of(item)
-            : null;
+    public override IReadOnlyList<Reward>? Sell(Order order) => items.Prices.Find(order) is { } item ? [ItemReward.Of(item)] : null;
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
 
@@ -142,14 +141,15 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         var asked = call.Read<PurchaseAsset>();
         var item = Find(asked.assetType, asked.assetId);
+        var price = items.Prices.For(call.Pid, item, asked.price);
         // An emoji has the price of its pack, which brings all of them.
-        if (item.Kind == "emoji" || item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
+        if (item.Kind == "emoji" || price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
-        call.MustHaveSeen(asked.price, item.Price.amount);
+        call.MustHaveSeen(asked.price, price.amount);
         var answer = new AssetPurchaseResponse { assetId = asked.assetId, assetType = asked.assetType, packId = asked.packId };
         _ = Give(call, Pay(call, answer, "inventory", new()
         {
-            purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount,
+            purchaseWith = price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = price.amount,
         }), "inventory", item);
         answer.Node = JSONNode.Object();
         features.Tell(feature => feature.OnThingBought(call, answer.Node));
@@ -163,7 +163,9 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         var price = ClaimPrice(call.Pid, item, asked.price);
         call.MustHaveSeen(asked.price, price?.amount ?? 0);
-        if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
+        if (items.Prices.For(call.Pid)(item) is not { purchaseWithNew: PurchaseType.FRAGMENTS, amount: var pieces }
+            || !items.TakeFragments(call.Pid, item, pieces))
+            throw Refusal("FRAGMENTS_MISSING");
         var answer = new ChestCompleteCollectibleResponse();
         return Give(call, price != null ? Pay(call, answer, "fragments", price) : answer, "fragments", item);
     }

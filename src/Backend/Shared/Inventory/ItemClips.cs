@@ -69,13 +69,14 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     /// <summary>The last clip that a thing costs brings it. The client counts along, and shows it.</summary>
     private void Watch(string pid, Item item)
     {
-        if (item.Price.purchaseWithNew != PurchaseType.ADS || items.Has(pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
+        var price = items.Prices.For(pid)(item);
+        if (price.purchaseWithNew != PurchaseType.ADS || items.Has(pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         var state = Today(pid);
         if (state.watched >= clips_.For(pid).PerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.watched++;
         states.Save(state);
         items.AddFragments(pid, item, 1);
-        if (items.TakeFragments(pid, item, item.Price.amount)) grants.Give(pid, "clips", ItemReward.Of(item));
+        if (items.TakeFragments(pid, item, price.amount)) grants.Give(pid, "clips", ItemReward.Of(item));
     }
 
     private void WatchForLoan(string pid, Item item)

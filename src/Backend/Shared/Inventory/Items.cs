@@ -16,6 +16,8 @@ public sealed class Items(Database database, ContentFiles content)
     private static readonly string[] kinds_ = [.. Catalogue.All.Select(item => item.Kind).Distinct()];
     private static readonly Item[] free_ = [.. Catalogue.All.Where(item => item.IsFree)], packs_ = [.. Catalogue.All.Where(item => item.Emojis.Length > 0)];
 
+    public ItemPrices Prices { get; } = new(content, database);
+
     private readonly ToldContent<AssetUpgradeConfig> upgrades_ = new(content, database, "upgrades");
     public AssetUpgradeConfig TellUpgrades(string pid) => upgrades_.Tell(pid);
     public AssetUpgradeConfig UpgradesFor(string pid) => upgrades_.For(pid);
@@ -80,11 +82,11 @@ public sealed class Items(Database database, ContentFiles content)
     /// <summary>For which things of that rarity the player can still use pieces, and how many: to put them together, or to make them better.</summary>
     public List<(Item Item, int Missing)> MissingFragments(string pid, string rarity)
     {
-        var (levels, fragments, upgrades) = (Levels(pid), Fragments(pid), UpgradesFor(pid));
+        var (levels, fragments, upgrades, priceOf) = (Levels(pid), Fragments(pid), UpgradesFor(pid), Prices.For(pid));
         int Needed(Item item)
         {
             var level = levels[item.Kind].GetValueOrDefault(item.Id);
-            if (level == 0) return item.Price.purchaseWithNew == PurchaseType.FRAGMENTS ? item.Price.amount : 0;
+            if (level == 0) return priceOf(item) is { purchaseWithNew: PurchaseType.FRAGMENTS } price ? price.amount : 0;
             return upgrades.GetFragmentsToTop(item.Kind, item.Id, item.Rarity, level);
         }
         return [.. from item in Catalogue.All

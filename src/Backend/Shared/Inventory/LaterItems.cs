@@ -32,9 +32,13 @@ public static class LaterItems
         var records = Read(name).ToString();
         var (version, file) = ($"{DocumentVersion.Number(records)}", name.ToLowerInvariant());
         var manifest = $$"""{"assets":[{"name":"{{asset}}","type":"{{type}}","file":"{{file}}"}]}""";
-        return new(key, version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}",
+        return new(key, version, "/content/" + PathOf(name, version),
             ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, Encoding.UTF8.GetBytes(records))]));
     }
+
+    /// <summary>Where clients look for records, in the folder that they fetch from.</summary>
+    internal static string PathOf(string name, string version) =>
+        $"assets/bundles/Android/configuration/{name.ToLowerInvariant()}/{version}/{name.ToLowerInvariant()}";
 
     /// <summary>The records that ship with the game, and those of later things.</summary>
     public static JSONNode Read(string name)

@@ -5,10 +5,10 @@ public static class RewardWorth
     /// <summary>What it costs alone, in dollars; 0 when it isn't sold alone.</summary>
     public static double Worth(this IMoneyPrices prices, Reward reward) =>
         prices.Dollars(reward.Coins, reward.Cash)
-        + reward.Things().Sum(thing => thing.Price.purchaseWithNew switch
+        + reward.Things().Sum(thing => prices.PriceOf(thing) switch
         {
-            PurchaseType.CASH => prices.Dollars(0, thing.Price.amount),
-            PurchaseType.COINS => prices.Dollars(thing.Price.amount, 0),
+            { purchaseWithNew: PurchaseType.CASH, amount: var cash } => prices.Dollars(0, cash),
+            { purchaseWithNew: PurchaseType.COINS, amount: var coins } => prices.Dollars(coins, 0),
             _ => 0,
         });
 }

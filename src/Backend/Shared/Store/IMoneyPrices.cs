@@ -4,6 +4,8 @@ namespace Duzu.Backend.Store;
 public interface IMoneyPrices
 {
     double Dollars(long coins, long cash);
+    /// <summary>What a thing costs alone.</summary>
+    PurchaseInfo PriceOf(Item item);
     /// <summary>By how many percent somebody's first pack of coins is more.</summary>
     int MoreAtFirst { get; }
     /// <summary>"coins" or "cash", of which there is more now, and for how long; null for neither.</summary>

@@ -1,0 +1,75 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
+
+namespace Duzu.Backend.Inventory;
+
+/// <summary>What things cost: by the records that ship, or by newer ones that "content/versions.json" names and clients fetch.</summary>
+public sealed class ItemPrices(ContentFiles content, Database database)
+{
+    private sealed record Published(DateTime ChangedAt, long Length, Dictionary<string, PurchaseInfo> Prices);
+
+    private readonly ToldContent<JSONNode> versions_ = new(content, database, "versions");
+    private readonly ConcurrentDictionary<string, Published> published_ = [];
+
+    /// <summary>The versions that were published by hand. From now on the player sees their prices.</summary>
+    public JSONNode Tell(string pid) => versions_.Tell(pid).Copy();
+
+    /// <summary>As it is for who comes now.</summary>
+    public PurchaseInfo Of(Item item) => In(versions_.Always, item);
+
+    /// <summary>As the player sees them.</summary>
+    public Func<Item, PurchaseInfo> For(string pid)
+    {
+        var versions = versions_.For(pid);
+        return item => In(versions, item);
+    }
+
+    /// <param name="pid">Who buys it.</param>
+    /// <param name="item">What.</param>
+    /// <param name="seen">The price that the player saw; null for who hasn't said it.</param>
+    public PurchaseInfo For(string pid, Item item, int? seen) => In(versions_.For(pid, seen, told => In(told, item).amount), item);
+
+    /// <summary>What was sold for money under that name.</summary>
+    public Item? Find(Order order) => versions_.Find(order, versions => Catalogue.Shipped.All.FirstOrDefault(item =>
+        In(versions, item) is { purchaseWithNew: PurchaseType.MONEY } price && price.packageId == order.Pack));
+
+    private PurchaseInfo In(JSONNode versions, Item item)
+    {
+        // Clients take nothing else for a version.
+        if (Catalogue.ListOf(item.Kind) is not { } list || !int.TryParse(versions[list.Version].Text, out var version)) return item.Price;
+        return PricesIn(list, content.Asset(LaterItems.PathOf(list.File, $"{version}"))).GetValueOrDefault(item.Id, item.Price);
+    }
+
+    private Dictionary<string, PurchaseInfo> PricesIn(Catalogue.List list, FileInfo file)
+    {
+        // As long as it isn't there, and when it can't be read, clients have what ships.
+        if (!file.Exists) return [];
+        if (published_.TryGetValue(file.FullName, out var known) && (known.ChangedAt, known.Length) == (file.LastWriteTimeUtc, file.Length)) return known.Prices;
+        var prices = new Dictionary<string, PurchaseInfo>();
+        try
+        {
+            prices = list.Read(Open(file, list.Asset)).ToDictionary(item => item.Id, item => item.Price);
+            if (prices.Values.Any(price => price.amount < 0)) throw new InvalidDataException("A price is below zero");
+        }
+        catch (Exception fault)
+        {
+            content.TellDamaged(file, fault);
+            prices = [];
+        }
+        published_[file.FullName] = new(file.LastWriteTimeUtc, file.Length, prices);
+        return prices;
+    }
+
+    /// <summary>The record of that name in a bundle.</summary>
+    private static JSONNode Open(FileInfo file, string asset)
+    {
+        using var bundle = ZipFile.OpenRead(file.FullName);
+        JSONNode Read(string name)
+        {
+            using var reader = new StreamReader((bundle.GetEntry(name) ?? throw new InvalidDataException($"There is no {name} in it")).Open());
+            return JSONNode.Parse(reader.ReadToEnd());
+        }
+        return Read(Read("manifest.json")["assets"].FirstOrDefault(one => string.Equals(one["name"].Text, asset, StringComparison.OrdinalIgnoreCase))?["file"].Text
+            ?? throw new InvalidDataException($"There is no {asset} in it"));
+    }
+}
