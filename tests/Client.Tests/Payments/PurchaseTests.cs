@@ -40,6 +40,33 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(5000 + promised_, Player.Coins);
     }
 
+    /// <summary>The file changes while they stand at the till, and the server ends before they hear of their payment.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_has_paid_to_play_on_plays_on_and_has_something_for_it(bool wasFreeAnyhow)
+    {
+        void Punish(string pid, string pack) => SetContent("penalties",
+            $$"""{ "bail": { "pack": "{{pack}}", "price": 3 }, "players": { "{{pid}}": { "offence": "a", "bail": true } } }""");
+        Punish(Player.Pid, "bail");
+        FetchReceipt();
+        Await(() => IsShown(POPUPS.JAILING_POPUP));
+        stage.Advance(1);
+        Lose("/finish", int.MaxValue);
+        Tap("BailNowBtn");
+        Punish(wasFreeAnyhow ? "somebody else" : Player.Pid, "ransom");
+        Tap("PayButton");
+        stage.Advance(1);
+        Assert.True(UserController.Instance.IsGameBlocked());
+        RestartBackend();
+        Lose("", 0);
+        var before = Player.Cash;
+        Await(() => !IsShown(POPUPS.JAILING_POPUP));
+        Await(() => NothingWaits || IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+        if (wasFreeAnyhow) CollectPurchase();
+        Assert.Equal((false, wasFreeAnyhow ? 90 : 0), (UserController.Instance.IsGameBlocked(), Player.Cash - before));
+    }
+
     [Fact]
     public void Players_can_only_pay_or_leave()
     {

@@ -5,13 +5,22 @@ public sealed class PenaltyState : PlayerState
     /// <summary>What they have been punished for, and what they have paid for.</summary>
     public string offence = "", settled = "";
     public long seized;
+    /// <summary>What they were asked to pay, by the pack that it was called then.</summary>
+    public Dictionary<string, Bail> asked = [];
+
+    public sealed class Bail
+    {
+        public string offence = "";
+        /// <summary>In dollars.</summary>
+        public double price;
+    }
 }
 
 /// <summary>Takes back coins that weren't won fairly, and keeps those who cheat from playing: for good, or until they pay.</summary>
-public sealed class PenaltiesFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
+public sealed class PenaltiesFeature(PlayerStates states, Purses purses, IMoneyPrices prices, Database database, ContentFiles content) : Feature
 {
     private sealed record Penalty(string Offence, long Coins = 0, bool Bail = false, bool Blocked = false);
-    private sealed record BailPack(string Pack, float Price);
+    private sealed record BailPack(string Pack, double Price);
     private sealed record Penalties(BailPack Bail, Dictionary<string, Penalty> Players);
 
     private readonly Content<Penalties> penalties_ = content.Open<Penalties>("penalties");
@@ -41,25 +50,52 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, Content
         var state = states.Read<PenaltyState>(pid);
         if (Find(pid, state) is not { } penalty) return Records.ToNode(new JailingData());
         var bail = penalties_.Always.Bail;
+        if (penalty.Bail && database.CanWrite
+            && !(state.asked.TryGetValue(bail.Pack, out var known) && (known.offence, known.price) == (penalty.Offence, bail.Price)))
+        {
+            state.asked[bail.Pack] = new() { offence = penalty.Offence, price = bail.Price };
+            states.Save(state);
+        }
         return Records.ToNode(new JailingData
         {
             coinsSeized = penalty.Offence == state.offence ? state.seized : 0, isBlocked = penalty.Blocked,
-            coinPackId = penalty.Bail ? bail.Pack : "", bailAmount = penalty.Bail ? bail.Price : 0,
+            coinPackId = penalty.Bail ? bail.Pack : "", bailAmount = penalty.Bail ? (float)bail.Price : 0,
         });
     }
 
-    /// <summary>What was taken for it comes back with it; for what was done before nobody has paid.</summary>
-    public override IReadOnlyList<Reward>? Sell(Order order) =>
-        order.Pack != penalties_.Always.Bail.Pack ? null
-            : states.Read<PenaltyState>(order.Pid) is { seized: > 0 } state && state.offence != state.settled
-                && (Find(order.Pid, state) is not { } penalty || penalty.Offence == state.offence) ? [Reward.Of(coins: state.seized)]
-            : [];
+    private bool IsBail(PenaltyState state, string pack) => pack == penalties_.Always.Bail.Pack || state.asked.ContainsKey(pack);
+
+    /// <summary>Whether that payment lets them play on, as they have read.</summary>
+    private static bool Unlocks(PenaltyState state, string pack, Penalty? penalty) =>
+        penalty is { Bail: true } || penalty is { Blocked: true } && state.asked.GetValueOrDefault(pack)?.offence == penalty.Offence;
+
+    /// <summary>
+    /// What was taken for it comes back with it; for what was done before nobody has paid. Whoever could play on anyhow by then has as much cash.
+    /// </summary>
+    public override IReadOnlyList<Reward>? Sell(Order order)
+    {
+        var state = states.Read<PenaltyState>(order.Pid);
+        if (!IsBail(state, order.Pack)) return null;
+        var (penalty, contents) = (Find(order.Pid, state), new List<Reward>());
+        if (state.seized > 0 && state.offence != state.settled && (penalty == null || penalty.Offence == state.offence))
+            contents.Add(Reward.Of(coins: state.seized));
+        if (!Unlocks(state, order.Pack, penalty))
+            contents.Add(Reward.Of(cash: (long)Math.Ceiling((state.asked.GetValueOrDefault(order.Pack)?.price ?? penalties_.Always.Bail.Price)
+                / prices.Dollars(0, 1))));
+        return contents;
+    }
 
     public override void OnOrderGiven(ApiCall call, string pack)
     {
-        if (pack != penalties_.Always.Bail.Pack) return;
         var state = states.Read<PenaltyState>(call.Pid);
-        (state.settled, state.seized) = (Find(call.Pid, state)?.Offence ?? state.settled, 0);
+        if (!IsBail(state, pack)) return;
+        if (Find(call.Pid, state) is { } penalty && Unlocks(state, pack, penalty)) state.settled = penalty.Offence;
+        state.seized = 0;
         states.Save(state);
+    }
+
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (IsBail(states.Read<PenaltyState>(call.Pid), pack)) result["jailingData"] = Describe(call.Pid);
     }
 }

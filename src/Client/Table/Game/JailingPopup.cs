@@ -47,7 +47,20 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What was paid before a restart arrives by itself.</summary>
-    public void OnPopupEnable() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
+    public void OnPopupEnable()
+    {
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
+        Follow(UserController.Instance.OnUserReceiptGetResponse, _ => Renew());
+    }
+
+    /// <summary>It may be another penalty by now, or none.</summary>
+    private void Renew()
+    {
+        var type = (JailingPopupType)UserController.Instance.GetJailingPopupType();
+        if (type == JailingPopupType.NONE) Hide();
+        // Seized coins have their time to be read.
+        else if (type != popupType || type != JailingPopupType.COIN_SEIZE) Init(type);
+    }
 
     public void OnPopupDisable()
     {
@@ -72,9 +85,10 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnPurchaseDone(string packageId, bool completed)
     {
         Utils.HideSpinner(BailNowBtn.Object);
-        if (!completed || packageId != Data.coinPackId || UserController.GetCurrentUser() is not { } user) return;
-        user.JailingData = new();
-        Hide();
+        if (!completed || UserController.GetCurrentUser() is not { } user) return;
+        // Our server has said by now how it stands: the pack may have been called otherwise when it was paid for.
+        if (packageId == Data.coinPackId) user.JailingData = new();
+        if (UserController.Instance.GetJailingPopupType() == 0) Hide();
     }
 
     private void CheckAndShowCloseBtn()
@@ -148,6 +162,12 @@ public sealed class JailingLobbyAutoShow : ILobbyAutoShow
 
 public sealed class JailingFeature : Feature
 {
+    public override void OnPurchase(PurchaseResult result)
+    {
+        if (result.Node["jailingData"] is { IsObject: true } told && UserController.GetCurrentUser() is { } user)
+            user.JailingData = Records.Read<JailingData>(told);
+    }
+
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (UserController.Instance.ShouldJailUser())
