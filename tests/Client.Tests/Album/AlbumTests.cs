@@ -249,6 +249,22 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
+    public void Open_pages_show_what_the_album_brings_by_now()
+    {
+        Begin();
+        Album.ShowAlbumPopup();
+        AlbumController.SpawnAlbumSetPopup("space");
+        stage.Advance(1);
+        ChangeContent("longWayHome", "\"cash\": 7", "\"cash\": 777");
+        ChangeContent("longWayHome", "\"coins\": 10 ", "\"coins\": 555 ");
+        Connect();
+        stage.Advance(1);
+        Assert.Contains("555", play.Texts);
+        PopupController.Instance.HidePopup(POPUPS.ALBUM_SET_POPUP);
+        Assert.Contains("777", play.Texts);
+    }
+
+    [Fact]
     public void A_sticker_is_new_until_its_page_is_opened_again()
     {
         Begin();

@@ -62,6 +62,27 @@ public sealed class BundleTests : OnlineLobby
         Await(() => !LobbyEntries.Find("first_pack").IsThere());
     }
 
+    [Fact]
+    public void An_open_bundle_shows_what_the_till_sells_and_closes_once_that_is_nothing()
+    {
+        void Sell(string id, int coins)
+        {
+            SetContent("bundles", $$"""
+                { "bundles": [{ "id": "{{id}}", "title": "BUNDLE_FIRST", "place": "store", "price": 1, "items": [[{ "coins": {{coins}} }]] }] }
+                """);
+            FetchBundles();
+            stage.Advance(1);
+        }
+        Sell("lake", 4000);
+        BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("lake")!);
+        stage.Advance(1);
+        Assert.Contains("4,000", play.Texts);
+        Sell("lake", 3000);
+        Assert.Equal((true, false), (play.Texts.Contains("3,000"), play.Texts.Contains("4,000")));
+        Sell("sea", 3000);
+        Assert.False(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
+    }
+
     /// <summary>Several answers tell of the same packs, also while somebody stands at the till.</summary>
     [Fact]
     public void An_offer_has_one_name_and_one_price_at_the_till_whoever_tells_of_it()

@@ -31,7 +31,8 @@ public sealed partial class BundlesFeature
             metaOfferData = OffersOfEvents(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
         });
         answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = EarlyPacksFor(call.Pid) });
-        if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())["boardSelector"] = JSONNode.Array(boards);
+        boards_.Tell(call.Pid);
+        if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())[BoardSelector] = JSONNode.Array(boards);
     }
 
     /// <summary>More coins or cash for the money.</summary>
@@ -126,7 +127,7 @@ public sealed partial class BundlesFeature
     /// <summary>What newcomers are offered for some days; null when it's over or theirs.</summary>
     private StarterPackLogin? FindStarter(string pid)
     {
-        if (Array.Find(For(shelf_.For(pid), pid, bundle => bundle.Place == Starter), offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
+        if (Array.Find(For(starter_.Tell(pid), pid, bundle => bundle.Place == Starter), offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
         var (pack, has, granted) = (offer.Pack, items.Having(pid), new Dictionary<string, string>());
         foreach (var item in offer.Bundle.Items.Select(item => BundleItems.Of([item.For(has)])).Where(item => item.Type != "noAdsPack"))
             granted[item.Type == "coins" ? "chips" : item.Type] = item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}";
@@ -202,7 +203,7 @@ public sealed partial class BundlesFeature
 
     private void BeginBoard(string pid, string board)
     {
-        foreach (var bundle in shelf_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
+        foreach (var bundle in boards_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
     }
 
     /// <summary>Null when it isn't to be had.</summary>
@@ -219,7 +220,7 @@ public sealed partial class BundlesFeature
         bool IsOn(Bundle bundle) =>
             bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since
                 && since + board.Hours * ServerTime.Hour > Now && !bought[bundle.Id].Any(at => at >= since);
-        return [.. For(shelf_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
+        return [.. For(boards_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
     /// <summary>The bundle and how it stands for the player, in one.</summary>

@@ -47,15 +47,18 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         public string Version => field ??= DocumentVersion.Of(Text.ToString());
     }
 
-    private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, Presents = "presents";
+    private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, BoardSelector = "boardSelector", Presents = "presents";
     private static readonly string[] smallPlaces_ = [EppIapPack.Epp, EppIapPack.Coin, EppIapPack.Cash];
     private const int NoCap = 1_000_000;
     /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
-    /// <summary>What is precious is told with receipts, too, and small packs some seconds after the login.</summary>
+    /// <summary>
+    /// What is precious is told with receipts, too, what is for newcomers with logins alone, small packs and boards some seconds after them.
+    /// </summary>
     private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles"), precious_ = new(content, database, "bundles", ".precious"),
-        small_ = new(content, database, "bundles", ".small");
+        small_ = new(content, database, "bundles", ".small"), starter_ = new(content, database, "bundles", ".starter"),
+        boards_ = new(content, database, "bundles", ".boards");
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
@@ -65,7 +68,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     {
         Bundle? In(ToldContent<Shelf> told, params string[] places) => told.Find(order,
             shelf => Array.Find(shelf.Bundles, bundle => bundle.Id == order.Pack && (places.Length == 0 || places.Contains(bundle.Place))));
-        return In(precious_, Legendary) ?? In(small_, smallPlaces_) ?? In(shelf_);
+        return In(precious_, Legendary) ?? In(small_, smallPlaces_) ?? In(starter_, Starter) ?? In(boards_, BoardSelector) ?? In(shelf_);
     }
 
     private Bundle? FindOwed(BundleState state, string pack) => Find(new(state.Pid, pack, [], At(state.paidAt.GetValueOrDefault(pack, Now))));

@@ -19,6 +19,17 @@ public sealed partial class AlbumController
     protected override void OnCollectButtonClicked(string featureId) =>
         TW.StatsController.CountV2("button", 1, "album", "claim_all", "uncollected_reward", "", $"season_{featureId}");
 
+    /// <summary>Deals out what something brings, and again when that is another reward by now.</summary>
+    /// <param name="cards">Where it stands.</param>
+    /// <param name="reward">As it's promised now.</param>
+    /// <param name="shown">The same as it stands there; empty for nothing.</param>
+    internal static void ShowReward(RewardCards cards, JSONNode reward, ref string shown)
+    {
+        if (shown == reward.ToString()) return;
+        shown = reward.ToString();
+        if (cards.Show(TokkaraPassReward.DeserializeBulk(reward))) cards.Deal();
+    }
+
     /// <summary>Who hasn't been invited to it sees that first.</summary>
     public override void Open()
     {

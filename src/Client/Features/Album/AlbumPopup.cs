@@ -18,7 +18,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private readonly List<AlbumSetCard> cards_ = [];
     private int offered_;
-    private string statistics_ = "";
+    private string statistics_ = "", reward_ = "";
 
     private static AlbumController Controller => AlbumController.Instance;
 
@@ -31,10 +31,10 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         AlbumController.Count("popup", "show", "main_screen", statistics_);
         timerUIObject.UpdateSchedule(Controller.GetStateModel(), Hide);
         var fresh = Controller.getAlbumData().progress.currentPoints - Controller.CacheHelper.GetCache().eventProgressData.CachedPoints;
+        reward_ = "";
         Show(runs: false);
         // A page may open above it at once.
         this.WaitForFrameToEnd(Refresh);
-        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.GetFinalRewardJSON()))) finalReward.Deal();
         offered_ = 0;
         Controller.albumAssetData.Prepare(Controller.getAlbumData().OwnedCards);
         // The bar runs first.
@@ -70,6 +70,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         var shown = cache.eventProgressData.CachedPoints;
         AlbumSetCard.ShowProgress(_slider, eventProgressionText, album.progress, shown, timePerProgressUnit, runs);
         if (runs && shown != album.progress.currentPoints) Controller.CacheHelper.UpdateFinalProgressCache(album.progress.currentPoints);
+        AlbumController.ShowReward(finalReward, Controller.Config.GetFinalRewardJSON(), ref reward_);
         completedLayer.SetActive(album.progress.isRewardClaimed);
         completedToWinTextLayer.SetActive(!album.progress.isRewardClaimed);
         InboxButton.Object.SetActive(cache.InboxMessageCount > 0);

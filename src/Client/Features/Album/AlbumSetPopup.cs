@@ -15,19 +15,18 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button preButton = null!, nextButton = null!, CollectButton = null!;
 
     private readonly List<StickerCard> stickers_ = [];
-    private string albumSetId_ = "";
+    private string albumSetId_ = "", reward_ = "";
 
     private static AlbumController Controller => AlbumController.Instance;
     private int currentPage => Math.Max(0, Controller.sortedPageId.ToList().IndexOf(albumSetId_));
 
     public void Init(string albumSetId)
     {
-        albumSetId_ = albumSetId;
+        (albumSetId_, reward_) = (albumSetId, "");
         Refresh();
         var fresh = stickers_.FindAll(sticker => sticker.Object.ActiveSelf && sticker.Card.IsNew);
         foreach (var (i, sticker) in fresh.Index()) sticker.Glue(UntilGlued + i * BetweenStickers);
         Controller.CacheHelper.MarkPageWiseCardsAsSeen(Controller.getAlbumData().pageProgress[albumSetId]);
-        ShowFinalRewards(Controller.ChildFeatures[albumSetId].Reward);
     }
 
     protected override void OnCreated() => finalReward.OnRewardClick += () => AlbumController.Count("button", "rewards_preview", "set_screen", albumSetId_);
@@ -41,11 +40,6 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var sticker in stickers_) Tweens.Kill(sticker);
         // What was new there has been seen.
         Vantor.BaseEventUiManager.GetActivePopup<AlbumPopup>(POPUPS.ALBUM_POPUP)?.Refresh();
-    }
-
-    private void ShowFinalRewards(JSONNode rewards)
-    {
-        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(rewards))) finalReward.Deal();
     }
 
     private void Refresh()
@@ -65,6 +59,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         (Bar.Max, Bar.Value, ProgressText.Text) =
             (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
+        AlbumController.ShowReward(finalReward, Controller.ChildFeatures[albumSetId_].Reward, ref reward_);
         setCompletedLayer.SetActive(page.progress.isRewardClaimed);
         setNotCompletedLayer.SetActive(!page.progress.isCompleted());
         CollectButton.Object.SetActive(page.progress.hasUnclaimedReward);

@@ -24,6 +24,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isGallery_;
     /// <summary>So many rewards waited when one was offered: who doesn't want it now isn't asked again.</summary>
     private int offered_;
+    private string reward_ = "";
 
     private static PuzzleController Controller => PuzzleController.Instance;
 
@@ -54,11 +55,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         // Two pieces at once would cost more than there is.
         Stage.Pointers.SingleTouch.Acquire();
         SetPopupIntractable(true);
-        _baseEventModule.Init(new()
-        {
-            scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON(),
-            onRewardClick = static () => PuzzleController.OnRewardClick("grand_reward_preview"),
-        });
+        ShowGreatPrize();
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
     }
@@ -73,10 +70,23 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         PuzzleController.Count("button", "back", "puzzle_board");
     }
 
+    private void ShowGreatPrize()
+    {
+        var reward = Controller.Config.GetFinalRewardJSON();
+        reward_ = reward.ToString();
+        _baseEventModule.Init(new()
+        {
+            scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = reward,
+            onRewardClick = static () => PuzzleController.OnRewardClick("grand_reward_preview"),
+        });
+    }
+
     /// <summary>What is on its way shows it by itself.</summary>
     private void OnChanged()
     {
-        if (IsInteractable) Refresh();
+        if (!IsInteractable) return;
+        if (reward_ != Controller.Config.GetFinalRewardJSON().ToString()) ShowGreatPrize();
+        Refresh();
     }
 
     public void Refresh()

@@ -23,14 +23,25 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Init(BundlePackData bundlePackData, OfferPopupData offerPopupData)
     {
-        (m_BundlePackData, currencyType, itemId) = (bundlePackData, offerPopupData.offerCurrencyType, offerPopupData.itemId);
+        (currencyType, itemId) = (offerPopupData.offerCurrencyType, offerPopupData.itemId);
+        Fill(bundlePackData);
+        Count("popup", Kingdom, "show");
+    }
+
+    private void Fill(BundlePackData bundlePackData)
+    {
+        m_BundlePackData = bundlePackData;
         Title.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         OfferText.UpdateTextAndRefresh(BundleDovoredozPopup_v2.NotesOn(bundlePackData));
         Scene.Show(bundlePackData);
         ShowItems();
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), "bundlePopup");
         BuyButton.Pressed = () => Count("button", "wto_primary_btn", "buy");
-        Count("popup", Kingdom, "show");
+        BuyButton.Renewed = pack =>
+        {
+            if (pack == null) Hide();
+            else Fill(pack);
+        };
     }
 
     private void ShowItems()
