@@ -22,8 +22,11 @@ public sealed class LobbyTests : LobbyWorld
         SetExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT, 2);
         play.Press(Key.Escape);
         play.Advance(1);
+        var failures = Log.Failures;
         Tap("QuitButton");
         Assert.Equal(SceneController.QUIT, play.Stage.Scenes.Active.Name);
+        play.Advance(1);
+        Assert.Equal(failures, Log.Failures);
     }
 
     [Fact]

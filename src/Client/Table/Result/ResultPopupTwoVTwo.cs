@@ -93,7 +93,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         Rematchbutton.Refused += pid => ResultCard.TellRefusal(Object.GetComponentsInChildren<ResultCard>(), pid);
         Nextbutton.JoiningChanged += () =>
         {
-            LobbyBtn.Interactable = !Nextbutton.IsJoining;
+            foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, Rematchbutton.GetComponent<Button>()! })
+                button.Interactable = !Nextbutton.IsJoining;
             Purse.EndOffers();
         };
         Nextbutton.Failed += Rematchbutton.DisableRematchButton;

@@ -10,6 +10,8 @@ public sealed class ShareButton : Component
 
     [Bound(Optional = true)] private Shape? CameraShot = null;
     private PlayerEndMeta? mine_;
+    /// <summary>It may be left while its result still shows.</summary>
+    private Game? game_;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnCameraPressed;
     protected override void OnDisabled() => CameraShot?.Object.SetActive(false);
@@ -17,7 +19,7 @@ public sealed class ShareButton : Component
     /// <param name="mine">The player's line of the result; null for who only watched.</param>
     public void Open(PlayerEndMeta? mine)
     {
-        mine_ = mine;
+        (mine_, game_) = (mine, GameController.Instance.Game);
         Object.SetActive(true);
     }
 
@@ -37,10 +39,10 @@ public sealed class ShareButton : Component
             flash.Color = flash.Color.WithAlpha(FlashOpacity);
             flash.Fade(0, FlashTime).OnComplete(() => flash.Object.SetActive(false)).CompleteWhenStopped();
         }
-        Utils.CopyToClipboard(TextFor(GameController.Instance.RuleType, GameController.Instance.Game?.GameType ?? GameType.NONE, mine_));
+        Utils.CopyToClipboard(TextFor(game_?.RuleType ?? RuleType.NONE, game_?.GameType ?? GameType.NONE, mine_));
         Toast.Show("INVITATION_COPIED");
         // A game on this device is no news for the server.
-        if (!GameController.Instance.IsOffline()) Log.Watch(UserController.SendWinResultShare(GameController.Instance.IsTeamGame() ? "2v2Result" : "Result"));
+        if (game_ is not { IsOfflineGame: true }) Log.Watch(UserController.SendWinResultShare(game_?.IsTeamGame() == true ? "2v2Result" : "Result"));
     }
 
     internal static string InviteLink => LinkConfigController.Instance.getLinkConfig().inviteNow1Link;

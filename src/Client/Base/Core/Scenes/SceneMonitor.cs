@@ -12,7 +12,9 @@ public sealed class SceneMonitor : Component
     /// <param name="scene">It may just have gone: between two main scenes the popups' stands alone.</param>
     private void Check(Scene scene)
     {
-        if (Stage.Scenes.Loaded is [var left] && left.Name != SceneController.LOADING_SCENE_NAME && left.Name != SceneController.Instance.PopUpScene)
+        // Whoever quits leaves all of them.
+        if (Stage.Scenes.Loaded is [var left] && left.Name is not (SceneController.LOADING_SCENE_NAME or SceneController.QUIT)
+            && left.Name != SceneController.Instance.PopUpScene)
             TWLogger.LogException($"SceneMonitor::Only one scene {left.Name}");
     }
 }
