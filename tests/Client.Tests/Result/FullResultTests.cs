@@ -49,6 +49,10 @@ public sealed partial class FullResultTests : SlowTable
         // The end of the game brings another.
         var rest = Xp(13) - Service<PlayerStore>().Find(Player.Pid)!.Xp;
         backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Reward.Parse($$"""{ "xp": {{rest}} }""")));
+        Pass(() => ResultPopups.IsShown);
+        // The purse at the table hasn't told of them before.
+        var prize = Game.WinMeta!.RewardsMeta.Find(player => player.UserId == Player.Pid)!.Reward;
+        Assert.Equal(Utils.GetShortNumber(Match.GetMyPlayer()!.Coins - prize - 250, maxDecimalPoints: 0), play.Text("CoinLabel"));
         Pass(() =>
         {
             LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);

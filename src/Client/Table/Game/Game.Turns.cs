@@ -174,6 +174,6 @@ public sealed partial class Game
     /// <summary>Every later finish repeats the lines of the earlier ones: nobody is paid twice.</summary>
     private void Pay(GamePlayer player, long coins)
     {
-        if (coins > 0 && paid_.Add(player.Pid)) player.Coins += coins;
+        if (coins > 0 && paid_.Add(player.Pid)) player.Earn(coins);
     }
 }

@@ -26,6 +26,8 @@ public partial class GamePlayer
     public long Coins { get; set; }
     /// <summary>What a level reached in this game brought.</summary>
     public long LevelUpCoins { get; private set; }
+    /// <summary>Of these the result is still to tell: until then the purse at the table is without them.</summary>
+    public long UntoldCoins { get; private set; }
     public long Cash { get; set; }
     public bool nameInGold { get; protected set; }
     public bool nameInDiamond { get; protected set; }
@@ -55,8 +57,17 @@ public partial class GamePlayer
     {
         (PreviousLevel, Level) = (Level, level);
         LevelUpCoins += coins;
-        Coins += coins;
+        Earn(coins);
     }
+
+    /// <summary>By the game's end.</summary>
+    internal void Earn(long coins)
+    {
+        Coins += coins;
+        UntoldCoins += coins;
+    }
+
+    internal void OnResultTold() => UntoldCoins = 0;
 
     /// <summary>Somebody who has entered the room and isn't seated yet.</summary>
     public void InitWithRoomJoin(RoomJoinUpdatePacket packet)
@@ -92,7 +103,7 @@ public partial class GamePlayer
         CountryCode = record.ctr;
         Level = PreviousLevel = record.level;
         League = record.league;
-        Coins = record.cashInHand;
+        (Coins, UntoldCoins) = (record.cashInHand, 0);
         Cash = record.gems;
         nameInGold = record.nameInGold;
         nameInDiamond = record.nameInDiamond;

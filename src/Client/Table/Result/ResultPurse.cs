@@ -98,6 +98,7 @@ public sealed class ResultPurse : Component
         levelCoins_ = isPaid_ ? 0 : me?.LevelUpCoins ?? 0;
         // The seat's purse holds everything already.
         shownCoins_ = me == null ? user.Coins : me.Coins - levelCoins_ - won;
+        me?.OnResultTold();
         CoinsValue.Text = Utils.GetLocaleNumber(shownCoins_);
         ShowLevel(GameController.Instance.XpBeforeGame, 0);
         if (won > 0 && myCard != null)

@@ -59,7 +59,7 @@ public sealed partial class InGameHudComponent : Component
         UpdateCashOrCoinLayerInGame();
         UpdateBoardOpacity();
         MakeRoomForHint();
-        ShowAmount(CoinLabel, game?.GetMyPlayer()?.Coins ?? 0);
+        ShowAmount(CoinLabel, game?.GetMyPlayer() is { } me ? me.Coins - me.UntoldCoins : 0);
         ShowAmount(CashLabel, game?.GetMyPlayer()?.Cash ?? 0);
 
         var isPotShown = isOnline && Buttons != TableButtons.Strip && (!controller.IsPrivate() || controller.IsActive());
