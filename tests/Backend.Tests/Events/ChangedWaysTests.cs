@@ -52,7 +52,7 @@ public sealed class ChangedWaysTests : RunningBackend
         Write("moonflowers", $$"""{ "theme": "moonflower", "tiers": [{{List("needs")}}] }""");
     }
 
-    private static readonly string[] kinds_ = ["torch run", "mini event", "token event", "team event"];
+    private static readonly string[] kinds_ = ["torch run", "mini event", "token event", "team event", "teammate"];
     private readonly Dictionary<string, (string Pid, string Token)> players_ = [];
 
     /// <summary>All of them are told, as after a login.</summary>
@@ -61,7 +61,8 @@ public sealed class ChangedWaysTests : RunningBackend
         Service<WinStreaks>().PayloadFor(players_["torch run"].Pid, LiveOps.NoVersions);
         Service<MiniEvents>().EventOf(players_["mini event"].Pid);
         Service<CollectionEvents>().EventFor(players_["token event"].Pid);
-        Service<CoOps>().Hear(players_["team event"].Pid, PacketConstants.ROUTER_URI.URI_FEATURE_GET, JSONNode.None);
+        foreach (var kind in new[] { "team event", "teammate" })
+            Service<CoOps>().Hear(players_[kind].Pid, PacketConstants.ROUTER_URI.URI_FEATURE_GET, JSONNode.None);
     });
 
     private void Go(int points) => Change(() =>
@@ -89,14 +90,14 @@ public sealed class ChangedWaysTests : RunningBackend
         await Press("mini event", "/user/collectMiniEventsUncollectedReward");
         await Press("token event", "/user/collectible/claim");
         await Press("token event", "/user/collectible/claimuncollected");
-        await Press("team event", FeatureApiRoutes.CollectReward, ("fname", "CoOp"), ("fid", "treetop_1"));
+        foreach (var kind in new[] { "team event", "teammate" }) await Press(kind, FeatureApiRoutes.CollectReward, ("fname", "CoOp"), ("fid", "treetop_1"));
     }
 
     /// <summary>"torch run ABC": what each has had so far.</summary>
     private string[] Had() => [.. kinds_.Select(kind =>
     {
         // These coins follow the player's level when they hear of the event: beginners hear of the mini event.
-        var coins = (Service<PlayerStore>().Find(players_[kind].Pid)!.Coins - 5000) / (kind is "torch run" or "team event" ? 2 : 1) / 10;
+        var coins = (Service<PlayerStore>().Find(players_[kind].Pid)!.Coins - 5000) / (kind is "mini event" or "token event" ? 1 : 2) / 10;
         return $"{kind} {string.Concat("ABCDE".Select((letter, i) => new string(letter, (int)(coins >> 2 * i & 3))))}";
     })];
 
@@ -127,7 +128,8 @@ public sealed class ChangedWaysTests : RunningBackend
     [InlineData("the first put at the end", "10B 20C 30A", "ABC", "ABC")]
     [InlineData("other rewards", "10D 20E 30C", "AB", "ABC")]
     [InlineData("all rewards as high as the next was", "10B 20C 30D", "AB", "ABD")]
-    [InlineData("other rewards and dearer", "15D 25E 35D", "AB", "ABD")]
+    [InlineData("other rewards and dearer", "15D 25D 35E", "AB", "ABDE")]
+    [InlineData("all but the first in one", "10A 60E", "AB", "ABE")]
     [InlineData("taken away, and put back", "20B 30C, 10A 20B 30C", "AB", "ABC")]
     [InlineData("taken away while it's ready, and put back", "10A 30C, 10A 20B 30C", "AB", "ABC")]
     [InlineData("taken away, and put back elsewhere", "20B 30C, 20B 30C 40A", "AB", "ABC")]
@@ -140,6 +142,8 @@ public sealed class ChangedWaysTests : RunningBackend
             foreach (var kind in kinds_) players_[kind] = await Guest();
             Change(() => players_.Values.ToList().ForEach(player => Service<Purses>().Add(player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(8))));
             Come();
+            Change(() => host_.Database.Execute("UPDATE coOpMembers SET team = (SELECT team FROM coOpMembers WHERE pid = $pid) WHERE pid = $mate",
+                ("$pid", players_["team event"].Pid), ("$mate", players_["teammate"].Pid)));
             Go(10);
             await Collect();
             Assert.Equal(All("A"), Had());
