@@ -165,6 +165,22 @@ public sealed class ChangedWaysTests : RunningBackend
         }
     }
 
+    [Fact]
+    public async Task Who_has_come_to_the_end_of_a_torch_run_loses_nothing_when_it_was_longer_before()
+    {
+        foreach (var kind in kinds_) players_[kind] = await Guest();
+        Come();
+        Go(25);
+        foreach (var way in new[] { "10A", First })
+        {
+            Lay(way);
+            Come();
+            for (var defeat = 0; way != First && defeat < 2; defeat++) Service<WinStreaks>().Lose(players_["torch run"].Pid);
+        }
+        var state = Service<PlayerStates>().Read<WinStreakState>(players_["torch run"].Pid);
+        Assert.Equal((25, 1, false), (state.points, state.shields, state.isBroken));
+    }
+
     /// <summary>Of two pictures, and two pages of an album, one is whole and not collected.</summary>
     [Theory]
     [InlineData("[1, 2, 3, 4, 5]", "first", "one piece more")]

@@ -98,7 +98,9 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         else state.points = KeptOf(state, plan);
     });
 
-    private static int KeptOf(WinStreakState state, WinStreakPlan plan) => plan.Milestones.LastOrDefault(step => step.Target <= state.points)?.Target ?? 0;
+    /// <summary>Who is at the end keeps all: the way may have been longer.</summary>
+    private static int KeptOf(WinStreakState state, WinStreakPlan plan) => state.points >= plan.Milestones[^1].Target ? state.points
+        : plan.Milestones.LastOrDefault(step => step.Target <= state.points)?.Target ?? 0;
 
     private static void Fall(WinStreakState state, WinStreakPlan plan) => (state.points, state.isBroken) = (KeptOf(state, plan), false);
 
