@@ -68,6 +68,9 @@ public sealed class RentItemPurchaseStatus
 {
     public bool status;
     public List<string> emojiDeck = [];
+    /// <summary>How many pieces have come, and how many there are of each: asked again, a receipt may have told of them before.</summary>
+    public int? fragments;
+    public Dictionary<string, Dictionary<string, int>>? fragmentAssetProgress;
 }
 
 /// <summary>What is sold to the player has changed.</summary>

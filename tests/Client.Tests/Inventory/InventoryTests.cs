@@ -557,8 +557,9 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
         var now = Service<PlayerStore>().Find(Player.Pid)!;
         Assert.Equal((first, paid.Coins, paid.Cash), (Pieces(), now.Coins, now.Cash));
+        Tap("CollectButton");
+        Assert.Equal($"{first} / {card.MaxFragments}", play.Text("InventoryFragmentsText"));
         PopupController.Instance.HideAllActivePopups();
-        Await(() => card.Fragments == first);
         Buy();
         Await(() => Pieces() > first && first > 0);
     }

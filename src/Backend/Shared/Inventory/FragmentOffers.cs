@@ -55,7 +55,8 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         return state;
     }
 
-    public void Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
+    /// <returns>How many have come.</returns>
+    public int Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
         var (pid, key) = (call.Pid, $"{item.Kind}_{item.Id}");
         var state = Read(pid);
@@ -69,5 +70,6 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         states.Save(state);
         purses.Spend(pid, "fragments", price);
         items.AddFragments(pid, item, count);
+        return count;
     }
 }

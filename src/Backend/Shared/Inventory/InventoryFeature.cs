@@ -36,9 +36,12 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         if (asked.purchaseItem is not (PurchaseItems.FRAGMENT_ON_STORE or PurchaseItems.RENT_ITEMS)) return null;
         var item = Find(asked.assetType ?? "", asked.assetId ?? "");
-        if (asked.purchaseItem == PurchaseItems.FRAGMENT_ON_STORE) offers.Buy(call, asked, item);
+        var answer = new RentItemPurchaseStatus { status = true };
+        if (asked.purchaseItem == PurchaseItems.FRAGMENT_ON_STORE)
+            (answer.fragments, answer.fragmentAssetProgress) = (offers.Buy(call, asked, item), Collected(call.Pid, isForClips: false));
         else rentals.Buy(call, asked, item);
-        return new RentItemPurchaseStatus { status = true, emojiDeck = decks.Of(call.Pid) };
+        answer.emojiDeck = decks.Of(call.Pid);
+        return answer;
     }
 
     private static Item Find(string kind, string id) =>

@@ -150,7 +150,7 @@ public sealed partial class InventoryController
         {
             purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}",
         }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
-        if (!await PayFor(button, card, price, request)) return false;
+        if (await PayFor(button, card, price, request) == null) return false;
         TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.assetId);
         AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId), askedAt);
         return true;
@@ -168,11 +168,12 @@ public sealed partial class InventoryController
         else
             TW.StatsController.CountV2("popup", price.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store",
                 card.PiecesName, "store");
-        if (!await PayFor(button, card, price, new()
+        if (await PayFor(button, card, price, new()
         {
             purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity, had = card.Fragments,
-        }))
+        }) is not { } answer)
             return;
+        count = answer.fragments ?? count;
         TW.StatsController.CountV2("button", price.amount, "purchase_Card_store", "confirm", card.PiecesName,
             price.purchaseWith, $"{count}");
         TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, price.purchaseWith, $"{card.Fragments}");
@@ -181,10 +182,11 @@ public sealed partial class InventoryController
         {
             fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = count } },
             Source = card.PiecesName, ShownBy = ActionShowStoreRewardPopup.Show,
-        }, askedAt);
+        }, askedAt, answer.fragmentAssetProgress);
     }
 
-    private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
+    /// <returns>Null when nothing was bought.</returns>
+    private async Task<RentItemPurchaseStatus?> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
     {
         request.price = price.amount;
         var (source, verb) = request.purchaseItem == PurchaseItems.RENT_ITEMS
@@ -192,15 +194,15 @@ public sealed partial class InventoryController
             : ("fragment_purchase", "BUY");
         if (!await Agree(card, price, source, verb)
             || await Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request) is not { } answer)
-            return false;
+            return null;
         if (!answer.status)
         {
             Claim.Explain(0, "");
-            return false;
+            return null;
         }
         UserController.Instance.Purse.Pay(price);
         if (answer.emojiDeck.Count > 0) PlayerEmojiDeck = answer.emojiDeck;
-        return true;
+        return answer;
     }
 
     /// <summary>What is refused may be the player's already: the receipt says what the shop can still sell.</summary>
@@ -264,9 +266,15 @@ public sealed partial class InventoryController
         Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } }, askedAt);
 
     /// <summary>Something new that the server has only said yes to.</summary>
-    private void Show(DuzuRewards rewards, string? askedAt)
+    /// <param name="pieces">All that the player has, from a server that says so.</param>
+    private void Show(DuzuRewards rewards, string? askedAt, Dictionary<string, Dictionary<string, int>>? pieces = null)
     {
         DuzuRewardController.ApplyAllRewards(rewards);
+        if (pieces != null)
+        {
+            UpdateInventory(null, pieces, null);
+            RearrangeOrders();
+        }
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, askedAt: askedAt);
     }
 }
