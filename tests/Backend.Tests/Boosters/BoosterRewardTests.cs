@@ -53,7 +53,8 @@ public sealed class BoosterRewardTests : RunningBackend
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
         File.WriteAllText(Path.Combine(folder_, "content/boosters.json"), kinds);
         // Whoever reads "for 1 h" doesn't pay for five minutes.
-        Assert.Equal((3, 1), (option["type"].Int, (await Post("/user/boosters/purchase", [.. form, ("id", option["id"].Text), ("effect", option["effect"].Text)])).Code));
+        var refused = await Post("/user/boosters/purchase", [.. form, ("id", option["id"].Text), ("effect", option["effect"].Text)]);
+        Assert.Equal((3, 1), (option["type"].Int, refused.Code));
         var told = await Look();
         Assert.Equal((1, 2, 2), (told["bought"].Int, told["rewardConfig"]["factor"].Int, told["running"]["factor"].Int));
         var sold = told["purchaseOptions"].Entries.Single().Value;

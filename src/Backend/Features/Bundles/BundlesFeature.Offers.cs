@@ -127,7 +127,8 @@ public sealed partial class BundlesFeature
     /// <summary>What newcomers are offered for some days; null when it's over or theirs.</summary>
     private StarterPackLogin? FindStarter(string pid)
     {
-        if (Array.Find(For(starter_.Tell(pid), pid, bundle => bundle.Place == Starter), offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
+        var offered = For(starter_.Tell(pid), pid, bundle => bundle.Place == Starter);
+        if (Array.Find(offered, offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
         var (pack, has, granted) = (offer.Pack, items.Having(pid), new Dictionary<string, string>());
         foreach (var item in offer.Bundle.Items.Select(item => BundleItems.Of([item.For(has)])).Where(item => item.Type != "noAdsPack"))
             granted[item.Type == "coins" ? "chips" : item.Type] = item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}";

@@ -78,7 +78,8 @@ public sealed partial class GameTable
         return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
         {
             Line = line, Size = Kind.Mode.ForPlayers(players_.Length), StakeBack = PerksOf(player.Pid).StakeBack,
-            MostBack = PerksOf(player.Pid).MostBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
+            MostBack = PerksOf(player.Pid).MostBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor,
+            Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
             PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), HasLeft = !guests_.ContainsKey(player.Pid),
             IsLesson = Kind.IsTutorial,
             // Whoever has no rank yet comes in later, or has left.

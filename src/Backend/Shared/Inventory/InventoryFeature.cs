@@ -60,10 +60,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips)
     {
         var priceOf = items.Prices.For(pid);
+        bool CostsClips(string kind, string id) => Catalogue.Shipped.Find(kind, id) is { } item && priceOf(item).purchaseWithNew == PurchaseType.ADS;
         var all = items.Fragments(pid)
             .ToDictionary(kind => kind.Key,
-                kind => kind.Value.Where(thing => (Catalogue.Shipped.Find(kind.Key, thing.Key) is { } item && priceOf(item).purchaseWithNew == PurchaseType.ADS) == isForClips)
-                    .ToDictionary());
+                kind => kind.Value.Where(thing => CostsClips(kind.Key, thing.Key) == isForClips).ToDictionary());
         // What isn't told is closed to the player.
         foreach (var item in isForClips ? [] : Catalogue.Shipped.All.Where(item => priceOf(item).purchaseWithNew == PurchaseType.FRAGMENTS))
             _ = (all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = []).TryAdd(item.Id, 0);
@@ -99,7 +99,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         (told.questInventory, told.fragmentAssetProgress, told.emojiData) = (items.Levels(pid), Collected(pid, isForClips: false), EmojiData.Of(
             decks.Of(pid), EmojiDecks.Places));
         told.inventoryAssetProgressLeft = Collected(pid, isForClips: true)
-            .ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => priceOf(Find(kind.Key, thing.Key)).amount - thing.Value));
+            .ToDictionary(kind => kind.Key,
+                kind => kind.Value.ToDictionary(thing => thing.Key, thing => priceOf(Find(kind.Key, thing.Key)).amount - thing.Value));
         (told.questAssetUsed, told.ltvAssetUsed) =
             (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
         told.rentItemData = new() { rentedItems = rentals.LoansOf(pid) };

@@ -44,7 +44,8 @@ public sealed class ItemPrices(ContentFiles content, Database database)
     {
         // As long as it isn't there, and when it can't be read, clients have what ships.
         if (!file.Exists) return [];
-        if (published_.TryGetValue(file.FullName, out var known) && (known.ChangedAt, known.Length) == (file.LastWriteTimeUtc, file.Length)) return known.Prices;
+        if (published_.TryGetValue(file.FullName, out var known) && (known.ChangedAt, known.Length) == (file.LastWriteTimeUtc, file.Length))
+            return known.Prices;
         var prices = new Dictionary<string, PurchaseInfo>();
         try
         {
@@ -69,7 +70,7 @@ public sealed class ItemPrices(ContentFiles content, Database database)
             using var reader = new StreamReader((bundle.GetEntry(name) ?? throw new InvalidDataException($"There is no {name} in it")).Open());
             return JSONNode.Parse(reader.ReadToEnd());
         }
-        return Read(Read("manifest.json")["assets"].FirstOrDefault(one => string.Equals(one["name"].Text, asset, StringComparison.OrdinalIgnoreCase))?["file"].Text
-            ?? throw new InvalidDataException($"There is no {asset} in it"));
+        var entry = Read("manifest.json")["assets"].FirstOrDefault(one => string.Equals(one["name"].Text, asset, StringComparison.OrdinalIgnoreCase));
+        return Read(entry?["file"].Text ?? throw new InvalidDataException($"There is no {asset} in it"));
     }
 }

@@ -74,7 +74,9 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Others are sold by now, or the same with something else in it.</summary>
     private void Renew()
     {
-        if (card_.IsBought || Array.Exists(_offerBundles, pack => PaymentController.Instance.IsPaid(pack.PackageId)) || Describe(_offerBundles) == shown_) return;
+        if (card_.IsBought || Describe(_offerBundles) == shown_
+            || Array.Exists(_offerBundles, pack => PaymentController.Instance.IsPaid(pack.PackageId)))
+            return;
         var front = card_.GetBundleConfig().PackageId;
         BundlePackData[] packs = [.. BundleController.Instance.GetEligibleOfferPackBundles().OrderByDescending(pack => pack.PackageId == front)];
         if (packs.Length > 0) Init(packs);

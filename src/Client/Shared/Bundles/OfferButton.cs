@@ -50,7 +50,9 @@ public sealed class OfferButton : Component
     private void Renew()
     {
         // What was paid for stays as the buyer has seen it.
-        if (Renewed == null || !IsRunning || PaymentController.Instance.IsPaid(pack_) || BundleController.Instance.Describe(pack_) is var now && now == shown_) return;
+        if (Renewed == null || !IsRunning || PaymentController.Instance.IsPaid(pack_)) return;
+        var now = BundleController.Instance.Describe(pack_);
+        if (now == shown_) return;
         shown_ = now;
         Renewed(now.Length > 0 ? BundleController.Instance.Find(pack_) : null);
     }
