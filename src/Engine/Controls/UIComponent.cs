@@ -4,6 +4,19 @@ namespace Engine;
 
 public enum TransitionKind { None, ColorTint, SpriteSwap, Animation }
 
+internal static class OfState
+{
+    public static T Choose<T>(this SelectionState state, T normal, T highlighted, T pressed, T selected, T disabled) =>
+        state switch
+        {
+            SelectionState.Highlighted => highlighted,
+            SelectionState.Pressed => pressed,
+            SelectionState.Selected => selected,
+            SelectionState.Disabled => disabled,
+            _ => normal,
+        };
+}
+
 /// <summary>Tints for the states of a control.</summary>
 public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pressed, SKColor Selected, SKColor Disabled, float Multiplier = 1,
     float FadeDuration = .1f)
@@ -12,14 +25,7 @@ public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pre
 
     public SKColor For(SelectionState state)
     {
-        var color = state switch
-        {
-            SelectionState.Highlighted => Highlighted,
-            SelectionState.Pressed => Pressed,
-            SelectionState.Selected => Selected,
-            SelectionState.Disabled => Disabled,
-            _ => Normal,
-        };
+        var color = state.Choose(Normal, Highlighted, Pressed, Selected, Disabled);
         byte Times(byte part) => (byte)Math.Clamp(part * Multiplier, 0, 255);
         return Multiplier == 1 ? color : new(Times(color.Red), Times(color.Green), Times(color.Blue), Times(color.Alpha));
     }
@@ -28,30 +34,14 @@ public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pre
 /// <summary>Art for the states of a control; empty leaves the picture's own.</summary>
 public sealed record SpriteState(string Highlighted = "", string Pressed = "", string Selected = "", string Disabled = "")
 {
-    public string For(SelectionState state) =>
-        state switch
-        {
-            SelectionState.Highlighted => Highlighted,
-            SelectionState.Pressed => Pressed,
-            SelectionState.Selected => Selected,
-            SelectionState.Disabled => Disabled,
-            _ => "",
-        };
+    public string For(SelectionState state) => state.Choose("", Highlighted, Pressed, Selected, Disabled);
 }
 
 /// <summary>Triggers of the animator on the control's object.</summary>
 public sealed record AnimationTriggers(string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed", string Selected = "Selected",
     string Disabled = "Disabled")
 {
-    public string For(SelectionState state) =>
-        state switch
-        {
-            SelectionState.Highlighted => Highlighted,
-            SelectionState.Pressed => Pressed,
-            SelectionState.Selected => Selected,
-            SelectionState.Disabled => Disabled,
-            _ => Normal,
-        };
+    public string For(SelectionState state) => state.Choose(Normal, Highlighted, Pressed, Selected, Disabled);
 
     internal IEnumerable<string> All => [Normal, Highlighted, Pressed, Selected, Disabled];
 }
