@@ -46,6 +46,7 @@ public sealed class SoundManagerTests : ClientWorld
     public void Every_scene_begins_in_silence()
     {
         sounds_.PlayClickSound();
+        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(); }, 20000));
         var missing = sounds_.PlaySoundSync("Sounds/none", SOUNDPOOL.COMMON);
         Assert.Null(missing);
         Assert.Single(stage.Sound.Mixer.Playing());

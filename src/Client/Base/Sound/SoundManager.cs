@@ -171,7 +171,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     public string GetSoundPath(SoundName soundName) => SOUNDS.CLICK_1;
     public string GetSoundPool(SoundPool pool) => SOUNDPOOL.COMMON;
-    public void PlayClickSound() => PlaySoundSync(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+    public void PlayClickSound() => PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
 
     private Task<SoundClip?> Load(string path) =>
         soundCache.ContainsKey(path) ? Task.FromResult(Find(path)) : Task.Run(() => Find(path));

@@ -41,7 +41,7 @@ public sealed class CounterButton : Component
 
     private void OnClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         CleanupTween();
         iconTween = UiAnimations.PlayPunchScaleAnimation(Icon.Frame, onComplete: () => SetInteractable(false));
         onClick_?.Invoke();

@@ -22,7 +22,7 @@ public sealed class TabViewHandler<T>(string kingdom) where T : struct, Enum
             tab.tabButton.Changed += isOn =>
             {
                 if (!isOn) return;
-                SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+                SoundManager.Instance.PlayClickSound();
                 onPressed(tab.tabType);
             };
     }

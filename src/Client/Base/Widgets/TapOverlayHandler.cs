@@ -69,7 +69,7 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
         var complete = step_.OnStepComplete;
         step_.OnStepComplete = null;
         if (complete == null) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         step_.OnTapProcessed?.Invoke(true);
         complete();
     }

@@ -37,7 +37,7 @@ public sealed class MedalRow : Component, IProfilePart
 
     private void OnPressed()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         AchievementProfile.Open(shown_, isSelf_);
     }
 }

@@ -125,7 +125,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnCardClick(int card)
     {
         if (isRolling_) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         cardSelected = card;
         TW.StatsController.CountV2("button", 1, names_[card], "", "", "dice_jackpot");
         ShowChoice();

@@ -40,7 +40,7 @@ public sealed class GameExitSurvey : PopupBase, IPopupEnable
 
     private void Leave(string option)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Hide();
         Survey.FinishExit(option);
     }

@@ -113,7 +113,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Turn(int by, string direction)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, StatsKingdom, $"slot_{bannerScrollSnap.CurrentPage}", $"slot_{bannerScrollSnap.CurrentPage + by}", direction);
         bannerScrollSnap.GoToScreen(bannerScrollSnap.CurrentPage + by);
     }

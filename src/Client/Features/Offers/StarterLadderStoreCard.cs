@@ -45,7 +45,7 @@ public sealed class StarterLadderStoreCard : Component
 
     private void OnOpen()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         LadderSalesPopup.Show(Ladder);
     }
 
@@ -124,7 +124,7 @@ public sealed class StarterLadderStoreCard : Component
     /// <summary>To where the next step begins, or the one before.</summary>
     private void OnNextPrevClicked(bool isNext)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var from = Engine.Clock.Time < turn_.Time ? turn_.Offset : _carousalScroller.Offset.X;
         var steps = cells_.Select(cell => cell.Frame.OffsetMin.X);
         turn_ = (isNext ? steps.FirstOrDefault(step => step > from + 1, from) : steps.LastOrDefault(step => step < from - 1), Engine.Clock.Time + TurnTime);

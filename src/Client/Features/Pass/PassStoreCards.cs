@@ -58,7 +58,7 @@ public sealed class BuyPopupDiamondPassLayer : Component
 
     private void purchaseGoldPass()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId,
             _Isdiamond ? "diamond_card" : "gold_card");
         ActionShowTokkaraPassPurchasePopup.Create("store_card_info", _Isdiamond).RunAction();

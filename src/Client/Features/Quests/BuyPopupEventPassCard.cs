@@ -39,7 +39,7 @@ public sealed class BuyPopupEventPassCard : Component
 
     private void OnInfo()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("popup", 1, "eventpass_store_info_popup", "open");
         ActionShowPopup.Create(POPUPS.EVENT_PASS_INFO_POPUP).RunAction();
     }

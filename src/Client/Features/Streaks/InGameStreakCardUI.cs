@@ -142,7 +142,7 @@ public sealed class InGameStreakCardUI : Component
     private void OpenInfoPopup()
     {
         TW.StatsController.CountV2("button", 1, "hot_rolls", "info_button", "click", Progress);
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(POPUPS.INGAME_STREAK_INFO_POPUP).RunAction();
     }
 }

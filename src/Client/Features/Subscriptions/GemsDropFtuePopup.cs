@@ -56,7 +56,7 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnAwesomeButtonClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("popup", 1, "gemsdrop_ftue", "awesome_clicked", _result.pkgId);
         idle.SetActive(false);
         ShowWords(false);

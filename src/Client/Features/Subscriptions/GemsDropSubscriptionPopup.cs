@@ -71,7 +71,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
 
     private void OnClickCardPack(int index, GemsDropViewData pack)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         chosen_ = pack.pkgId;
         CountChoice(index);
         UpdateUI();

@@ -78,7 +78,7 @@ public sealed class FtueV2Overlay : Component
 
     private void OnSkip()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Ftuev2Controller.AskToLeave(ExitFromGameType.LEAVE_GAME);
     }
 

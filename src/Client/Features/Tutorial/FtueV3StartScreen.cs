@@ -67,7 +67,7 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
 
     private void OnClickSettingsBtn()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "loading_settings");
         ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
     }
@@ -125,7 +125,7 @@ public sealed class RadicalFtueButtons : Component
     private bool TryBlockTouchAndShowSpinner(Button button, string mode, float duration)
     {
         if (touchBlocked) return false;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (mode != "Local" && mode != "Computer" && NetworkController.Instance.IsUserOffline())
         {
             NetworkController.Instance.TellOffline(ActionShowGenericPopup.Create(NetworkController.OfflineTitle,

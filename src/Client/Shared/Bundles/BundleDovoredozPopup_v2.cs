@@ -73,7 +73,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         if (triggerPurchaseOnSameScreen || !SceneController.Instance.IsInLobby() || !BundleShelf.Packs.Contains(m_BundlePackData)
             || Utils.CheckAndShowOfflinePopup())
             return false;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Count("purchase");
         if (!PopupController.Instance.IsActive(POPUPS.STORE_POPUP_NEW)) ActionShowStore.Create(source: PurchaseSource).RunAction();
         PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()!

@@ -22,7 +22,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     {
         GetComponent<Button>()!.Clicked += () =>
         {
-            SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+            SoundManager.Instance.PlayClickSound();
             if (IsThisBannerCentered) BundleDovoredozPopup_v2.Show(m_BundlePackData);
         };
         // Nobody buys what they see only the edge of.

@@ -167,7 +167,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnOptionalItemClicked(CustomBundleItemCard card)
     {
         if (isIntroPlaying || PaymentController.Instance.IsPaid(bundlePackData_.PackageId)) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (!selectedItems.Remove(card))
         {
             if (selectedItems.Count == requiredSelectionCount) selectedItems.RemoveAt(0);
@@ -236,7 +236,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void NavigatePreview(int by)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         previewIndex += by;
         PlaySelectedItemPreview();
     }

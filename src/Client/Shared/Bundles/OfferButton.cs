@@ -39,7 +39,7 @@ public sealed class OfferButton : Component
     private void Buy()
     {
         if (HeldBack?.Invoke() == true || Utils.CheckAndShowOfflinePopup()) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "offer", "buy", pack_, source_);
         Pressed?.Invoke();
         Wait(true);

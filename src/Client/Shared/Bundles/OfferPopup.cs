@@ -35,7 +35,7 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
     private void OnBuyButtonClickStarter()
     {
         Count("button", "wto_primary_btn", "visit_store");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Hide();
         ActionShowStore.Create(currencyType == ItemTypes.Coins ? ItemTypes.Coins : ItemTypes.Cash, source: Kingdom).RunAction();
     }
@@ -70,7 +70,7 @@ public sealed class OfferPopupAnimated : PopupBase, IPopupDisable
     private void OnBuyButtonClickStarter()
     {
         Count("button", "primary_btn");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Hide();
         PopupSurfacingHelper.OnPromoUIActionTrigger(_offerPopupData.url);
     }

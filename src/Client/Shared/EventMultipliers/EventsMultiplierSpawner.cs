@@ -137,7 +137,7 @@ public sealed class EventMultiplierToolTip : Component
     /// <param name="args">What stands in it.</param>
     public void ShowToolTip(Frame spawnerPos, string token, Dictionary<string, string> args)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         badge_ = spawnerPos;
         toolTipText.UpdateTokenAndRefresh(token, args);
         Object.SetActive(true);

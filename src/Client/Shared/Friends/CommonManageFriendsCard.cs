@@ -47,7 +47,7 @@ public sealed class FriendsActionCard : CommonManageFriendsCard
 
     private void OnActionClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         SetActioned(true);
         onAction?.Invoke(playerId);
     }
@@ -70,7 +70,7 @@ public sealed class ManageFriendsRemoveCard : CommonManageFriendsCard
 
     private void OnOptionsClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         onOptionsTapped?.Invoke(playerId, optionsButton.Frame, isBlockAction);
     }
 }
@@ -90,7 +90,7 @@ public sealed class ManageFriendsBlockCard : CommonManageFriendsCard
 
     private async Task OnUnblockClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var pid = playerId;
         Utils.ShowSpinner(unblockButton.Object);
         try { if (OnUnblock != null) await OnUnblock(pid); }

@@ -20,7 +20,7 @@ public sealed class FriendOptionsPopover : Component
 
     private void Choose(Action<string>? requested)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var pid = activePid;
         Hide();
         Log.Tell(requested, pid);

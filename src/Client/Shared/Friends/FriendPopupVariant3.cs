@@ -67,7 +67,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnTabChanged(bool isOn)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (IsRunning) Page.Open();
     }
 
@@ -82,7 +82,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     private static void Count(string what)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", what, "friends_screen");
     }
 

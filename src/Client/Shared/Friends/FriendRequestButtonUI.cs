@@ -36,7 +36,7 @@ public sealed class FriendRequestButtonUI : Component
 
     private async Task OnClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var asks = FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved;
         try
         {

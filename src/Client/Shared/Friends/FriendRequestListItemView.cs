@@ -51,7 +51,7 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
     private void OnProfileViewClick()
     {
         if (friendRequestItem?.Data is not { } sender) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowPlayerProfile.Create(sender.Pid, sender.Name, sender.SnAvatarId, PROFILE_VIEW_SOURCES.INBOX_POPUP).RunAction();
     }
 
@@ -63,7 +63,7 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
     private async Task Answer(string what, Button pressed, Button other, Func<InvitableFriend, Task> say)
     {
         if (friendRequestItem is not { IsDeleted: false } item) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Count(what, item.Data.Pid);
         item.IsBusy = true;
         Utils.ShowSpinner(pressed.Object);

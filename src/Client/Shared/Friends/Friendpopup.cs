@@ -93,7 +93,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnTabChanged(bool isOn)
     {
         if (!isOn || !IsRunning) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         CountTab();
         if (Fb.IsOn && !CanOpenFacebookTab() && GetConnectedPopup.Reward != null)
         {
@@ -167,7 +167,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void EditFrieds()
     {
         if (!FriendController.Instance.IsInitialized()) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.getAllInGameFriends().Count}");
         RemoveFriends(true);
     }
@@ -175,7 +175,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnInviteClicked()
     {
         TW.StatsController.CountV2("button", 1, "lobby_crm", NetworkController.Instance.IsUserOffline() ? "offline" : "referral", "friends_popup");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction();
     }
 
@@ -189,7 +189,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task DeleteBtn(Button button)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var hasParted = await Utils.SpinUntil(button.Object, FriendController.Instance.RemoveFriends([.. markedForAction]));
         if (hasParted && IsRunning) CancelBtn();
     }

@@ -89,7 +89,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     private void OnProfileViewClick()
     {
         if (OnProfileView == null) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP);
         OnProfileView();
     }
@@ -97,7 +97,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     private async Task Press(Button button)
     {
         if (!doing_.TryGetValue(button.Object.Name, out var act)) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         await Wait(button, act);
     }
 

@@ -95,7 +95,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
     private void SwitchTab(bool isOn)
     {
         if (!isOn || !IsRunning) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         UpdateCountLabels();
         Page.Open();
         if (Tab == ManageTabType.Requests) Service.MarkFriendRequestsSeen();

@@ -46,7 +46,7 @@ public sealed class RefCodeInputBox : Component
     private async Task OnSubmitClicked()
     {
         if (!submitButton.Interactable) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         HideError();
         UpdateInProgressState(true);

@@ -25,7 +25,7 @@ public sealed class ReferralCopy : Component
     private void CopyCode()
     {
         if (FriendCode.Shown.Length == 0) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", "refer_win_copy_code_tap", Source, UserController.GetCurrentUser()?.PromoCode ?? "");
         FriendCode.Copy();
     }

@@ -49,7 +49,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnInfoClick()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowGenericPopup.Create("INBOX_TITLE", "INBOX_INFO", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 

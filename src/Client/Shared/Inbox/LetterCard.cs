@@ -24,7 +24,7 @@ public sealed class LetterCard : Component, IInboxCardView
     private void OnSenderPressed()
     {
         if (sender_ == null) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowPlayerProfile.Create(sender_.pid, sender_.name, sender_.avatar, PROFILE_VIEW_SOURCES.INBOX_POPUP).RunAction();
     }
 

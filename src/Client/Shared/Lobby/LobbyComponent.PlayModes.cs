@@ -170,7 +170,7 @@ public sealed partial class LobbyComponent
 
     private static void CountMode(string mode, string rule = "", string onlineRule = "")
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "lobby_mode", mode, rule, onlineRule);
         TWLogger.LogAnalyticsEvent("lobby_scene_button_click", "button", mode.ToLowerInvariant());
     }

@@ -68,7 +68,7 @@ public class LobbyEntry
 
     public void Press()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (!WorksOffline && Utils.CheckAndShowOfflinePopup(Press)) return;
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
         // Whoever has found it needn't be told, nor what would be said next of the same place.

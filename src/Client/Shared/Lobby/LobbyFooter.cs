@@ -18,7 +18,7 @@ public sealed class LobbyFooter : Component
 
     private static void FireHomeStat()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "home", "lobby");
     }
 

@@ -123,7 +123,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     private static void Click(string kingdom)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("lobby", 1, kingdom);
     }
 
@@ -139,7 +139,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     private void ShowProfile()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "ProfilePidComponent", "", "lobby");
         ActionShowPlayerProfile.Create().RunAction();
     }

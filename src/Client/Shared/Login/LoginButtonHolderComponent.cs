@@ -53,12 +53,10 @@ public sealed class LoginButtonHolderComponent : Component
     public void UpdateLoadingPercentage(float percentageToAdd) => LoadingBar.UpdateLoadingPercentage(percentageToAdd);
     public void SetSpinnerText(string token) => SpinnerText.UpdateTokenAndRefresh(token);
 
-    private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-
     /// <summary>Whoever would get something at the social network hears of it first.</summary>
     private static void OnGuestPressed()
     {
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "guest_login_screen");
         if (Network.Reachability == Reachability.NotReachable || !ShouldShowFacebookLogin()
             || LoginRewardIncentiveView.RewardOf(LoginAccountProviders.Facebook) is not { } reward)
@@ -97,14 +95,14 @@ public sealed class LoginButtonHolderComponent : Component
     {
         Utils.ShowSpinner(fbLoginButton.Object);
         TW.StatsController.CountV2("button", 1, "fbconnect_login_screen");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         LoginController.Instance.OnExternalFbLogin();
     }
 
     private static async Task OnGooglePressed()
     {
         TW.StatsController.CountV2("button", 1, "google_login_screen");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Google) == null)
             LoginController.Instance.OnGoogleLoginSuccess();
     }
@@ -112,7 +110,7 @@ public sealed class LoginButtonHolderComponent : Component
     private static async Task OnAppleLoginPressed()
     {
         TW.StatsController.CountV2("button", 1, "apple_login");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Apple) == null)
             LoginController.Instance.OnAppleLoginSuccessFromOAuth();
     }

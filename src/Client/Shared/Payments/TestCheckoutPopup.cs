@@ -41,7 +41,7 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
 
     private void End(TestCheckout choice)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (answer_?.TrySetResult(choice) == true) Hide();
     }
 

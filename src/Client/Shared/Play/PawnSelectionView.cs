@@ -36,7 +36,7 @@ public sealed class PawnSelectionView : Component
 
     public void Pick(SKColor pawnColor)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         PawnSelectionController.Instance.SetPawnColor(pawnColor);
         Apply(pawnColor);
         PawnPicked?.Invoke(pawnColor);

@@ -92,7 +92,7 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
 
     private void Go(int by)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Object.GetComponentInParent<AssetPreviewPopup>()?.CountArrow(by, currentIdx_);
         currentIdx_ = Math.Clamp(currentIdx_ + by, 0, assetIds_.Length - 1);
         disableSound = false;

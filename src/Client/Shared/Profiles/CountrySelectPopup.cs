@@ -21,7 +21,7 @@ public sealed class CountrySelectPopup : PopupBase
 
     private void Select(Country country)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         SelectedCountry = country;
         Menu.Refresh();
     }

@@ -75,7 +75,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
 
     private void OnAvatarClicked(AvatarSelectCard card)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (card.IsLocked)
         {
             Mark();
@@ -114,7 +114,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
 
     private void OpenCountryPopup()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.COUNTRY_SELECT_POPUP, popup =>
         {
             popup?.GetComponent<CountrySelectPopup>()?.Choose(currentCountry, SetCountry);

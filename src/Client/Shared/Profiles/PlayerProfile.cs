@@ -179,7 +179,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private void Press(ProfileButton row, Button button)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", row.Counted?.Invoke(person_.pid) ?? row.Name, person_.pid);
         row.Press(person_, button);
         RefreshButtons();
@@ -187,7 +187,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private void EditButton()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "profile_pic", "profile_tab");
         TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", "editButtonPressed");
         if (UserController.GetCurrentUser() is { HasExpiredProfile: true }) DuzuCache.ShouldCheckProfileAdExpiry = false;

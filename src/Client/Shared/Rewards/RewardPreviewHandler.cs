@@ -102,7 +102,7 @@ public static class RewardPreviewHandler
         string? source = null)
     {
         if (previewEntries.Count == 0 || previewEntries[Math.Clamp(startIndex, 0, previewEntries.Count - 1)] is var first && !HasPreview(first)) return false;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var all = previewEntries.Where(HasPreview).ToList();
         ShowPreview(new(all, all.IndexOf(first)) { Tracking = tracking, Source = source }, first);
         return true;

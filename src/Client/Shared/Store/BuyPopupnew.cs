@@ -254,7 +254,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnSearchPressed()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ShowSearch(!Search.Object.ActiveSelf);
         SpawnItemCards();
         if (Search.Object.ActiveSelf) Search.Focus();
@@ -277,7 +277,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Choose(StoreSectionType tab)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "store", "tab", $"{tab}");
         ScrollTo($"{tab}");
     }

@@ -74,7 +74,7 @@ public class ItemCard : Component
     private void Press(Action<StoreFeatureCardData> answer)
     {
         if (_cardData is not { } goods) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         answer(goods);
     }
 

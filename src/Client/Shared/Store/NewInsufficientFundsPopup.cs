@@ -92,7 +92,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
 
     private void Count(string button)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "out_of_currency", button, currencyType_, trackingData_, Match.Current?.InstanceId ?? "");
     }
 }

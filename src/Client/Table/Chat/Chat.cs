@@ -166,7 +166,7 @@ public sealed class Chat : Component
     {
         TW.StatsController.CountV2("button", 1, "ingame_chat");
         if (!isWriting_ && !ChatController.Instance.CanWrite()) return;
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         isWriting_ = !isWriting_;
         quickChatLayer.HideQuickChat();
         GiftPopup.Close();
@@ -183,7 +183,7 @@ public sealed class Chat : Component
     public void ToggleEmojiQuickChatLayer(string source)
     {
         TW.StatsController.CountV2("button", 1, source);
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         isWriting_ = false;
         GiftPopup.Close();
         if (quickChatLayer.IsShown) quickChatLayer.HideQuickChat();

@@ -48,7 +48,7 @@ public sealed class QuickChatLayer : Component
     internal void Send(string id, bool isEmoji)
     {
         TW.StatsController.CountV2("chat", 1, "quickMsgClicked", (isEmoji ? ChatText.Emoji : ChatText.Preset) + id);
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (GameController.Instance.sendSpecialMessage(id, isEmoji)) HideQuickChat();
     }
 

@@ -104,7 +104,7 @@ public sealed partial class GameController : IRoomSwitcher
     /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
     public void StartShare()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Application.Clipboard = GetInviteString();
     }
 }

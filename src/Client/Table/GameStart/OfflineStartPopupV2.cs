@@ -76,7 +76,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     private void Choose(int players)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 2, "lobby_play_settings", "local", "player_selection", $"{players}p");
         DuzuCacheReaderWriter.Instance.SaveStringToCache(PlayersKey, $"{players}p");
         ShowPlayers(players);

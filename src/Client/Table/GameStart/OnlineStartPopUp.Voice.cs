@@ -39,7 +39,7 @@ public abstract partial class OnlineStartPopUp
     {
         maxBetReference.ResetMaxBetUI();
         TW.StatsController.CountV2("button", 1, "enable_voice", isOn ? "checked" : "unchecked");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         setVoiceLayer(isOn);
         if (!IsVoiceMissing)
         {

@@ -58,7 +58,6 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
     protected string PlayToken =>
         Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS ? "CREATE_GENERIC" : "START_TEXT";
 
-    protected static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
     protected void CountChoice(string what, string value = "") => TW.StatsController.CountV2("button", 0, "lobby_play_settings", ScreenName, what, value);
 
     protected override void OnCreated()
@@ -129,7 +128,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         OnScreenChosen();
         ShowTab(isFirstTab);
         setVoiceLayer(false);
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
     }
 
     /// <summary>What else belongs to the screen.</summary>
@@ -143,7 +142,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
 
     private void OnTabPressed(bool isFirst)
     {
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         switch (Current)
         {
             case Screen.Team when isFirst: setGame2v2Frnd(); break;
@@ -174,7 +173,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
     private static void MarkPlayers(string mode, bool playClick)
     {
         TW.StatsController.CountV2("button", 1, "play_popup_mode", mode);
-        if (playClick) PlayClick();
+        if (playClick) SoundManager.Instance.PlayClickSound();
     }
 
     private static void CountTeam() => TW.StatsController.CountV2("button", 1, "play_2v2", "2v2");
@@ -235,7 +234,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
 
     public void OnRulePick(RuleType ruleType, bool playClick)
     {
-        if (playClick) PlayClick();
+        if (playClick) SoundManager.Instance.PlayClickSound();
         ruleType_ = Choices.Rule = ruleType;
         ShowRule();
         ResolveBetAmountUsingCache();
@@ -262,7 +261,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
     private void OnRuleInfoClickForView()
     {
         CountChoice("mode_info");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         var isTeamGame = !forOffline_ && IsTeamGame;
         var popup = PopupController.Instance.CreateAndGetPopup(isTeamGame ? POPUPS.RULES_POPUP_2V2V2 : POPUPS.RULES_INFO_POPUPV2);
         if (isTeamGame) popup?.GetComponent<RulesInfo2v2V2>()?.ShowRules(ruleType_, gameType_, partnerType_);

@@ -87,7 +87,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
 
     private void Step(int by, string counted)
     {
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         maxBetReference.ResetMaxBetUI();
         UpdateBetAmount(betIndex_ + by);
         CountChoice("bet_selection", counted);

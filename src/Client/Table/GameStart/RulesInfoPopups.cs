@@ -98,7 +98,7 @@ public sealed class RulesInfoPopUp : PopupBase, IPopupEnable
     private void SwitchRules(int side)
     {
         TW.StatsController.CountV2("button", 1, "rules_popup", "arrow", "", "", $"{GameController.Instance.RuleType}");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (Neighbour(side) is { } rule) ShowRules(rule);
     }
 }
@@ -133,7 +133,7 @@ public abstract class TeamRulesPopup : PopupBase
     private void SwitchRules()
     {
         TW.StatsController.CountV2("button", 1, "rules_popup_2v2", "arrow", "", "", $"{GameController.Instance.RuleType}");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Show(!Arrow1.Object.ActiveSelf);
     }
 }
@@ -184,7 +184,7 @@ public sealed class RulesInfoPopUpV2 : PopupBase, IPopupEnable, IPopupDisable
     private void OnRulePick(RuleType rule)
     {
         TW.StatsController.CountV2("button", 1, "game_mode_info", GameName, $"{rule}");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ruleSelected = rule;
         Page.Show(rule);
         ruleSelectionView.OnSelection(rule);
@@ -223,7 +223,7 @@ public sealed class RulesInfo2v2V2 : TeamRulesPopup, IPopupEnable, IPopupDisable
 
     private void OnRulePick(RuleType rule)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "game_mode_info", "2v2", $"{rule}");
         ShowTeamPage(rule);
         ruleSelectionView.OnSelection(rule);

@@ -34,7 +34,7 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("button", 1, "TableInfoPopupComponent", "OnInfoPressed");
         TW.StatsController.CountV2("button", 1, "rules_popup", "ingame_help", "", "", GameController.Instance.getCurrentGameInstanceId());
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(GameController.Instance.IsTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP).RunAction();
     }
 

@@ -114,7 +114,7 @@ public sealed class FreePowerupPopup : ShownPowerup
     private void Collect(string pressed)
     {
         TW.StatsController.CountV2("button", 1, pressed, nameof(FreePowerupPopup));
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         SettlePowerupButtonAndHide();
     }
 

@@ -115,7 +115,7 @@ public sealed class MultiRollLayer : Component
         Object.GetComponentInParent<PowerupLayer>()!.RefreshPowerupLayer(Powers.MULTIROLL1.Id());
         TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues),
             $"{GameController.Instance.Game?.CurrentRollIndex}", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         StopBreathingAnimation();
         for (var i = 0; i < diceSlots.Length; i++) diceSlots[i].Frame.Scale(i == option ? 1.1f : .8f, CheckAppears).Ease(Ease.OutQuad);
         ShowCheckMark(diceSlots[option], () =>

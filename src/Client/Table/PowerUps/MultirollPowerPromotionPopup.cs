@@ -6,7 +6,7 @@ public sealed class MultirollPowerPromotionPopup : PopupBase
     private void OnBtnClick()
     {
         TW.StatsController.CountV2("button", 1, "MultirollPowerPromotionPopup", "Go");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
         Hide();
     }

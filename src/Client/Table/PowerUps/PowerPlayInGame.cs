@@ -86,7 +86,7 @@ public sealed class PowerPlayInGame : Component
     /// <summary>While it runs it only tells what it does.</summary>
     private void OnPressed()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "gamebtn", "powerup_booster", "", "game");
         Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.GAMEREDDOT);
         if (Power.IsRewardCollected()) ShowCollectedNudge();

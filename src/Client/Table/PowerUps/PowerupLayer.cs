@@ -331,7 +331,7 @@ public sealed partial class PowerupLayer : Component
 
     private void ToggleOverlay()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (Game == null) return;
         if (isInReRollTimer && !HasBothButtons)
         {
@@ -455,7 +455,7 @@ public sealed partial class PowerupLayer : Component
     private void Help()
     {
         TW.StatsController.CountV2("powerups", 1, "help", "click");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(Variant switch
         {
             PowerupVariant.PRE_POWERUP_REROLL => POPUPS.POWERUP_REROLL_INFO_POPUP,

@@ -24,7 +24,7 @@ public sealed class NextGameButton : Component
 
     private void OnClicked()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (AfterLeaving) Games.NextGameInternal(userLeaveFlow: true, ShowWaiting);
         else Games.OnNextGame(ShowWaiting);
     }

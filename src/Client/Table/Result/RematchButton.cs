@@ -133,7 +133,7 @@ public sealed class RematchButton : Component
     {
         TW.StatsController.CountV2("button", Games.Game?.MatchCount ?? 0, Games.IsPrivate() ? "game_over_rematch" : "game_over_rematch_np", "", "", "",
             Games.getCurrentGameInstanceId());
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (UserController.GetCurrentUser() is not { } user || Games.Game is not { } game || game.GetMyPlayer() is not { } me) return;
         if (user.IsModeExpired(game.RuleType))
         {

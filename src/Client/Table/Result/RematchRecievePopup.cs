@@ -50,7 +50,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     private void Answer(bool accepts)
     {
         TW.StatsController.CountV2("button", 1, "rematch_response", accepts ? "accept" : "reject", "", "", gameInstanceId);
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var answer = responseCallback;
         End(() => answer?.Invoke(accepts));
     }

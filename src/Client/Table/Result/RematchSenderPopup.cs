@@ -60,7 +60,7 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
 
     public void UpdateStatus(string pid, RematchStatus status)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (pidToCardMapping_.TryGetValue(pid, out var card))
         {
             card.UpdateStatus(status);

@@ -172,8 +172,6 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         return true;
     }
 
-    private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-
     private void OnNextPressed()
     {
         TW.StatsController.CountV2("button", 1, "ResultPopup", "OnNextPressed");
@@ -185,7 +183,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnLobbyPressed()
     {
         TW.StatsController.CountV2("button", 1, "game_over_lobby");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         Games.UpdateGameSummary(SpectateBtn.Object.ActiveSelf);
         if (Games.Game is { } game) DuzuDZeroStatsController.LogEvent("button", "ftue_over_lobby", game.RoomId, DZeroStatEvent.Lobby);
         AdsController.OfferClipBefore(() => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""));
@@ -195,7 +193,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnSpectatePressed()
     {
         TW.StatsController.CountV2("button", 1, "ResultPopup", "OnSpectatePressed");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         Hide();
     }
 
@@ -203,7 +201,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnOkayPressed()
     {
         TW.StatsController.CountV2("button", 1, "game_over_okay");
-        PlayClick();
+        SoundManager.Instance.PlayClickSound();
         Hide();
     }
 }

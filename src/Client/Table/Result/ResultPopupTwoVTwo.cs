@@ -126,7 +126,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     private void LobbyButton()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         AdsController.OfferClipBefore(() => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""));
     }
 }

@@ -95,7 +95,7 @@ public sealed class MetaOfferPurchaseCard : Component
 
     private void OnPurchaseClick()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (pack_ == null || Utils.CheckAndShowOfflinePopup()) return;
         MetaOffersController.TrackOfferStat("button", "cta_click", Feature, "");
         if (Source.Length > 0) PaymentController.Instance.Purchase(pack_.PackageId, Source);

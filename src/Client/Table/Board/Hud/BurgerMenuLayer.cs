@@ -42,7 +42,7 @@ public sealed class BurgerMenuLayer : Component
         leaveButton.Object.SetActive(!isLesson || options != OnlyGames);
     }
 
-    public static void PlayOpenSfx() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+    public static void PlayOpenSfx() => SoundManager.Instance.PlayClickSound();
 
     private static void LeaveGame(ExitFromGameType type) => GameController.Instance.LeaveLesson?.Invoke(type);
 }

@@ -197,7 +197,7 @@ public sealed partial class InGameHudComponent : Component
     /// <summary>What is bought counts at the table at once.</summary>
     private static void OpenStore(string currency)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (GameController.Instance.IsReconnecting()) return;
         if (currency == "cash") TW.StatsController.CountV2("popup", 1, "store", "gems", "open");
         ActionShowStore.Create(currency, source: "game").RunAction();
@@ -205,7 +205,7 @@ public sealed partial class InGameHudComponent : Component
 
     private static void Open(int popup)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (!GameController.Instance.IsReconnecting()) ActionShowPopup.Create(popup).RunAction();
     }
 }

@@ -23,7 +23,7 @@ public sealed class WinAmtInfoComponent : Component
     private void ToggleExtraRewardInfoLayer()
     {
         TW.StatsController.CountV2("button", 1, "onWinInfoPressed");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         ExtraRankLayer.SetActive(!ExtraRankLayer.ActiveSelf);
         DropDownButton.GetComponent<Looks>()!.Set("open", ExtraRankLayer.ActiveSelf);
     }

@@ -78,7 +78,7 @@ public sealed class VoiceSeat : Component
 
     private void OnVoiceChatClick()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (Player is not { } player) return;
         if (!IsMe || Voices.IsMicrophoneOpen) ToggleMuteStatusVoiceChat(player);
         else AVController.CheckOrAskRequiredPermissions(isGranted => { if (isGranted) ToggleMuteStatusVoiceChat(player); });

@@ -93,7 +93,7 @@ public sealed class VoicePackStoreCard : Component
 
     private void BuyClick()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "store", "", voicePack_.PkgId);
         Utils.ShowSpinner(Object);
         Buy(voicePack_, "purchase_store");
@@ -233,7 +233,7 @@ public sealed class VoiceChatPopup : Component
 
     private static void OpenStore(string source)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", source);
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
     }

@@ -39,7 +39,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         betCarousel.OnSelectionPageChangedEvent += OnBetCarouselSettled;
         betCarousel.Swiped += BundleShelf.FireScrollMoveStat;
         foreach (var arrow in new[] { betCarousel.PrevButton!, betCarousel.NextButton! })
-            arrow.Clicked += () => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+            arrow.Clicked += () => SoundManager.Instance.PlayClickSound();
     }
 
     public override void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)

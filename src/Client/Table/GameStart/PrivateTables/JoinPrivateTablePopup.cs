@@ -71,7 +71,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
 
     protected void StartGame()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         var game = GameController.Instance.Game;
         TW.StatsController.CountV2("button", 1, "join_private_popup", "onGameStartPressed", game?.RoomId ?? "",
             $"{game?.GetSeatedPlayers()}", $"{game?.RuleType}");

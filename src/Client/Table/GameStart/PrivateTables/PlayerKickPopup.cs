@@ -50,7 +50,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
 
     private void OnPlayerSelected(int index)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         selectedCard = index;
         for (var i = 0; i < PlayerCards.Length; i++) PlayerCards[i].MarkSelected(i == index);
         RemoveButton.Interactable = CanRemoveSelected;
@@ -62,7 +62,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
 
     private void OnRemovePressed()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         // They may have left meanwhile, and somebody else sit there.
         if (selectedCard >= 0 && GameController.Instance.IsPidSeatedInCurrentGame(cardInfo[selectedCard].Pid))
         {

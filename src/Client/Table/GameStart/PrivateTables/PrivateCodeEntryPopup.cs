@@ -53,7 +53,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         if (asked_ != null) return;
         var code = UserInputText.Text;
         TW.StatsController.CountV2("button", 1, "join_private_popup", "onJoinPressed", code, Mode);
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         if (code.Length != CodeLength)
         {
             ErrorCode.SetActive(true);

@@ -43,7 +43,7 @@ public sealed class GameClip : Component
     private void ShowRecoveryAds(Button button, string what)
     {
         TW.StatsController.CountV2("button", 1, what, "result_screen");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take(button)), customParams: new() { ["Recovery"] = $"{totalAmount_}" });
     }
 

@@ -96,7 +96,7 @@ public sealed class RecoverCoinSection : Component
     {
         opening_?.Kill();
         Count("button", "recover");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Controller.OnRecoverCoinSectionInteracted();
         if (!PurchaseConfirmation.CanPay(ItemTypes.Cash, CashValueToBeDebited, "recover_coin_cash")) return;
         Count("popup", "confirm", isDetailed: false);

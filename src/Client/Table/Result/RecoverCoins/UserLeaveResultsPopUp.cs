@@ -60,7 +60,7 @@ public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
     private void OnLobbyPressed()
     {
         Count("button", "lobby");
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlayClickSound();
         Hide();
         GameController.Instance.GotoLobbyInternal();
     }
