@@ -61,7 +61,8 @@ public sealed partial class LeaderboardController
         var (before, move) = (prevFriendRank_, ++friendMoves_);
         prevFriendRank_ = me.Rank;
         // While it waits for its turn another one may come: the last one counts.
-        if (me.Points > 0 && before > me.Rank) LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE).RunAction, () => friendMoves_ == move);
+        if (me.Points > 0 && before > me.Rank)
+            LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE).RunAction, () => friendMoves_ == move);
     }
 
     /// <summary>The board that the lobby shows.</summary>
