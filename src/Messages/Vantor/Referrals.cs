@@ -154,7 +154,7 @@ public sealed class Cost : EconomyOrbs
 public sealed class OnPurchase
 {
     public string fid = "", fname = REFERRAL.Store, featureUri = FEATURE_URI.Referral, HD = FEATURE_URI.Vantor, tracking = "[]", pkgId = "";
-    /// <summary>What it costs, and the orbs that the player had: so each purchase is another one.</summary>
+    /// <summary>What it costs, and the orbs that the player had.</summary>
     [Seen] public long? price, orbs;
 }
 
