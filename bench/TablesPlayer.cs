@@ -8,6 +8,7 @@ using Duzu.Backend.Tests.Games;
 public sealed class TablesPlayer
 {
     private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromMinutes(2) };
+    private static readonly string roll_ = $$"""{"MI":"ia","MP":{"PT":{{(int)PlayerAction.DiceRoll}},""";
 
     private readonly ClientWebSocket socket_ = new();
     private readonly SemaphoreSlim sending_ = new(1);
@@ -76,7 +77,7 @@ public sealed class TablesPlayer
         await sending_.WaitAsync();
         try
         {
-            if (text.StartsWith("""{"MI":"ia","MP":{"PT":1,""")) rolledAt_ = Stopwatch.GetTimestamp();
+            if (text.StartsWith(roll_)) rolledAt_ = Stopwatch.GetTimestamp();
             await socket_.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default);
         }
         catch (Exception exception) when (exception is WebSocketException or ObjectDisposedException or OperationCanceledException) { }

@@ -6,7 +6,7 @@ public sealed class PurchaseDoneActionPacket : InGameAction<PurchaseDoneParams>
     public PurchaseDoneActionPacket(string hash, string roomId, string instanceId) => MP = new() { AT = hash, RI = roomId, II = instanceId };
 }
 
-public sealed class PurchaseDoneParams() : InGameActionParams(18)
+public sealed class PurchaseDoneParams() : InGameActionParams(PlayerAction.PurchaseDone)
 {
     public string AT = "";
     public string RI = "";
@@ -19,7 +19,7 @@ public sealed class FeatureActivateActionPacket : InGameAction<FeatureActivatePa
     public FeatureActivateActionPacket(string hash, string roomId, string instanceId) => MP = new() { AT = hash, RI = roomId, II = instanceId };
 }
 
-public sealed class FeatureActivateParams() : InGameActionParams(51)
+public sealed class FeatureActivateParams() : InGameActionParams(PlayerAction.FeatureActivate)
 {
     public string AT = "";
     public string RI = "";
@@ -32,7 +32,7 @@ public sealed class AssetSelectPacket : InGameAction<AssetSelectPacketParams>
     public AssetSelectPacket(string assetId, string assetType) => MP = new() { ASN = assetType, ASV = assetId };
 }
 
-public sealed class AssetSelectPacketParams() : InGameActionParams(53)
+public sealed class AssetSelectPacketParams() : InGameActionParams(PlayerAction.AssetSelect)
 {
     public string ASN = "";
     public string ASV = "";
@@ -53,7 +53,7 @@ public sealed class InGameFeaturePacket : InGameAction<InGameFeatureParams>
     public InGameFeaturePacket(string featureKey, string instanceId, string data) => MP = new() { II = instanceId, IGFK = featureKey, GFPD = data };
 }
 
-public sealed class InGameFeatureParams() : InGameActionParams(54)
+public sealed class InGameFeatureParams() : InGameActionParams(PlayerAction.InGameFeature)
 {
     public string II = "";
     public string IGFK = "";

@@ -6,7 +6,7 @@ public sealed class SendGiftActionPacket : InGameAction<SendGiftActionPacketPara
     public SendGiftActionPacket(string rewardId, bool giftAll, string giftUserId) => MP = new() { RD = rewardId, GA = giftAll, GU = giftUserId };
 }
 
-public sealed class SendGiftActionPacketParams() : InGameActionParams(12)
+public sealed class SendGiftActionPacketParams() : InGameActionParams(PlayerAction.SendGift)
 {
     public string RD = "";
     /// <summary>To everybody at the table.</summary>
@@ -20,7 +20,7 @@ public sealed class ViewProfileActionPacket : InGameAction<ViewProfilePacketPara
     public ViewProfileActionPacket(int userIndex) => MP = new() { IN = userIndex };
 }
 
-public sealed class ViewProfilePacketParams() : InGameActionParams(16)
+public sealed class ViewProfilePacketParams() : InGameActionParams(PlayerAction.ViewProfile)
 {
     public int IN;
 }
@@ -31,7 +31,7 @@ public sealed class BlockUserActionPacket : InGameAction<BlockUserActionPacketPa
     public BlockUserActionPacket(string pid, bool isBlocked) => MP = new() { PI = pid, UB = isBlocked };
 }
 
-public sealed class BlockUserActionPacketParams() : InGameActionParams(20)
+public sealed class BlockUserActionPacketParams() : InGameActionParams(PlayerAction.BlockUser)
 {
     public string PI = "";
     public bool UB;
@@ -43,7 +43,7 @@ public sealed class SendMuteStatePacket : InGameAction<SendMuteStatePacketParam>
     public SendMuteStatePacket(bool mute, string pid) => MP = new() { MS = mute, MU = pid };
 }
 
-public sealed class SendMuteStatePacketParam() : InGameActionParams(45)
+public sealed class SendMuteStatePacketParam() : InGameActionParams(PlayerAction.MuteState)
 {
     public bool MS;
     public string MU = "";
@@ -55,7 +55,7 @@ public sealed class PlayerGamePlayLikeActionPacket : InGameAction<LikeParams>
     public PlayerGamePlayLikeActionPacket(string pid) => MP = new() { PD = pid };
 }
 
-public sealed class LikeParams() : InGameActionParams(50)
+public sealed class LikeParams() : InGameActionParams(PlayerAction.Like)
 {
     public string PD = "";
 }

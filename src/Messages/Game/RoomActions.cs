@@ -6,7 +6,7 @@ public sealed class GameStartActionPacket : InGameAction<GameStartPacketParams>
     public GameStartActionPacket(bool isRematch, int botCount) => MP = new() { IR = isRematch, NB = botCount };
 }
 
-public sealed class GameStartPacketParams() : InGameActionParams(33)
+public sealed class GameStartPacketParams() : InGameActionParams(PlayerAction.GameStart)
 {
     public bool IR;
     /// <summary>Computer players to add.</summary>
@@ -16,7 +16,7 @@ public sealed class GameStartPacketParams() : InGameActionParams(33)
 /// <summary>Asks for the whole state of the room.</summary>
 public sealed class ReinitializePacket : InGameAction<ReinitializePacketParams>;
 
-public sealed class ReinitializePacketParams() : InGameActionParams(39);
+public sealed class ReinitializePacketParams() : InGameActionParams(PlayerAction.Reinitialize);
 
 public sealed class RematchRequestPacket : InGameAction<RematchRequestPacketParams>
 {
@@ -25,7 +25,7 @@ public sealed class RematchRequestPacket : InGameAction<RematchRequestPacketPara
         MP = new() { RI = roomId, VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT, CAO = communicationAddOn };
 }
 
-public sealed class RematchRequestPacketParams() : InGameActionParams(40)
+public sealed class RematchRequestPacketParams() : InGameActionParams(PlayerAction.RematchRequest)
 {
     public string RI = "";
     public bool VC;
@@ -34,11 +34,11 @@ public sealed class RematchRequestPacketParams() : InGameActionParams(40)
 
 public sealed class RematchAcceptPacket : InGameAction<RematchAcceptPacketParams>;
 
-public sealed class RematchAcceptPacketParams() : InGameActionParams(41);
+public sealed class RematchAcceptPacketParams() : InGameActionParams(PlayerAction.RematchAccept);
 
 public sealed class RematchDeclinePacket : InGameAction<RematchDeclinePacketParams>;
 
-public sealed class RematchDeclinePacketParams() : InGameActionParams(42);
+public sealed class RematchDeclinePacketParams() : InGameActionParams(PlayerAction.RematchDecline);
 
 public sealed class ReplaceWithBotPacket : InGameAction<ReplaceWithBotPacketParams>
 {
@@ -46,7 +46,7 @@ public sealed class ReplaceWithBotPacket : InGameAction<ReplaceWithBotPacketPara
     public ReplaceWithBotPacket(string pid, bool replace) => MP = new() { PI = pid, RWB = replace };
 }
 
-public sealed class ReplaceWithBotPacketParams() : InGameActionParams(46)
+public sealed class ReplaceWithBotPacketParams() : InGameActionParams(PlayerAction.ReplaceWithBot)
 {
     public string PI = "";
     public bool RWB;
@@ -63,10 +63,8 @@ public sealed class InviteSendPacket : InGameAction<InviteSendPacketParams>
     };
 }
 
-public sealed class InviteSendPacketParams() : InGameActionParams(Code)
+public sealed class InviteSendPacketParams() : InGameActionParams(PlayerAction.InviteSend)
 {
-    public const int Code = 17;
-
     public string II = "";
     public string RI = "";
     public string UI = "";

@@ -41,20 +41,18 @@ public sealed class FriendRequestPacket : WsGameMessage<FriendRequestPacketParam
         PD = pid, RI = roomId,
         PT = type switch
         {
-            FriendRequestType.FRIEND_REQUEST_ADD => FriendRequestPacketParams.Add,
-            FriendRequestType.FRIEND_REQUEST_REMOVE => FriendRequestPacketParams.Remove,
-            FriendRequestType.FRIEND_REQUEST_ACCEPT => FriendRequestPacketParams.Accept,
-            FriendRequestType.FRIEND_REQUEST_NUDGE_DENY => FriendRequestPacketParams.DenyNudge,
-            _ => FriendRequestPacketParams.Deny,
+            FriendRequestType.FRIEND_REQUEST_ADD => PlayerAction.FriendAdd,
+            FriendRequestType.FRIEND_REQUEST_REMOVE => PlayerAction.FriendRemove,
+            FriendRequestType.FRIEND_REQUEST_ACCEPT => PlayerAction.FriendAccept,
+            FriendRequestType.FRIEND_REQUEST_NUDGE_DENY => PlayerAction.FriendNudgeDeny,
+            _ => PlayerAction.FriendDeny,
         },
     };
 }
 
 public sealed class FriendRequestPacketParams
 {
-    public const int Add = 22, Remove = 23, Accept = 24, Deny = 25, DenyNudge = 49;
-
-    public int PT;
+    public PlayerAction PT;
     public string PD = "";
     public string RI = "";
 }

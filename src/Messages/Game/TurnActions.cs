@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>The parameters of an in-game action begin with the code that tells it from the others.</summary>
-public abstract class InGameActionParams(int code)
+/// <summary>The parameters of an in-game action begin with what it is.</summary>
+public abstract class InGameActionParams(PlayerAction action)
 {
-    public int PT = code;
+    public PlayerAction PT = action;
 }
 
 /// <summary>Something that a player does in a match.</summary>
@@ -18,7 +18,7 @@ public sealed class PawnMoveActionPacket : InGameAction<PawnMovePacketParams>
     public PawnMoveActionPacket(int userIdx, int pawnIndex, int usedDiceRollIndex) => MP = new() { IN = userIdx, PPI = pawnIndex, MCT = usedDiceRollIndex };
 }
 
-public sealed class PawnMovePacketParams() : InGameActionParams(0)
+public sealed class PawnMovePacketParams() : InGameActionParams(PlayerAction.PawnMove)
 {
     public int PPI;
     public int IN;
@@ -32,7 +32,7 @@ public sealed class DiceRollActionPacket : InGameAction<DiceRollPacketParams>
     public DiceRollActionPacket(int userIndex, string powerupId) => MP = new() { IN = userIndex, PUI = powerupId };
 }
 
-public sealed class DiceRollPacketParams() : InGameActionParams(1)
+public sealed class DiceRollPacketParams() : InGameActionParams(PlayerAction.DiceRoll)
 {
     public int IN;
     public string PUI = "";
@@ -40,7 +40,7 @@ public sealed class DiceRollPacketParams() : InGameActionParams(1)
 
 public sealed class RerollAction : InGameAction<RerollPacketsParams>;
 
-public sealed class RerollPacketsParams() : InGameActionParams(47);
+public sealed class RerollPacketsParams() : InGameActionParams(PlayerAction.Reroll);
 
 /// <summary>Whether the player wants to be offered re-rolls from now on.</summary>
 public sealed class PlayerGamePrefUpdatePacket : InGameAction<PlayerGamePrefUpdateParams>
@@ -49,7 +49,7 @@ public sealed class PlayerGamePrefUpdatePacket : InGameAction<PlayerGamePrefUpda
     public PlayerGamePrefUpdatePacket(bool enableReroll) => MP = new() { RRE = enableReroll };
 }
 
-public sealed class PlayerGamePrefUpdateParams() : InGameActionParams(48)
+public sealed class PlayerGamePrefUpdateParams() : InGameActionParams(PlayerAction.GamePrefUpdate)
 {
     public bool RRE;
 }
@@ -60,7 +60,7 @@ public sealed class PowerupSelectPacket : InGameAction<PowerupSelectPacketParams
     public PowerupSelectPacket(string userId, string powerupId) => MP = new() { UID = userId, PUI = powerupId };
 }
 
-public sealed class PowerupSelectPacketParams() : InGameActionParams(52)
+public sealed class PowerupSelectPacketParams() : InGameActionParams(PlayerAction.PowerupSelect)
 {
     public string UID = "";
     public string PUI = "";
@@ -69,7 +69,7 @@ public sealed class PowerupSelectPacketParams() : InGameActionParams(52)
 /// <summary>The player takes the turn back from the server.</summary>
 public sealed class AutoPlayOffPacket : InGameAction<AutoPlayOffPacketParams>;
 
-public sealed class AutoPlayOffPacketParams() : InGameActionParams(38)
+public sealed class AutoPlayOffPacketParams() : InGameActionParams(PlayerAction.AutoPlayOff)
 {
     public bool AP;
 }
@@ -81,7 +81,7 @@ public sealed class DebugDicePacket : InGameAction<DebugDicePacketParams>
     public DebugDicePacket(int diceValue, bool isReroll, int secondDiceValue = 0) => MP = new() { MCT = diceValue, EMCT = secondDiceValue, RRD = isReroll };
 }
 
-public sealed class DebugDicePacketParams() : InGameActionParams(35)
+public sealed class DebugDicePacketParams() : InGameActionParams(PlayerAction.DebugDice)
 {
     public int MCT;
     /// <summary>For the second die, where there is one.</summary>

@@ -189,10 +189,10 @@ public sealed class FriendsTests : RunningBackend
                     if (GameInMessagesFactory.Decode(text) is FriendRequestUpdatePacket told) return $"{told.Pid} {told.Pid2} {told.Packet} {told.Delta}";
             return "";
         }
-        Assert.Equal($"{ada} {ben} 26 0", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_ADD, ben));
-        Assert.Equal($"{ben} {ada} 27 1", await Say(ben, ada, FriendRequestType.FRIEND_REQUEST_ACCEPT, ada));
+        Assert.Equal($"{ada} {ben} {FriendRequestUpdatePacket.Asked} 0", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_ADD, ben));
+        Assert.Equal($"{ben} {ada} {FriendRequestUpdatePacket.Changed} 1", await Say(ben, ada, FriendRequestType.FRIEND_REQUEST_ACCEPT, ada));
         Assert.True(Service<Friendships>().AreFriends(ada, ben));
-        Assert.Equal($"{ada} {ben} 27 -1", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_REMOVE, ben));
+        Assert.Equal($"{ada} {ben} {FriendRequestUpdatePacket.Changed} -1", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_REMOVE, ben));
         Assert.False(Service<Friendships>().AreFriends(ada, ben));
 
         // Who has played somebody twice is told that they could be friends.

@@ -158,23 +158,28 @@ public sealed class TableTests : IDisposable
         world_.PassUntil(() => slow.Game!.IsGameOver);
     }
 
-    [Theory]
-    [InlineData("not json")]
-    [InlineData("[]")]
-    [InlineData("""{"MI":"ia","MP":{"PT":1,"IN":{0},"PUI":"0"}}""")]
-    [InlineData("""{"MI":"ia","MP":{"PT":0,"IN":{0},"PPI":0,"MCT":0}}""")]
-    [InlineData("""{"MI":"ia","MP":{"PT":35,"MCT":6,"RRD":false}}""")]
-    [InlineData("""{"MI":"ia","MP":{"PT":33,"NB":3}}""")]
-    [InlineData("""{"MI":"ia","MP":{"PT":47}}""")]
-    [InlineData("""{"MI":"PK","MP":{"PI":"{1}"}}""")]
-    [InlineData("""{"MI":"jr","MP":{"UI":"{1}","RI":""}}""")]
-    public void Nobody_plays_for_another_or_out_of_turn(string text)
+    public static TheoryData<Func<ScriptedClient, string>> OutOfTurn =>
+    [
+        _ => "not json",
+        _ => "[]",
+        other => new DiceRollActionPacket(other.Me.Index, "0").ToText(),
+        other => new PawnMoveActionPacket(other.Me.Index, 0, 0).ToText(),
+        _ => new DebugDicePacket(6, false).ToText(),
+        _ => new GameStartActionPacket(false, 3).ToText(),
+        _ => new RerollAction().ToText(),
+        other => new PlayerKickPacket(other.Pid).ToText(),
+        other => new RoomJoinPacket(other.Pid, "", "", 0, 0).ToText(),
+    ];
+
+    /// <param name="say">What somebody says while it is the other's turn.</param>
+    [Theory, MemberData(nameof(OutOfTurn), DisableDiscoveryEnumeration = true)]
+    public void Nobody_plays_for_another_or_out_of_turn(Func<ScriptedClient, string> say)
     {
         var clients = Start();
         world_.PassUntil(() => clients[0].HasTurn);
         clients[0].IsIdle = true;
         var heard = clients.Select(client => client.Heard.Count).ToArray();
-        world_.Say(clients[1], text.Replace("{0}", clients[0].Me.Index.ToString()).Replace("{1}", clients[0].Pid));
+        world_.Say(clients[1], say(clients[0]));
         Assert.Equal(heard, clients.Select(client => client.Heard.Count));
         Assert.True(clients[0].HasTurn);
     }

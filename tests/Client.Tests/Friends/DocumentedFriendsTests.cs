@@ -87,7 +87,7 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         static void Hear(int delta)
         {
             foreach (var row in FeatureList.Rows<ITableRow>())
-                row.Hear(new FriendRequestUpdatePacket { RoomId = "r", Pid = arun, Pid2 = "70415523", Packet = 27, Delta = delta });
+                row.Hear(new FriendRequestUpdatePacket { RoomId = "r", Pid = arun, Pid2 = "70415523", Packet = FriendRequestUpdatePacket.Changed, Delta = delta });
         }
     }
 

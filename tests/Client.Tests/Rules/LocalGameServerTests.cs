@@ -114,14 +114,13 @@ public class LocalGameServerTests
         Assert.Single(current.Heard.OfType<BootCollectPacket>());
     }
 
-    [Theory]
-    [InlineData("")]
-    [InlineData("no message")]
-    [InlineData("{\"MI\":\"ia\"}")]
-    [InlineData("{\"MI\":\"ia\",\"MP\":{\"PT\":12}}")]
-    [InlineData("{\"MI\":\"HB\",\"MP\":{}}")]
-    [InlineData("{\"MI\":\"jr\",\"MP\":{\"UI\":\"me\",\"RI\":\"gone\"}}")]
-    [InlineData("{\"MI\":\"ia\",\"MP\":{\"PT\":0,\"IN\":77,\"PPI\":99}}")]
+    public static TheoryData<string> Senseless =>
+    [
+        "", "no message", """{"MI":"ia"}""", """{"MI":"HB","MP":{}}""", """{"MI":"jr","MP":{"UI":"me","RI":"gone"}}""",
+        new SendGiftActionPacket().ToText(), new PawnMoveActionPacket(77, 99, 0).ToText(),
+    ];
+
+    [Theory, MemberData(nameof(Senseless))]
     public void WhatMakesNoSenseChangesNothing(string text)
     {
         var person = new Person(server_, "me");

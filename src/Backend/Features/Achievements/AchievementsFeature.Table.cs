@@ -3,9 +3,9 @@ namespace Duzu.Backend.Achievements;
 // During a game players hear at once what they have added. It is written down with the result.
 public sealed partial class AchievementsFeature
 {
-    public override TableFeature? JoinTable(TableKind kind) => new TableDeeds(medals_.Always);
+    public override TableFeature? JoinTable(TableKind kind) => new TableMedals(medals_.Always);
 
-    private sealed class TableDeeds(Medals medals) : TableFeature
+    private sealed class TableMedals(Medals medals) : TableFeature
     {
         public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
         {

@@ -243,10 +243,10 @@ public sealed partial class BundlesFeature
         private readonly Dictionary<string, string> boards_ = [];
 
         /// <summary>Who likes it can have it at once.</summary>
-        public override void Hear(string pid, JSONNode action)
+        public override void Hear(string pid, PlayerAction action, JSONNode said)
         {
-            if (action["PT"].Int != new AssetSelectPacketParams().PT || action["ASN"].Text != Board
-                || boards_.GetValueOrDefault(pid) is not { Length: > 0 } board || board != action["ASV"].Text)
+            if (action != PlayerAction.AssetSelect || said["ASN"].Text != Board
+                || boards_.GetValueOrDefault(pid) is not { Length: > 0 } board || board != said["ASV"].Text)
                 return;
             if (bundles.OfferBoard(pid, board) is { } offer) Tell(pid, new AssetSelectAckPacket { Pid = pid, Bundle = offer });
         }

@@ -77,8 +77,6 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
 /// <summary>The voices of one table. Computer players have none.</summary>
 internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances) : TableFeature
 {
-    private static readonly int MuteAction = new SendMuteStatePacketParam().PT;
-
     /// <summary>By player, whether their microphone is closed, and whom they don't want to hear.</summary>
     private readonly Dictionary<string, (bool IsClosed, HashSet<string> Unheard)> people_ = [];
     private VoiceChannel? channel_;
@@ -119,10 +117,10 @@ internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances)
     private Dictionary<string, string> KeysOf(string pid) => new() { ["channelKey"] = channel_!.Admit(pid) };
     private Dictionary<string, bool> MuteState => people_.ToDictionary(person => person.Key, person => person.Value.IsClosed);
 
-    public override void Hear(string pid, JSONNode action)
+    public override void Hear(string pid, PlayerAction action, JSONNode said)
     {
-        if (action["PT"].Int != MuteAction || !people_.TryGetValue(pid, out var person)) return;
-        var (isMuted, other) = (action["MS"].Bool, action["MU"].Text);
+        if (action != PlayerAction.MuteState || !people_.TryGetValue(pid, out var person)) return;
+        var (isMuted, other) = (said["MS"].Bool, said["MU"].Text);
         if (other == pid)
         {
             people_[pid] = (isMuted, person.Unheard);

@@ -78,10 +78,10 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     /// <summary>Who plays can befriend the others there, and who waits at a private table can ask friends to come.</summary>
     private sealed class AtTable(FriendsFeature friends, TableKind kind, Invitations invitations) : TableFeature
     {
-        public override void Hear(string pid, JSONNode action)
+        public override void Hear(string pid, PlayerAction action, JSONNode said)
         {
-            if (kind.HasCode && action["PT"].Int == InviteSendPacketParams.Code) invitations.Invite(pid, action["UI"].Text.Split(','));
-            else friends.Hear(pid, action["PD"].Text, action["PT"].Int);
+            if (kind.HasCode && action == PlayerAction.InviteSend) invitations.Invite(pid, said["UI"].Text.Split(','));
+            else friends.Hear(pid, said["PD"].Text, action);
         }
 
         public override void Begin(BaseSimulationRoom room) => invitations.End(Code);
@@ -89,7 +89,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     }
 
     /// <summary>As somebody at a table wants to stand to another; both hear there what has come of it.</summary>
-    private void Hear(string pid, string other, int wish)
+    private void Hear(string pid, string other, PlayerAction wish)
     {
         try
         {
@@ -97,14 +97,14 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
             {
                 switch (wish)
                 {
-                    case FriendRequestPacketParams.Add:
+                    case PlayerAction.FriendAdd:
                         Ask(pid, other);
                         return friends.AreFriends(pid, other) ? (FriendRequestUpdatePacket.Changed, 1) : (FriendRequestUpdatePacket.Asked, 0);
-                    case FriendRequestPacketParams.Accept: return Answer(pid, other, true).success ? (FriendRequestUpdatePacket.Changed, 1) : default;
-                    case FriendRequestPacketParams.Deny:
+                    case PlayerAction.FriendAccept: return Answer(pid, other, true).success ? (FriendRequestUpdatePacket.Changed, 1) : default;
+                    case PlayerAction.FriendDeny:
                         friends.Refuse(pid, other);
                         return default;
-                    case FriendRequestPacketParams.Remove:
+                    case PlayerAction.FriendRemove:
                         Leave(pid, other);
                         return (FriendRequestUpdatePacket.Changed, -1);
                     default: return default;

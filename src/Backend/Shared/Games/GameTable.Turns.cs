@@ -77,30 +77,30 @@ public sealed partial class GameTable
     private void Act(Guest guest, JSONNode mp)
     {
         if (mp["PT"].Kind != JSONKind.Number) return;
-        switch (mp["PT"].Int)
+        switch ((PlayerAction)mp["PT"].Int)
         {
-            case 0: Move(guest, mp["IN"].Int, mp["PPI"].Int); break;
-            case 1: Roll(guest, mp["PUI"].Text.ToPower()); break;
-            case 12: Give(guest, mp["RD"].Text, mp["GU"].Text, mp["GA"].Bool); break;
-            case 16: ShowProfile(guest, mp["IN"].Int); break;
-            case 18: TakePurchase(guest); break;
-            case 20: server_.Talk.Mute(guest.Player.Pid, mp["PI"].Text, mp["UB"].Bool); break;
-            case 33: StartPrivateGame(guest, mp["NB"].Int); break;
-            case 38: TakeOver(guest); break;
-            case 39:
+            case PlayerAction.PawnMove: Move(guest, mp["IN"].Int, mp["PPI"].Int); break;
+            case PlayerAction.DiceRoll: Roll(guest, mp["PUI"].Text.ToPower()); break;
+            case PlayerAction.SendGift: Give(guest, mp["RD"].Text, mp["GU"].Text, mp["GA"].Bool); break;
+            case PlayerAction.ViewProfile: ShowProfile(guest, mp["IN"].Int); break;
+            case PlayerAction.PurchaseDone: TakePurchase(guest); break;
+            case PlayerAction.BlockUser: server_.Talk.Mute(guest.Player.Pid, mp["PI"].Text, mp["UB"].Bool); break;
+            case PlayerAction.GameStart: StartPrivateGame(guest, mp["NB"].Int); break;
+            case PlayerAction.AutoPlayOff: TakeOver(guest); break;
+            case PlayerAction.Reinitialize:
                 messenger_.SendState(guest.Seat);
                 TellHeldRoll(guest);
                 break;
-            case 40: AskForRematch(guest, mp["CAO"].Int == (int)InGameCommunicationAddOn.AUDIO_CHAT); break;
-            case 41: AnswerRematch(guest, true); break;
-            case 42: AnswerRematch(guest, false); break;
-            case 50: Like(guest, mp["PD"].Text); break;
-            case 46: AnswerReplacement(guest, mp["RWB"].Bool); break;
-            case 47: RollAgain(guest); break;
-            case 48: ChooseRerolls(guest, mp["RRE"].Bool); break;
-            case 51 when mp["AT"].Text is var game && (game.Length == 0 || game == Instance): RenewPerks(guest); break;
-            case 52: OfferDice(guest); break;
-            case 54:
+            case PlayerAction.RematchRequest: AskForRematch(guest, mp["CAO"].Int == (int)InGameCommunicationAddOn.AUDIO_CHAT); break;
+            case PlayerAction.RematchAccept: AnswerRematch(guest, true); break;
+            case PlayerAction.RematchDecline: AnswerRematch(guest, false); break;
+            case PlayerAction.Like: Like(guest, mp["PD"].Text); break;
+            case PlayerAction.ReplaceWithBot: AnswerReplacement(guest, mp["RWB"].Bool); break;
+            case PlayerAction.Reroll: RollAgain(guest); break;
+            case PlayerAction.GamePrefUpdate: ChooseRerolls(guest, mp["RRE"].Bool); break;
+            case PlayerAction.FeatureActivate when mp["AT"].Text is var game && (game.Length == 0 || game == Instance): RenewPerks(guest); break;
+            case PlayerAction.PowerupSelect: OfferDice(guest); break;
+            case PlayerAction.InGameFeature:
                 messenger_.Answer(guest.Player.Pid, mp["IGFK"].Text, JSONNode.ParseOrNone(mp["GFPD"].Text));
                 guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
                 break;

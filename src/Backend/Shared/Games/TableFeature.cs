@@ -45,8 +45,8 @@ public abstract class TableFeature
     /// <summary>The client's feature of that key has asked for something. Null for others' questions; a refusal is told, too.</summary>
     public virtual JSONNode? Answer(string pid, string key, JSONNode asked) => null;
 
-    /// <summary>The player does something ("ia") that isn't the table's own: "PT" says what.</summary>
-    public virtual void Hear(string pid, JSONNode action) { }
+    /// <summary>The player does something that isn't the table's own, and has said more of it in the message.</summary>
+    public virtual void Hear(string pid, PlayerAction action, JSONNode said) { }
 
     /// <summary>The player has gone for good.</summary>
     public virtual void Leave(string pid) { }

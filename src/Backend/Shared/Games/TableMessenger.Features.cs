@@ -127,7 +127,7 @@ public sealed partial class TableMessenger
         catch (Exception exception) { table.Log.LogError(exception, "{What} failed at a table", what); }
     }
 
-    public void Hear(string pid, JSONNode action) => Ask(feature => feature.Hear(pid, action));
+    public void Hear(string pid, JSONNode said) => Ask(feature => feature.Hear(pid, (PlayerAction)said["PT"].Int, said));
     public void PlayAgain(string pid, bool wantsVoices) => Ask(feature => feature.PlayAgain(pid, wantsVoices));
 
     public void AddFeatures(string pid, InGamePacket packet)

@@ -13,13 +13,13 @@ public static class LocalServerInMessageFactory
             "cl" => Records.Read<ClosePacket>(node),
             "PK" => Records.Read<PlayerKickPacket>(node),
             "PowerupHelpQuery" => Records.Read<PowerupHelpQueryPacket>(node),
-            "ia" when node["MP"].IsObject => node["MP"]["PT"].Int switch
+            "ia" when node["MP"].IsObject => (PlayerAction)node["MP"]["PT"].Int switch
             {
-                0 => Records.Read<PawnMoveActionPacket>(node),
-                1 => Records.Read<DiceRollActionPacket>(node),
-                33 => Records.Read<GameStartActionPacket>(node),
-                35 => Records.Read<DebugDicePacket>(node),
-                47 => Records.Read<RerollAction>(node),
+                PlayerAction.PawnMove => Records.Read<PawnMoveActionPacket>(node),
+                PlayerAction.DiceRoll => Records.Read<DiceRollActionPacket>(node),
+                PlayerAction.GameStart => Records.Read<GameStartActionPacket>(node),
+                PlayerAction.DebugDice => Records.Read<DebugDicePacket>(node),
+                PlayerAction.Reroll => Records.Read<RerollAction>(node),
                 _ => null,
             },
             _ => null,
