@@ -131,8 +131,7 @@ public sealed class AVTalkTests : OnlineLobby
     {
         stage.Microphone = new Whistle();
         RuntimePermissionController.Instance.SetPermission(RuntimePermission.MICRO_PHONE, true);
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = backend.Address;
-        UserApiController.Forget();
+        SetServer(backend.Address);
         VoiceRoomController.Instance.OpenRoom(Player.Pid);
         Await(() => OnGameAVManager.Instance.IsConnected);
         play.Tap("MicrophoneButton");
@@ -189,8 +188,7 @@ public sealed class AVTalkTests : OnlineLobby
         backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(Player.Pid, friend.Pid));
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_ROOM_ENTER")));
         // Voices don't go by the test's own line.
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = backend.Address;
-        UserApiController.Forget();
+        SetServer(backend.Address);
         play.Tap(play.Find("Count")!.Parent!.FindDeep("EnterButton")!);
         Await(() => OnGameAVManager.Instance.IsTalking);
         // Each sees the other, as long as they are there.

@@ -1,4 +1,3 @@
-using Duzu.Backend.Tests.Games;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
@@ -23,10 +22,7 @@ public sealed class CollectionTableTests : SlowTable
     [Fact]
     public void The_first_game_says_what_lies_there_and_the_next_one_begins_without_what_was_taken()
     {
-        GameLine line = null!;
-        var (player, _) = backend.Players.Create("IN", 0);
-        var rival = new ScriptedClient(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
-        line = new(wire.Server, rival.Hear);
+        var rival = NewPlayer();
         rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
         Join(RuleType.RUSH, GameType.TYPE_1v1);
         var begun = Engine.Clock.RealTime;

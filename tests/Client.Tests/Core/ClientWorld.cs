@@ -25,13 +25,19 @@ public abstract class ClientWorld : IDisposable
         TestCheckoutPopup.HasOtherEnds = true;
     }
 
+    /// <summary>From now on the game finds its server there.</summary>
+    protected static void SetServer(string address)
+    {
+        var addresses = ConfigurationController.Instance.BaseConfiguration;
+        addresses.StateServerAddress = addresses.StateServerAddressFallback = address.TrimEnd('/');
+        UserApiController.Forget();
+    }
+
     /// <summary>Starts the game, which finds its server there.</summary>
     protected void SignInAt(string server)
     {
         (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.ENGLISH, ConsentGrantStatus.Declined);
-        var addresses = ConfigurationController.Instance.BaseConfiguration;
-        addresses.StateServerAddress = addresses.StateServerAddressFallback = server.TrimEnd('/');
-        UserApiController.Forget();
+        SetServer(server);
         _ = SceneController.Instance;
         _ = ActionController.Instance;
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);

@@ -25,13 +25,7 @@ public sealed class PlayerSessionTests : ClientWorld
             LoopbackServer.Write(context, envelope.ToString());
             return Task.CompletedTask;
         });
-        DuzuCache.Language = Languages.ENGLISH;
-        var addresses = ConfigurationController.Instance.BaseConfiguration;
-        UserApiController.Forget();
-        addresses.StateServerAddress = addresses.StateServerAddressFallback = $"http://{backend_.Address}";
-        _ = SceneController.Instance;
-        _ = ActionController.Instance;
-        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        SignInAt($"http://{backend_.Address}");
     }
 
     public override void Dispose()

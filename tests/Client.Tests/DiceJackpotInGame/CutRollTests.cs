@@ -1,4 +1,3 @@
-using Duzu.Backend.Tests.Games;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
@@ -23,11 +22,7 @@ public sealed class CutRollTests : SlowTable
     public void A_roll_that_was_cut_off_is_paid_once(double after, string _)
     {
         wire.Delay = 100;
-        GameLine line = null!;
-        var (rival, _) = backend.Players.Create("IN", 0);
-        var client = new ScriptedClient(rival.Pid, Service<Receipts>().Issue(rival.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
-        line = new(wire.Server, client.Hear);
-        client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        NewPlayer().Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         var machine = InGameDiceJackPotController.Instance;
         Pass(() => play.Find("EntryButton") != null && machine.IsIngameDiceJackpotEligibleToShow());

@@ -16,11 +16,8 @@ public sealed class DoorsTests : SlowTable
     private void Host(long bet = 100)
     {
         wire.Delay = 20;
-        GameLine line = null!;
-        var (player, _) = backend.Players.Create("IN", 0);
-        backend.Database.Change(() => Service<Friendships>().Befriend(player.Pid, Player.Pid));
-        host_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(700, turn));
-        line = new(wire.Server, host_.Hear);
+        host_ = NewPlayer(reaction: 700);
+        backend.Database.Change(() => Service<Friendships>().Befriend(host_.Pid, Player.Pid));
         host_.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet);
         Pass(() => host_.Game != null);
         DuzuCache.StreakInfoShown = true;

@@ -62,8 +62,7 @@ public sealed class PrivateTableTests : LobbyWorld
             LoopbackServer.Write(context,
                 """{"returnCode":0,"payload":"{\"roomId\":\"r\",\"betAmount\":100,\"ruleType\":1,\"gameType\":4,\"inviteLiveServerAddress\":\"ws://127.0.0.1:1\"}","h":"1"}""");
         });
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url;
-        UserApiController.Forget();
+        SetServer(server.Url);
         play.Type("abc1234");
         for (var i = 0; i < 3; i++) play.Press(Key.Enter);
         LoopbackServer.Await(stage, () => Volatile.Read(ref asked) > 0);
@@ -130,8 +129,7 @@ public sealed class PrivateTableTests : LobbyWorld
                 """{"returnCode":0,"payload":"{\"roomId\":\"r\",\"betAmount\":100,\"ruleType\":1,\"gameType\":4,\"inviteLiveServerAddress\":\"ws://127.0.0.1:1\"}","h":"1"}""");
             return Task.CompletedTask;
         });
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url;
-        UserApiController.Forget();
+        SetServer(server.Url);
         play.Type("abc1234");
         Tap("EntryCode");
         LoopbackServer.Await(stage, GameController.Instance.IsJoiningRoom);

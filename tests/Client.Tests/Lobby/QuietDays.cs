@@ -7,18 +7,28 @@ public static partial class QuietDays
 {
     private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme"];
 
-    /// <summary>What the back end is told instead of what it ships, by the file.</summary>
-    public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, BeginAt(new(2090, 1, 1), Shipped(name))))
-        .Append(("tournaments", Shipped("tournaments").Split("\"cups\"")[0] + "\"cups\": [] }"))
-        .Append(("presents", "[]")).Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")))
-        .Append(("login.experiments", Shipped("login.experiments").Replace("\"duzu_curated_ads_consent\": 2", "\"duzu_curated_ads_consent\": 1")));
+    private static readonly (string Name, Func<string, string> Quieten)[] changes_ =
+    [
+        .. events_.Select(name => (name, (Func<string, string>)(json => BeginAt(new(2090, 1, 1), json)))),
+        ("tournaments", json => json.Split("\"cups\"")[0] + "\"cups\": [] }"), ("presents", _ => "[]"),
+        ("chests", json => json.Replace("\"lesson\": true", "\"lesson\": false")),
+        ("login.experiments", json => json.Replace("\"duzu_curated_ads_consent\": 2", "\"duzu_curated_ads_consent\": 1")),
+    ];
+
+    /// <summary>What the back end is told instead of what it ships, by the file. A feature that was taken away has none.</summary>
+    public static IEnumerable<(string Name, string Json)> Content =>
+        from change in changes_
+        where Open(change.Name) != null
+        select (change.Name, change.Quieten(Shipped(change.Name)));
 
     /// <summary>What a file of the back end says for everybody.</summary>
     public static string Shipped(string name)
     {
-        using var file = new StreamReader(typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json")!);
+        using var file = new StreamReader(Open(name) ?? throw new FileNotFoundException($"The back end ships no {name}.json: what needs it goes with its feature"));
         return file.ReadToEnd();
     }
+
+    private static Stream? Open(string name) => typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json");
 
     /// <summary>The same, but all it announces begins then.</summary>
     public static string BeginAt(DateTime time, string json) => Beginning().Replace(json, $"\"begins\": \"{time:s}Z\"");

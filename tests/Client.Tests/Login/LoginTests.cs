@@ -24,8 +24,7 @@ public sealed class LoginTests : ClientWorld
             LoopbackServer.Write(context, body, status);
             return Task.CompletedTask;
         });
-        DuzuCache.Language = Languages.ENGLISH;
-        Open();
+        SignInAt($"http://{backend_.Address}");
     }
 
     public override void Dispose()
@@ -44,16 +43,6 @@ public sealed class LoginTests : ClientWorld
         envelope["payload"] = payload;
         envelope["h"] = "1";
         return (200, envelope.ToString());
-    }
-
-    private void Open()
-    {
-        UserApiController.Forget();
-        var addresses = ConfigurationController.Instance.BaseConfiguration;
-        addresses.StateServerAddress = addresses.StateServerAddressFallback = $"http://{backend_.Address}";
-        _ = SceneController.Instance;
-        _ = ActionController.Instance;
-        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
     }
 
     private void LoseAndFindNetwork()

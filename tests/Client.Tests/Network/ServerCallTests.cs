@@ -33,9 +33,7 @@ public sealed class ServerCallTests : ClientWorld
             else LoopbackServer.Write(context, $$"""{"returnCode":0,"payload":"{\"gems\":7}","h":"1","purse":{{purse_}}}""");
             return Task.CompletedTask;
         });
-        var addresses = ConfigurationController.Instance.BaseConfiguration;
-        addresses.StateServerAddress = addresses.StateServerAddressFallback = server_.Url.TrimEnd('/');
-        UserApiController.Forget();
+        SetServer(server_.Url);
         SignIn("me");
         stage.Step(0);
     }

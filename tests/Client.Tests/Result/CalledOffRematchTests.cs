@@ -1,5 +1,3 @@
-using Duzu.Backend.Tests.Games;
-
 namespace Duzu.Tests;
 
 public sealed class CalledOffRematchTests : SlowTable
@@ -8,10 +6,7 @@ public sealed class CalledOffRematchTests : SlowTable
     public void Nobody_is_asked_whether_to_call_off_a_rematch_that_has_been_answered(bool accepts)
     {
         wire.Delay = 20;
-        GameLine line = null!;
-        var (player, _) = backend.Players.Create("IN", 0);
-        var rival = new ScriptedClient(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
-        line = new(wire.Server, rival.Hear);
+        var rival = NewPlayer();
         rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
         Join(RuleType.RUSH, GameType.TYPE_1v1);
         PlayOn(() => Game.IsGameOver);

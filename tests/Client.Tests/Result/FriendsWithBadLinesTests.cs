@@ -10,10 +10,7 @@ public sealed class FriendsWithBadLinesTests : SlowTable
     private void Meet(GameType mode)
     {
         wire.Delay = 100;
-        GameLine line = null!;
-        var (player, _) = backend.Players.Create("IN", 0);
-        host_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(700, turn));
-        line = new(wire.Server, host_.Hear);
+        host_ = NewPlayer(reaction: 700);
         host_.OpenPrivateTable(RuleType.CLASSIC, mode, 100);
         Pass(() => host_.Game != null);
         DuzuCache.StreakInfoShown = true;

@@ -21,9 +21,7 @@ public sealed class GivingAnswersTests : ClientWorld
             LoopbackServer.Write(context, envelope.ToString());
             return Task.CompletedTask;
         });
-        var addresses = ConfigurationController.Instance.BaseConfiguration;
-        addresses.StateServerAddress = addresses.StateServerAddressFallback = server_.Url.TrimEnd('/');
-        UserApiController.Forget();
+        SetServer(server_.Url);
         stage.Step(0);
     }
 

@@ -25,8 +25,7 @@ public sealed class OnlineGameTests : ClientWorld
         host_.Games.Settings.Countdown = 50;
         DuzuCache.Init();
         TW.TWSDK.Init();
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
-        UserApiController.Forget();
+        SetServer(host_.Address);
         SceneController.Instance.loadLobbyScene();
         var done = false;
         UserController.Instance.StartUserGet(answer =>

@@ -17,8 +17,7 @@ public sealed class FirstDayTests : ClientWorld
             LoopbackServer.Write(context, """{"returnCode":0,"payload":"{}","h":"1"}""");
             return Task.CompletedTask;
         });
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server_.Url.TrimEnd('/');
-        UserApiController.Forget();
+        SetServer(server_.Url);
     }
 
     public override void Dispose()

@@ -19,8 +19,7 @@ public sealed class UserControllerTests : ClientWorld
         // Away from the stage's thread, which isn't stepped yet.
         host_ = Task.Run(() => BackendHost.Start(new(folder_, Ports.Take()))).Result;
         DuzuCache.Init();
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
-        UserApiController.Forget();
+        SetServer(host_.Address);
     }
 
     public override void Dispose()
@@ -218,8 +217,7 @@ public sealed class UserControllerTests : ClientWorld
             LoopbackServer.Write(context, """{ "returnCode": 0, "payload": "{\"cash\":1,\"booster\":{\"0\":{\"bought\":5}}}", "h": "1" }""", 200);
             return Task.CompletedTask;
         });
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
-        UserApiController.Forget();
+        SetServer(server.Url);
         var (buyer, next) = (new UserModel { Cash = 20 }, new UserModel { Cash = 30 });
         buyer.SetOfflineData("buyer", "");
         next.SetOfflineData("next", "");
@@ -242,8 +240,7 @@ public sealed class UserControllerTests : ClientWorld
             LoopbackServer.Write(context, Records.WriteTyped(new GenericResponse { payload = $$"""{"user":{{user}},"country":5}""", h = "1" }), 200);
             return Task.CompletedTask;
         });
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
-        UserApiController.Forget();
+        SetServer(server.Url);
         Login();
     }
 
@@ -328,15 +325,13 @@ public sealed class UserControllerTests : ClientWorld
             return Task.CompletedTask;
         }))
         {
-            ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
-            UserApiController.Forget();
+            SetServer(server.Url);
             Login();
         }
         Assert.Contains(forms, form => Uri.UnescapeDataString(form).Contains("spring"));
         Assert.NotEqual("", DuzuCache.AttributionConversionData);
 
-        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = api;
-        UserApiController.Forget();
+        SetServer(api);
         Login();
         Until(() => DuzuCache.AttributionConversionData.Length == 0);
     }

@@ -26,20 +26,16 @@ public sealed class CutLineTests : SlowTable
         if (failure is not DirectoryNotFoundException) failures_.Add(failure.ToString());
     }
 
-    /// <summary>The rival's line is good.</summary>
     /// <param name="brings">The rival's own board. With one they come when the player sits at the table already.</param>
     private void Meet(RuleType rule, string brings = "")
     {
-        GameLine line = null!;
-        var (player, _) = backend.Players.Create("IN", 0);
+        rival_ = NewPlayer();
         if (Catalogue.Shipped.Find("board", brings) is { } board)
             Service<Database>().Change(() =>
             {
-                Service<Items>().Add(player.Pid, board);
-                Service<Items>().Equip(player.Pid, board);
+                Service<Items>().Add(rival_.Pid, board);
+                Service<Items>().Equip(rival_.Pid, board);
             });
-        rival_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
-        line = new(wire.Server, rival_.Hear);
         wire.Time.After(brings.Length > 0 ? 2000 : 0, () => rival_.Join(rule, GameType.TYPE_1v1, 100));
         Join(rule, GameType.TYPE_1v1);
     }

@@ -72,6 +72,17 @@ public abstract class SlowTable : OnlineLobby
         AwaitGame();
     }
 
+    /// <summary>Somebody else for the player's table, whose line is good.</summary>
+    /// <param name="reaction">Milliseconds until they roll or move.</param>
+    protected ScriptedClient NewPlayer(int reaction = 1500)
+    {
+        GameLine line = null!;
+        var (player, _) = backend.Players.Create("IN", 0);
+        var client = new ScriptedClient(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(reaction, turn));
+        line = new(wire.Server, client.Hear);
+        return client;
+    }
+
     /// <summary>The one that the player has asked for begins.</summary>
     protected void AwaitGame(Game? before = null) => Pass(() =>
     {
