@@ -59,10 +59,15 @@ public sealed class LinkRoutesTests : OnlineLobby
         Assert.True(IsShown(POPUPS.Hash("InboxPopup")));
     }
 
+    private sealed class Sealed
+    {
+        public string pid = "Zoë", featureId = "wheel_3";
+    }
+
     [Fact]
     public void What_is_sealed_for_a_feature_says_so_and_stays_as_it_was()
     {
-        var link = Utils.ParseQueryParamsFromUrl(SecureLinkController.GenerateSecureUrl(38, new CoOpInviteData { pid = "Zoë", featureId = "wheel_3" }));
+        var link = Utils.ParseQueryParamsFromUrl(SecureLinkController.GenerateSecureUrl(38, new Sealed()));
         var payload = SecureLinkController.DecodeAndDecrypt(link["ced"])!;
         Assert.Equal((38, "Zoë", "wheel_3"), (payload.pf, JSONNode.Parse(payload.data)["pid"].Text, JSONNode.Parse(payload.data)["featureId"].Text));
     }

@@ -3,7 +3,7 @@ using Duzu.Backend.Tests.Games;
 namespace Duzu.Tests;
 
 /// <summary>Whichever way leads to a game or out of one, the player hears first what it costs them elsewhere.</summary>
-public sealed class DoorsTests : SlowTable
+public sealed partial class DoorsTests : SlowTable
 {
     private const string MayMissCup = "If you start another game now, you may miss it. Play anyway?";
 
@@ -178,50 +178,9 @@ public sealed class DoorsTests : SlowTable
         Assert.False(IsAsked(MayMissCup));
     }
 
-    /// <summary>Milestones at one, three and six points; a win brings one, also among friends.</summary>
-    private void LightTorch(string games)
+    /// <param name="stay">The button that leads back to the game.</param>
+    private void AssertLeavingCosts(string way, string stay, params string[] costs)
     {
-        SetContent("quests", QuietDays.Shipped("quests").Replace("\"games\": 1,", "\"games\": 99,"));
-        SetContent("torchValley", """
-            { "milestones": [
-              { "target": 1, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
-              { "target": 6, "reward": { "cash": 7 }, "recovery": { "purchaseWith": "cash", "amount": 9 } }] }
-            """);
-        SetContent("winStreak", $$"""
-            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7)}}, "games": 0, "shields": 0,
-              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "4": { "100": 1 } } } }, "order": ["torchValley"] }
-            """);
-        Connect();
-        foreach (var game in games)
-        {
-            PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game == 'W', 0));
-            Connect();
-        }
-    }
-
-    [Theory, InlineData("call"), InlineData("code")]
-    public void Whose_torch_run_is_broken_decides_before_the_next_game_whichever_it_is(string door)
-    {
-        Host();
-        LightTorch("WWWL");
-        Assert.Equal(FeatureUserState.USER_PAUSED, StreakEventController.Instance.Event.state);
-        Enter(door);
-        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
-        Assert.Equal(1, host_.Game!.GetSeatedPlayers());
-        stage.Advance(6);
-        play.Tap("LoseButton");
-        Await(() => !IsShown(POPUPS.STREAK_EVENT_GS));
-        Pass(() => host_.Game.GetSeatedPlayers() == 2);
-        Assert.Equal((1, false), (StreakEventController.Instance.Event.currPoint, IsShown(POPUPS.STREAK_EVENT_GS)));
-    }
-
-    [Theory]
-    [InlineData("menu", "bet"), InlineData("call", "bet"), InlineData("link", "bet")]
-    [InlineData("menu", "torch"), InlineData("call", "torch"), InlineData("link", "torch")]
-    public void Whoever_leaves_a_game_reads_what_it_costs_whichever_way_they_go(string way, string stake)
-    {
-        Host();
-        if (stake == "torch") LightTorch("WW");
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         Pass(() => Table is { boardComponent.IsInitialized: true });
         stage.Advance(2);
@@ -231,12 +190,17 @@ public sealed class DoorsTests : SlowTable
             Tap("Menubutton");
             Tap("LeaveButton");
         }
-        Await(() => IsShown(POPUPS.STREAK_EVENT_GS) || play.Find("BodyTxt") != null);
+        Await(() => costs.All(cost => play.Texts.Any(text => text.Contains(cost, StringComparison.Ordinal))));
         stage.Advance(1);
-        Assert.Contains(play.Texts, text => text.Contains("your bet of 100 coins", StringComparison.Ordinal));
-        Assert.Equal(stake == "torch", play.Texts.Any(text => text.Contains("your torch goes back from 2 points to 1", StringComparison.Ordinal)));
-        Tap(stake == "torch" ? "BackToGameButton" : "SecondaryButton");
+        Tap(stay);
         Assert.Equal((true, 1), (Match.IsActive(), host_.Game!.GetSeatedPlayers()));
+    }
+
+    [Theory, InlineData("menu"), InlineData("call"), InlineData("link")]
+    public void Whoever_leaves_a_game_reads_what_it_costs_whichever_way_they_go(string way)
+    {
+        Host();
+        AssertLeavingCosts(way, "SecondaryButton", "your bet of 100 coins");
     }
 
     [Theory, InlineData("StartButton", 40), InlineData("StartButton", 0), InlineData("NextBtn", 40)]

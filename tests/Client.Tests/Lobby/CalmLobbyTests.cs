@@ -30,7 +30,7 @@ public sealed class CalmLobbyTests : OnlineLobby
         if (PopupController.Instance.StackCount == 0) return;
         if (IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)) CollectGrant();
         // What was pressed closes by itself, when the server has answered.
-        else if (IsShown(POPUPS.STREAK_EVENT_GS)) Press("LoseButton");
+        else if (PopupController.Instance.Foremost?.FindDeep("LoseButton") is { IsActive: true }) Press("LoseButton");
         else if (IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP) && play.Find("claimButton") is { IsActive: true }) Press("claimButton");
         else if (IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) Press("CollectButton");
         else play.Press(Key.Escape);
