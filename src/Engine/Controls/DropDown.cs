@@ -109,13 +109,11 @@ public class DropDown : Control, IPointerClick
     {
         if (Label == null) return;
         Label.Text = value_ >= 0 && value_ < options_.Length ? options_[value_] : "";
-        for (var i = 0; i < rows_.Count; i++)
+        Views.ShowEach(options_.Index(), rows_, (option, row) =>
         {
-            rows_[i].SetActive(i < options_.Length);
-            if (i >= options_.Length) continue;
-            var button = rows_[i].GetComponent<Button>()!;
-            if (button.Label != null) button.Label.Text = options_[i];
-            button.IsSelected = i == value_;
-        }
+            var button = row.GetComponent<Button>()!;
+            if (button.Label != null) button.Label.Text = option.Item;
+            button.IsSelected = option.Index == value_;
+        });
     }
 }

@@ -213,6 +213,8 @@ internal sealed class Timer(Component owner, string name, Action call, double fi
 
 public interface IScenePart
 {
+    /// <summary>Itself, or what it belongs to.</summary>
+    SceneObject Object { get; }
     bool IsDestroyed { get; }
 }
 

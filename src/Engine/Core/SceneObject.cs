@@ -41,6 +41,7 @@ public sealed class SceneObject : IScenePart
 
     /// <summary>Its own switch; see <see cref="IsActive"/>.</summary>
     public bool ActiveSelf => activeSelf_;
+    SceneObject IScenePart.Object => this;
     /// <summary>Switched on, as are all its parents, and part of a scene.</summary>
     public bool IsActive { get; private set; }
 

@@ -51,6 +51,20 @@ public static class Views
         return (T)copy.Components[template.Object.Components.ToList().IndexOf(template)];
     }
 
+    /// <summary>A card for each thing, in their order; the others are hidden.</summary>
+    /// <param name="create">Makes the cards that are missing; without it, things for which there is none are left out.</param>
+    public static void ShowEach<TThing, TCard>(IEnumerable<TThing> things, IList<TCard> cards, Action<TThing, TCard> show, Func<TCard>? create = null)
+        where TCard : IScenePart
+    {
+        TThing[] all = [.. things];
+        while (create != null && cards.Count < all.Length) cards.Add(create());
+        for (var i = 0; i < cards.Count; i++)
+        {
+            cards[i].Object.SetActive(i < all.Length);
+            if (i < all.Length) show(all[i], cards[i]);
+        }
+    }
+
     /// <summary>A view from a text instead of a file, for tests and tools.</summary>
     public static SceneObject Read(string xml, string name = "view") => ViewCompiler.Compile(ViewNode.Parse(name, xml), name).Create();
 

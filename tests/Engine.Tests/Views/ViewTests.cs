@@ -142,6 +142,21 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
+    public void Each_thing_has_a_card_and_the_others_are_hidden()
+    {
+        var row = stage_.ShowXml("<row><template name='Card'><text/></template></row>");
+        var template = row.Find("Card")!.GetComponent<Label>()!;
+        List<Label> cards = [];
+        string Show(string things, bool mayGrow = true)
+        {
+            Engine.Views.ShowEach(things, cards, (thing, card) => card.Text = $"{thing}", mayGrow ? () => Engine.Views.Copy(template, row) : null);
+            return string.Concat(cards.Where(card => card.Object.IsActive).Select(card => card.Text));
+        }
+        Assert.Equal(["AB", "C", "", "DEF", "GHI"], [Show("AB"), Show("C"), Show(""), Show("DEF"), Show("GHIJ", mayGrow: false)]);
+        Assert.Equal(3, cards.Count);
+    }
+
+    [Fact]
     public void A_button_comes_up_again_although_its_press_stops_all_motion()
     {
         using var files = new ViewFiles(("Styles", """

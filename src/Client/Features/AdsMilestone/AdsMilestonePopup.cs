@@ -78,12 +78,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     private void initialUiSetup()
     {
         // The highest stands above; the last one's prize is on the screen.
-        while (m_milestoneCards.Count < Ladder.Count) m_milestoneCards.Add(Views.Copy(Cell, Cell.Object.Parent!));
-        for (var i = 0; i < m_milestoneCards.Count; i++)
-        {
-            m_milestoneCards[i].Object.SetActive(i < Ladder.Count);
-            if (i < Ladder.Count) m_milestoneCards[i].Init(Ladder.Count - i);
-        }
+        Views.ShowEach(Enumerable.Range(1, Ladder.Count).Reverse(), m_milestoneCards, (number, cell) => cell.Init(number),
+            () => Views.Copy(Cell, Cell.Object.Parent!));
         if (Ladder.RewardOf(Ladder.Count) is { } top) setFinalReward2Sprite(top);
         updateGrandPriceArea();
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";

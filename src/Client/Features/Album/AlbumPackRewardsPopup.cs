@@ -231,14 +231,8 @@ public sealed class AlbumPackChest : Component
 
     /// <param name="allRewards">Stickers.</param>
     /// <param name="currentIndex">The next one.</param>
-    public void UpdatePreview(IReadOnlyList<string> allRewards, int currentIndex)
-    {
-        foreach (var (i, slot) in previewSlots.Index())
-        {
-            slot.Object.SetActive(currentIndex + i < allRewards.Count);
-            if (currentIndex + i < allRewards.Count) AlbumController.Instance.RenderStickerCardBack(slot, allRewards[currentIndex + i]);
-        }
-    }
+    public void UpdatePreview(IReadOnlyList<string> allRewards, int currentIndex) =>
+        Views.ShowEach(allRewards.Skip(currentIndex), previewSlots, (sticker, slot) => AlbumController.Instance.RenderStickerCardBack(slot, sticker));
 }
 
 /// <summary>Shows what the library has granted, where that has a popup of its own.</summary>

@@ -80,14 +80,13 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void RenderAlbumSetCards(AlbumPlayerInfo album, AlbumCacheModel cache, bool runs)
     {
-        while (cards_.Count < album.pageProgress.Count) cards_.Add(Views.Copy(SetCard, Sets.Object));
-        foreach (var (i, card) in cards_.Index()) card.Object.SetActive(i < album.pageProgress.Count);
-        foreach (var (i, (id, page)) in album.pageProgress.Index())
+        Views.ShowEach(album.pageProgress.Index(), cards_, (place, card) =>
         {
-            var (card, number, shown) = (cards_[i], i + 1, cache.AlbumProgressData.GetValueOrDefault(id)?.CachedPoints ?? 0);
-            card.InitialiseCard(id, page.progress, shown, runs, Controller.GetNewCardCount(id), () => OnAlbumSetCardClicked(id, page.progress, number));
+            var (i, (id, page)) = place;
+            var shown = cache.AlbumProgressData.GetValueOrDefault(id)?.CachedPoints ?? 0;
+            card.InitialiseCard(id, page.progress, shown, runs, Controller.GetNewCardCount(id), () => OnAlbumSetCardClicked(id, page.progress, i + 1));
             if (runs && shown != page.progress.currentPoints) Controller.CacheHelper.UpdateAlbumSetProgressCache(id, page.progress.currentPoints);
-        }
+        }, () => Views.Copy(SetCard, Sets.Object));
         Sets.Arrange();
     }
 

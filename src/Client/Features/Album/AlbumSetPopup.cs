@@ -51,12 +51,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         pageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", ("NUMBER", $"{index + 1}/{count}"));
         (preButton.Interactable, nextButton.Interactable) = (index > 0, index < count - 1);
         var stickerCards = Controller.BuildStickerCards(albumSetId_);
-        while (stickers_.Count < stickerCards.Count) stickers_.Add(Views.Copy(Sticker, stickerCardListLayer.Object));
-        for (var i = 0; i < stickers_.Count; i++)
-        {
-            stickers_[i].Object.SetActive(i < stickerCards.Count);
-            if (i < stickerCards.Count) stickers_[i].InitialiseStickerCard(stickerCards[i]);
-        }
+        Views.ShowEach(stickerCards, stickers_, (card, sticker) => sticker.InitialiseStickerCard(card), () => Views.Copy(Sticker, stickerCardListLayer.Object));
         (Bar.Max, Bar.Value, ProgressText.Text) =
             (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
         AlbumController.ShowReward(finalReward, Controller.ChildFeatures[albumSetId_].Reward, ref reward_);

@@ -19,13 +19,9 @@ public sealed class CollectionProgressUI : Component
 
     public void Init(TKCollectionEventsClientConfig config)
     {
-        while (instantiated.Count < config.tiers.Length) instantiated.Add(Views.Copy(Tier, layoutContainer));
         var sum = 0;
-        for (var i = 0; i < instantiated.Count; i++)
-        {
-            instantiated[i].Object.SetActive(i < config.tiers.Length);
-            if (i < config.tiers.Length) instantiated[i].Init(config.RewardsOf(config.tiers[i]), sum += config.tiers[i].tasksPointsRequired);
-        }
+        Views.ShowEach(config.tiers, instantiated, (tier, card) => card.Init(config.RewardsOf(tier), sum += tier.tasksPointsRequired),
+            () => Views.Copy(Tier, layoutContainer));
     }
 
     public void UpdateUI(SingleTrackProgressionState state)

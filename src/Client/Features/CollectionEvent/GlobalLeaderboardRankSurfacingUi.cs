@@ -37,11 +37,7 @@ public sealed class GlobalLeaderboardRankSurfacingUi : Component
     private void UpdateNearestCells(IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
     {
         myPlayerIndex = players.TakeWhile(player => player != me).Count();
-        for (var i = 0; i < leaderboardCells.Length; i++)
-        {
-            leaderboardCells[i].Object.SetActive(i < players.Count);
-            if (i < players.Count) leaderboardCells[i].Show(players[i], players[i] == me);
-        }
+        Views.ShowEach(players, leaderboardCells, (player, cell) => cell.Show(player, player == me));
     }
 }
 

@@ -64,20 +64,14 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Initialize()
     {
-        while (taskObjects_.Count < Challenge.Data.tasks.Length) taskObjects_.Add(Views.Copy(Task, allTaskCanvasGroup_.Object));
-        for (var i = 0; i < taskObjects_.Count; i++)
-        {
-            taskObjects_[i].Object.SetActive(i < Challenge.Data.tasks.Length);
-            if (i < Challenge.Data.tasks.Length) OnNewTask(i);
-        }
+        Views.ShowEach(Enumerable.Range(0, Challenge.Data.tasks.Length), taskObjects_, OnNewTask, () => Views.Copy(Task, allTaskCanvasGroup_.Object));
         milestone_?.UpdateMilestoneProgressUI(0);
         SetRefreshTimer();
     }
 
     /// <summary>Another task comes in from the side.</summary>
-    private void OnNewTask(int bucket)
+    private void OnNewTask(int bucket, DailyTaskCard card)
     {
-        var card = taskObjects_[bucket];
         if (card.TaskId > 0 && card.TaskId != Challenge.Data.tasks[bucket].taskID && IsRunning) card.OnNewTask(bucket, taskSlideSpeed_);
         else card.UpdateTaskObjectUI(bucket);
     }

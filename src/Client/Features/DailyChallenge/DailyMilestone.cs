@@ -41,13 +41,8 @@ public sealed class DailyMilestone : Component
         milestoneProgressLayer.SetActive(!milestone.collect);
         milestoneCollectBtn.Object.SetActive(milestone.collect);
 
-        var rewards = Challenge.ResolveRewardDefinition(reward).Take(MAX_MILESTONE_REWARD_CARDS).ToArray();
-        while (prizes_.Count < rewards.Length) prizes_.Add(Views.Copy(Prize, rewardParent));
-        for (var i = 0; i < prizes_.Count; i++)
-        {
-            prizes_[i].Object.SetActive(i < rewards.Length);
-            if (i < rewards.Length) prizes_[i].Show(rewards[i]);
-        }
+        Views.ShowEach(Challenge.ResolveRewardDefinition(reward).Take(MAX_MILESTONE_REWARD_CARDS), prizes_, (thing, prize) => prize.Show(thing),
+            () => Views.Copy(Prize, rewardParent));
     }
 
     private void SetTierRewardsText(int tier) =>

@@ -29,13 +29,9 @@ public sealed class LeagueInfoPopup : PopupBase
         Badge.Art = LeagueController.BadgeOf(def);
         LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(def));
         // Places that bring as much stand together.
-        var prizes = def.TopRewards.Select((coins, i) => (Coins: coins, Rank: i + 1)).GroupBy(place => place.Coins).ToArray();
-        while (prizeLayers_.Count < prizes.Length) prizeLayers_.Add(Views.Copy(PrizeRow, Prizes));
-        for (var i = 0; i < prizeLayers_.Count; i++)
-        {
-            prizeLayers_[i].Object.SetActive(i < prizes.Length);
-            if (i < prizes.Length) prizeLayers_[i].SetRewards(prizes[i].First().Rank, prizes[i].Last().Rank, prizes[i].Key);
-        }
+        var prizes = def.TopRewards.Select((coins, i) => (Coins: coins, Rank: i + 1)).GroupBy(place => place.Coins);
+        Views.ShowEach(prizes, prizeLayers_, (prize, row) => row.SetRewards(prize.First().Rank, prize.Last().Rank, prize.Key),
+            () => Views.Copy(PrizeRow, Prizes));
         Promotion.SetActive(SeasonReward != null);
         if (SeasonReward != null) PromotionIcon.Art = RewardRendererHelper.GetRenderValues(SeasonReward).Art;
         PromotionText.UpdateTokenAndRefresh(Group == LeagueRewardGroup.Promotion ? "LEAGUE_PROMOTION" : "LEAGUE_STAY_REWARD");

@@ -33,11 +33,7 @@ public sealed class LeagueRewardStrip : Component
             icon.Clicked += () => ShowRewardAssetPreview(rewards_[index]);
             icons_.Add(icon);
         }
-        for (var i = 0; i < icons_.Count; i++)
-        {
-            icons_[i].Object.SetActive(i < rewards_.Length);
-            if (i < rewards_.Length) icons_[i].Icon!.Art = RewardRendererHelper.GetRenderValues(rewards_[i]).Art;
-        }
+        Views.ShowEach(rewards_, icons_, (reward, icon) => icon.Icon!.Art = RewardRendererHelper.GetRenderValues(reward).Art);
     }
 
     private static void ShowRewardAssetPreview(TokkaraPassReward reward)

@@ -33,12 +33,8 @@ public sealed class LeagueTierStrip : Component
             _tierBadges.Add(badge);
         }
         UpdateTierBg(league);
-        for (var i = 0; i < _tierBadges.Count; i++)
-        {
-            _tierBadges[i].Object.SetActive(i < defs.Count);
-            if (i >= defs.Count) continue;
-            _tierBadges[i].Show(LeagueController.BadgeOf(defs[i]), isReached: i < Math.Max(league, best), isCurrent: i == league - 1);
-        }
+        Views.ShowEach(defs.Index(), _tierBadges, (tier, badge) =>
+            badge.Show(LeagueController.BadgeOf(tier.Item), isReached: tier.Index < Math.Max(league, best), isCurrent: tier.Index == league - 1));
     }
 
     public void MarkNewTiers(bool areNew)

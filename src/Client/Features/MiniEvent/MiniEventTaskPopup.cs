@@ -68,12 +68,8 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         CurrentMilestone.Text = MiniEvent.GetMilestoneReward() is { } next && !MiniEvent.claimableState
             ? $"{Data.MilestoneProgression} / {next.Point}"
             : $"{Data.MilestoneProgression}";
-        while (milestoneInfoCards_.Count < MiniEvent.Steps.Count) milestoneInfoCards_.Add(Views.Copy(MilestoneCardTemplate, MilestoneProxy));
-        for (var i = 0; i < milestoneInfoCards_.Count; i++)
-        {
-            milestoneInfoCards_[i].Object.SetActive(i < MiniEvent.Steps.Count);
-            if (i < MiniEvent.Steps.Count) milestoneInfoCards_[i].Show(i);
-        }
+        Views.ShowEach(Enumerable.Range(0, MiniEvent.Steps.Count), milestoneInfoCards_, (step, card) => card.Show(step),
+            () => Views.Copy(MilestoneCardTemplate, MilestoneProxy));
         if (speed == 0) ProgressBar.Value = WayTo(Data.MilestoneProgression);
         else ProgressBar.Run(WayTo(Data.MilestoneProgression), speed).CompleteWhenStopped();
         ShowTasks();
@@ -105,15 +101,8 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         return (place == 0 ? part / 2 : place - .5f + part) / MiniEvent.Steps.Count;
     }
 
-    private void ShowTasks()
-    {
-        while (taskCards_.Count < Data.taskData.Length) taskCards_.Add(Views.Copy(MiniEventTaskCardTemplate, MiniEventTaskViewProxy));
-        for (var i = 0; i < taskCards_.Count; i++)
-        {
-            taskCards_[i].Object.SetActive(i < Data.taskData.Length);
-            if (i < Data.taskData.Length) taskCards_[i].Init(Data.taskData[i]);
-        }
-    }
+    private void ShowTasks() =>
+        Views.ShowEach(Data.taskData, taskCards_, (task, card) => card.Init(task), () => Views.Copy(MiniEventTaskCardTemplate, MiniEventTaskViewProxy));
 
     /// <summary>First clips, then cash; with all keys there are there is no use for more.</summary>
     private void OnAdBoosted()

@@ -18,13 +18,7 @@ public sealed class PassStoreCards : Component
 
     private void Refresh()
     {
-        var offered = Offered;
-        while (cards_.Count < offered.Count) cards_.Add(Views.Copy(Pass, Object));
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            cards_[i].Object.SetActive(i < offered.Count);
-            if (i < offered.Count) cards_[i].Init(offered[i]);
-        }
+        Views.ShowEach(Offered, cards_, (pass, card) => card.Init(pass), () => Views.Copy(Pass, Object));
     }
 }
 

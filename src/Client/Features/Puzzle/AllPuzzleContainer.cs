@@ -17,14 +17,11 @@ public sealed class AllPuzzleContainer : Component
 
     public void Init(IReadOnlyList<PuzzleModel> puzzles, Action<PuzzleModel, int> onClick)
     {
-        while (_PuzzleCardPool.Count < puzzles.Count) _PuzzleCardPool.Add(Views.Copy(PuzzleCard, PuzzleCardListLayer.Object));
-        foreach (var (i, card) in _PuzzleCardPool.Index())
+        Views.ShowEach(puzzles.Index(), _PuzzleCardPool, (place, card) =>
         {
-            card.Object.SetActive(i < puzzles.Count);
-            if (i >= puzzles.Count) continue;
-            var (puzzle, displayNumber) = (puzzles[i], i + 1);
+            var (displayNumber, puzzle) = (place.Index + 1, place.Item);
             card.InitialisePuzzleCard(puzzle, displayNumber, () => onClick(puzzle, displayNumber));
-        }
+        }, () => Views.Copy(PuzzleCard, PuzzleCardListLayer.Object));
         inProgress_ = Math.Max(0, puzzles.ToList().FindIndex(puzzle => puzzle.State == PuzzleState.InProgress));
         OnRectChanged();
     }

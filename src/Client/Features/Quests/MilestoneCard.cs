@@ -92,13 +92,11 @@ public class MilestoneCard : Component
     private void changeTaskState(EventMilestone milestone)
     {
         TaskLayer.SetActive(milestone.IsAvailable);
-        while (milestoneTaskMap_.Count < milestone.TasksData.Count) milestoneTaskMap_.Add(Views.Copy(Task, TaskLayer));
-        foreach (var (i, row) in milestoneTaskMap_.Index())
+        Views.ShowEach(milestone.TasksData, milestoneTaskMap_, (task, row) =>
         {
-            row.Object.SetActive(i < milestone.TasksData.Count);
             row.SetPopupSource(popupSource_);
-            if (i < milestone.TasksData.Count) row.Initialize(milestone, milestone.TasksData[i]);
-        }
+            row.Initialize(milestone, task);
+        }, () => Views.Copy(Task, TaskLayer));
     }
 
     /// <summary>The player has opened it, and still sees it closed.</summary>
@@ -136,11 +134,8 @@ public class MilestoneCard : Component
     protected void SetCollectRewards(string tier, params EventPassMileStoneCollectButton[] places)
     {
         var all = QuestController.GetOrderedMultipleViewRewards(Milestone!.GetRewards(tier));
-        foreach (var (i, place) in places.Index())
-        {
-            place.Object.SetActive(i < all.Count);
-            if (i < all.Count) place.init(all[i], GetCollectRewardAmount(all[i]), all.Count == 1 ? scalingBasedOnRewardType(all[i]) : 1);
-        }
+        Views.ShowEach(all, places, (reward, place) =>
+            place.init(reward, GetCollectRewardAmount(reward), all.Count == 1 ? scalingBasedOnRewardType(reward) : 1));
     }
 
     private static string GetCollectRewardAmount(TokkaraPassReward reward) => reward.IsMoney ? RewardRendererHelper.GetRenderValues(reward).Text : "";

@@ -214,18 +214,13 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         Quest.OnEventUnlockedComplete();
     }
 
-    private void populateDaysButtons(IReadOnlyList<EventMilestone> milestones)
-    {
-        while (milestoneButtonMap_.Count < milestones.Count) milestoneButtonMap_.Add(Views.Copy(DaysBtn, MilestoneButtons));
-        foreach (var (i, button) in milestoneButtonMap_.Index())
+    private void populateDaysButtons(IReadOnlyList<EventMilestone> milestones) =>
+        Views.ShowEach(milestones, milestoneButtonMap_, (milestone, button) =>
         {
-            button.Object.SetActive(i < milestones.Count);
             button.mileStoneChangeAction = ChangeMileButtonState;
-            if (i >= milestones.Count) continue;
-            button.initChildren(milestones[i], isFinalLayer: i == milestones.Count - 1);
+            button.initChildren(milestone, isFinalLayer: milestone == milestones[^1]);
             button.UpdateUI(isMilestoneClickable ? Chosen.Id : 0);
-        }
-    }
+        }, () => Views.Copy(DaysBtn, MilestoneButtons));
 
     /// <summary>A quest with a pass has other cards than one without.</summary>
     private void populateTaskCards()

@@ -40,12 +40,7 @@ public sealed class QuestRewardLayer2 : Component
     {
         mileId_ = mileId;
         var milestones = Quest.GetEventData().Milestones;
-        while (milestoneButtonMap_.Count < milestones.Count - 1) milestoneButtonMap_.Add(Views.Copy(card, cointainer));
-        foreach (var (i, one) in milestoneButtonMap_.Index())
-        {
-            one.Object.SetActive(i < milestones.Count - 1);
-            if (i < milestones.Count - 1) Show(one, milestones[i], mileId);
-        }
+        Views.ShowEach(milestones.SkipLast(1), milestoneButtonMap_, (milestone, one) => Show(one, milestone, mileId), () => Views.Copy(card, cointainer));
         Show(finalCard, milestones[^1], mileId);
         fixedBarrier.SetActive(milestones.Count > shortQuestMilestoneCount);
         FitCardSpacing();

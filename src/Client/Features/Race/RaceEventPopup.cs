@@ -86,15 +86,16 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
     private void InstantiateTracks(PlayerRaceEventData[] racers, int target, bool isFirstLook)
     {
-        while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(raceTrackTemplate, raceTrackParent.Object));
-        for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
-        foreach (var (i, racer) in racers.OrderByDescending(RaceLevelController.IsMe).ThenBy(racer => racer.seat).Index())
-            if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid)
-                raceTracks[i].InitializeTrack(new()
+        Views.ShowEach(racers.OrderByDescending(RaceLevelController.IsMe).ThenBy(racer => racer.seat).Index(), raceTracks, (lane, track) =>
+        {
+            var (i, racer) = lane;
+            if (isFirstLook || track.Racer.Pid != racer.Pid)
+                track.InitializeTrack(new()
                 {
                     isFirstTrack = i == 0, isLastTrack = i == racers.Length - 1, playerInfo = racer, milestone = target, index = i,
                     MaxRewardRank = Race.Event.HighestRewardRank, OnCompleteProgression = OnCompleteProgression,
                 });
+        }, () => Views.Copy(raceTrackTemplate, raceTrackParent.Object));
         if (isFirstLook) ShuffleTrophies(isAtOnce: true);
     }
 

@@ -125,12 +125,7 @@ public sealed class BoosterList : Component
     private void SpawnOrRefreshCells()
     {
         var mAvailableBoosters = Array.FindAll(BoosterController.Instance.GetBoostersForUser(), BoosterController.Instance.ShowInInventory);
-        while (cells_.Count < mAvailableBoosters.Length) cells_.Add(Views.Copy(Cell!, Object));
-        for (var i = 0; i < cells_.Count; i++)
-        {
-            cells_[i].Object.SetActive(i < mAvailableBoosters.Length);
-            if (i < mAvailableBoosters.Length) cells_[i].Init(mAvailableBoosters[i]);
-        }
+        Views.ShowEach(mAvailableBoosters, cells_, (booster, cell) => cell.Init(booster), () => Views.Copy(Cell!, Object));
     }
 }
 

@@ -96,17 +96,15 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     {
         IconParent.SetActive(true);
         var cards = Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub)
-            .OrderBy(card => Array.IndexOf(first_, card.Entry.EventType) is >= 0 and var place ? place : first_.Length).ToArray();
-        foreach (var (i, picture) in new[] { MoveEventImage, MoveCEImage, MoveMiniImage }.Index())
+            .OrderBy(card => Array.IndexOf(first_, card.Entry.EventType) is >= 0 and var place ? place : first_.Length);
+        Views.ShowEach(cards, [MoveEventImage, MoveCEImage, MoveMiniImage], (card, picture) =>
         {
-            picture.Object.SetActive(i < cards.Length);
-            if (i >= cards.Length) continue;
             // Exactly over the tile's own picture: its name stays in sight.
-            picture.Art = LobbyEntries.Ask(cards[i].Entry.Face, cards[i].Entry.FeatureSprite)!;
+            picture.Art = LobbyEntries.Ask(card.Entry.Face, card.Entry.FeatureSprite)!;
             picture.Frame.Scale = new(1);
-            picture.Frame.Scale = new(cards[i].Face.WorldBounds.Height / picture.Frame.WorldBounds.Height);
-            picture.Frame.Position = cards[i].Face.WorldBounds.Center;
-        }
+            picture.Frame.Scale = new(card.Face.WorldBounds.Height / picture.Frame.WorldBounds.Height);
+            picture.Frame.Position = card.Face.WorldBounds.Center;
+        });
     }
 
     private Tween Gather() =>

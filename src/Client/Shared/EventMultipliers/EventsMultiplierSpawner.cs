@@ -26,13 +26,11 @@ public sealed class EventsMultiplierSpawner : Component
         var shown = events.OrderBy(one => EventsMultiplierController.Instance.GetPriority(one.Event)).ThenBy(one => one.Event, StringComparer.Ordinal).ToList();
         Object.SetActive(shown.Count > 0);
         Badges.Scale = new(Math.Min(1, Room / Math.Max(1, shown.Count)));
-        for (var i = 0; i < eventsMultiplerObj.Length; i++)
+        Views.ShowEach(shown, eventsMultiplerObj, (one, badge) =>
         {
-            eventsMultiplerObj[i].Object.SetActive(i < shown.Count);
-            if (i >= shown.Count) continue;
-            eventsMultiplerObj[i].InitialiseObj(shown[i].Event, shown[i].IsBoosted, shown[i].Multiplier);
-            eventsMultiplerObj[i].SpawnObject();
-        }
+            badge.InitialiseObj(one.Event, one.IsBoosted, one.Multiplier);
+            badge.SpawnObject();
+        });
         booster_?.Stop();
         booster_ = Object.IsActive ? StartRoutine(ShowBoosterAnimation()) : null;
     }

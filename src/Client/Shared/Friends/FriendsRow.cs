@@ -40,13 +40,11 @@ public sealed class FriendsRow : Component
             cards[^1].Name = "Card";
         }
         var width = (Frame.Width - Cards.Spacing * (columns - 1)) / columns;
-        for (var i = 0; i < cards.Count; i++)
+        Views.ShowEach(people, cards, (person, card) =>
         {
-            cards[i].SetActive(i < people.Length);
-            if (i >= people.Length) continue;
-            cards[i].Frame.Width = width;
-            show(cards[i], people[i]);
-        }
+            card.Frame.Width = width;
+            show(card, person);
+        });
     }
 
     private void Turn(SceneObject shown)

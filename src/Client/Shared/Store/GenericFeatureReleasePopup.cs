@@ -12,11 +12,7 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
         _ButtonAction = section.NewsAction;
         Title.UpdateTokenAndRefresh(section.Token);
         GenericTextPlaceHolder.UpdateTokenAndRefresh(section.News);
-        for (var i = 0; i < GenericImagePlaceHolder.Length; i++)
-        {
-            GenericImagePlaceHolder[i].Object.SetActive(i < goods.Count);
-            if (i < goods.Count) GenericImagePlaceHolder[i].Init(goods[i]);
-        }
+        Views.ShowEach(goods, GenericImagePlaceHolder, (thing, card) => card.Init(thing));
     }
 
     private void ButtonAction()

@@ -45,12 +45,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
             },
         }).ToArray();
         Packs.Object.SetActive(packs.Length > 0);
-        while (cards_.Count < packs.Length) cards_.Add(Views.Copy(Card, Packs.Object));
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            cards_[i].Object.SetActive(i < packs.Length);
-            if (i < packs.Length) cards_[i].Init(packs[i]);
-        }
+        Views.ShowEach(packs, cards_, (pack, card) => card.Init(pack), () => Views.Copy(Card, Packs.Object));
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.pkgId ?? "", source);
     }
 

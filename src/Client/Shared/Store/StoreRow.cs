@@ -75,11 +75,7 @@ public sealed class StoreRow : Component
         foreach (var card in cards_) card.Object.SetActive(false);
         if (!cardsByView_.TryGetValue(view, out cards_!)) cardsByView_[view] = cards_ = [];
         while (cards_.Count < columns) cards_.Add(Views.Create(view, Cards.Object).GetComponent<ItemCard>()!);
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            cards_[i].Object.SetActive(i < goods.Count);
-            if (i < goods.Count) cards_[i].Init(goods[i]);
-        }
+        Views.ShowEach(goods, cards_, (thing, card) => card.Init(thing));
         columns_ = columns;
         OnRectChanged();
         EnableShimmer(recommended);

@@ -34,12 +34,8 @@ public sealed class FirstPositionReward : Component
     {
         _initParams = initParams;
         var rewards = TokkaraPassReward.DeserializeBulk(initParams.Rewards);
-        while (instantiated.Count < rewards.Count) instantiated.Add(Views.Copy(rewardPrefab, layoutContainer));
-        foreach (var (i, card) in instantiated.Index())
-        {
-            card.Object.SetActive(i < rewards.Count);
-            if (i < rewards.Count) card.SetReward(rewards[i], initParams.ShowBgWhiteRays, initParams.OnRewardClick);
-        }
+        Views.ShowEach(rewards, instantiated, (reward, card) => card.SetReward(reward, initParams.ShowBgWhiteRays, initParams.OnRewardClick),
+            () => Views.Copy(rewardPrefab, layoutContainer));
         UpdateUI();
     }
 

@@ -8,12 +8,8 @@ public sealed class SegmentedProgressBar : Component
 
     public void Init(int totalSegments, int filledSegments)
     {
-        while (_pool.Count < totalSegments) _pool.Add(Views.Copy(segmentSlotPrefab, Object));
-        foreach (var (i, slot) in _pool.Index())
-        {
-            slot.Object.SetActive(i < totalSegments);
-            slot.Init(i < filledSegments, i == 0, i == totalSegments - 1);
-        }
+        Views.ShowEach(Enumerable.Range(0, totalSegments), _pool, (i, slot) => slot.Init(i < filledSegments, i == 0, i == totalSegments - 1),
+            () => Views.Copy(segmentSlotPrefab, Object));
     }
 }
 

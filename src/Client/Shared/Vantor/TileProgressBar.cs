@@ -33,23 +33,15 @@ public sealed class TileProgressBar : Component
     /// <param name="onCollectClicked">A tap on a reward that is ready; without it, it shows more of it.</param>
     public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards, Action? onCollectClicked = null)
     {
-        EnsurePoolSize(totalUnits);
-        for (var i = 0; i < pool.Count; i++)
+        Views.ShowEach(Enumerable.Range(1, totalUnits), pool, (point, tile) =>
         {
-            pool[i].Object.SetActive(i < totalUnits);
-            if (i >= totalUnits) continue;
-            pool[i].Type = i < greenUnits ? TileType.Green : TileType.Gray;
-            var hasReward = rewards.TryGetValue(i + 1, out var reward);
-            pool[i].Frame.Width = hasReward ? RewardWidth : TileWidth;
-            pool[i].Reward.Object.SetActive(hasReward);
-            pool[i].rewardDescription.Text = hasReward ? $"{reward.Number}" : "";
-            if (hasReward) pool[i].Reward.Init(reward, onCollectClicked);
-        }
-    }
-
-    private void EnsurePoolSize(int requiredTiles)
-    {
-        while (pool.Count < requiredTiles) pool.Add(Views.Copy(tilePrefab, Object));
+            tile.Type = point <= greenUnits ? TileType.Green : TileType.Gray;
+            var hasReward = rewards.TryGetValue(point, out var reward);
+            tile.Frame.Width = hasReward ? RewardWidth : TileWidth;
+            tile.Reward.Object.SetActive(hasReward);
+            tile.rewardDescription.Text = hasReward ? $"{reward.Number}" : "";
+            if (hasReward) tile.Reward.Init(reward, onCollectClicked);
+        }, () => Views.Copy(tilePrefab, Object));
     }
 
     /// <summary>All of the way passes by, from its end back to so many tiles before that point.</summary>

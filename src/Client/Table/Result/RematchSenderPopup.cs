@@ -46,15 +46,12 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
         if (GameController.Instance.Game is not { } game) return;
         pidToCardMapping_.Clear();
         pidToStatusMapping_.Clear();
-        for (var i = 0; i < RematchCards.Length; i++)
+        Views.ShowEach(pids.Select(game.GetPlayerById).OfType<GamePlayer>(), RematchCards, (player, card) =>
         {
-            var player = i < pids.Count ? game.GetPlayerById(pids[i]) : null;
-            RematchCards[i].Object.SetActive(player != null);
-            if (player == null) continue;
-            RematchCards[i].Initialize(player, player == game.GetMyPlayer());
-            pidToCardMapping_[player.Pid] = RematchCards[i];
+            card.Initialize(player, player == game.GetMyPlayer());
+            pidToCardMapping_[player.Pid] = card;
             pidToStatusMapping_[player.Pid] = player.RematchStatus;
-        }
+        });
         CheckAndUpdateActionButton();
     }
 

@@ -44,20 +44,18 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         room_ = Games.Game?.RoomId ?? "";
         // The popup is used again: what the last game left must not show through.
+        PlayerEndMeta? mine = null;
         ResultCard? myCard = null;
         var players = Results.RewardsMeta.OrderBy(player => player.Rank < 1 ? Last : player.Rank).ToArray();
-        for (var i = 0; i < ResultCards.Length; i++)
+        Views.ShowEach(players, ResultCards, (player, card) =>
         {
-            ResultCards[i].Object.SetActive(i < players.Length);
-            if (i >= players.Length) continue;
-            var isSelf = players[i].UserId == myPid && (!isLocalGame || isComputerMode);
-            ResultCards[i].SetResult(players[i], isSelf, isLocalGame);
-            if (isRushMode) ResultCards[i].SetKillScore(players[i].GameScore);
-            if (!isSelf) continue;
-            myCard = ResultCards[i];
-            myCard.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);
-        }
-        var mine = myCard == null ? null : players[Array.IndexOf(ResultCards, myCard)];
+            var isSelf = player.UserId == myPid && (!isLocalGame || isComputerMode);
+            card.SetResult(player, isSelf, isLocalGame);
+            if (isRushMode) card.SetKillScore(player.GameScore);
+            if (!isSelf) return;
+            (mine, myCard) = (player, card);
+            card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
+        });
         var myRank = mine?.Rank ?? -1;
         TW.StatsController.CountV2("popup", 1, "game_over", $"{myRank}", "", "", Games.getCurrentGameInstanceId());
 

@@ -70,16 +70,12 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     internal static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta) => Teams(winMeta, Games.Game?.TeamMap.Values.AsEnumerable() ?? []);
 
     /// <summary>The reader's own, whoever has won.</summary>
-    private void ShowTeam(PlayerEndMeta[] winners, bool hasWon)
-    {
-        for (var i = 0; i < WinnerPortraits.Length; i++)
+    private void ShowTeam(PlayerEndMeta[] winners, bool hasWon) =>
+        Views.ShowEach(winners, WinnerPortraits, (winner, portrait) =>
         {
-            WinnerPortraits[i].Object.SetActive(i < winners.Length);
-            if (i >= winners.Length) continue;
-            ResultCard.ShowPerson(WinnerPortraits[i], winners[i]);
-            WinnerPortraits[i].Object.Find("Crown")!.SetActive(hasWon);
-        }
-    }
+            ResultCard.ShowPerson(portrait, winner);
+            portrait.Object.Find("Crown")!.SetActive(hasWon);
+        });
 
     /// <summary>Each has what the team has together, and who left earlier what it had by then.</summary>
     private static int ScoreOf(PlayerEndMeta[] team) => team.Aggregate(0, (score, player) => Math.Max(score, player.GameScore));

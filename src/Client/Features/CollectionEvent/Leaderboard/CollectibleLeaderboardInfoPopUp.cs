@@ -29,11 +29,7 @@ public sealed class CollectibleLeaderboardInfoPopUp : PopupBase, IPopupEnable
     {
         var board = GlobalLeaderboardController.Instance.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT);
         var places = board?.RewardsMeta.FirstOrDefault()?.RewardMap ?? [];
-        for (var i = 0; i < rankRewardsViewList.Length; i++)
-        {
-            rankRewardsViewList[i].Object.SetActive(i < places.Length);
-            if (i < places.Length) rankRewardsViewList[i].SetRewards(places[i].rankRange, board!.allRewards[places[i].rewardId]);
-        }
+        Views.ShowEach(places, rankRewardsViewList, (place, row) => row.SetRewards(place.rankRange, board!.allRewards[place.rewardId]));
     }
 
     private void SwitchRules(int page)
@@ -62,14 +58,12 @@ public sealed class RankRewardsView : Component
         // Things stand before the money that comes with them.
         rewards_ = [.. Enumerable.Reverse(TokkaraPassReward.DeserializeBulk(prize)).Take(RewardIconCards.Length)];
         Ranks.Text = string.Join("–", ranks.Distinct());
-        for (var i = 0; i < RewardIconCards.Length; i++)
+        Views.ShowEach(rewards_, RewardIconCards, (reward, card) =>
         {
-            RewardIconCards[i].Object.SetActive(i < rewards_.Count);
-            if (i >= rewards_.Count) continue;
-            var look = RewardRendererHelper.GetRenderValues(rewards_[i]);
-            RewardIconCards[i].Object.GetComponentInChildren<Picture>(true)!.Art = look.Art;
-            RewardIconCards[i].Object.GetComponentInChildren<Label>(true)!.Text = look.Text;
-        }
+            var look = RewardRendererHelper.GetRenderValues(reward);
+            card.Object.GetComponentInChildren<Picture>(true)!.Art = look.Art;
+            card.Object.GetComponentInChildren<Label>(true)!.Text = look.Text;
+        });
     }
 
     private void OnPressed(Button reward) => RewardPreviewHandler.TryShowPreviewSequence(rewards_, Array.IndexOf(RewardIconCards, reward));

@@ -24,12 +24,8 @@ public sealed class LeaderboardInfoPopup : PopupBase
         ScoreIcon.Art = SeasonLayer.IconOf(season.Type);
         thirdRule.UpdateTokenAndRefresh(rule);
         prizeLayer.SetActive(season.Rewards.Count > 0);
-        while (cards_.Count < season.Rewards.Count) cards_.Add(Views.Copy(RuleCard, prizeLayer));
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            cards_[i].Object.SetActive(i < season.Rewards.Count);
-            if (i < season.Rewards.Count) cards_[i].SetInfo(season.Rewards[i].MinRank, season.Rewards[i].MaxRank, season.Rewards[i].Cash, i);
-        }
+        Views.ShowEach(season.Rewards, cards_, (prize, card) => card.SetInfo(prize.MinRank, prize.MaxRank, prize.Cash, cards_.IndexOf(card)),
+            () => Views.Copy(RuleCard, prizeLayer));
     }
 }
 

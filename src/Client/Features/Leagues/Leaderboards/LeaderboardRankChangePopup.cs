@@ -9,11 +9,8 @@ public sealed class LeaderboardRankChangePopup : PopupBase, IPopupEnable
     {
         var boards = LeaderboardController.Instance;
         var rows = boards.FriendLeaderboard?.GetRankChangeList() ?? [];
-        for (var i = 0; i < leagueCards.Length; i++)
-        {
-            leagueCards[i].Object.SetActive(i < rows.Length);
-            if (i < rows.Length) leagueCards[i].SetInfo(SeasonLayer.Show(rows[i], SeasonLayer.IconOf(boards.FriendLeaderboardConfig?.Type ?? "")));
-        }
+        Views.ShowEach(rows, leagueCards, (row, card) =>
+            card.SetInfo(SeasonLayer.Show(row, SeasonLayer.IconOf(boards.FriendLeaderboardConfig?.Type ?? ""))));
     }
 
     private void OnPlayMore()

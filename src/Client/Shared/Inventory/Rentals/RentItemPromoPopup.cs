@@ -12,12 +12,8 @@ public sealed class RentItemPromoPopup : PopupBase
     {
         // One of each kind before there is a second.
         var shown = things.GroupBy(card => card.type).SelectMany(kind => kind.Select((card, i) => (card, i))).OrderBy(place => place.i)
-            .Select(place => place.card).Take(AssetPlaceHolder.Length).ToArray();
-        for (var i = 0; i < AssetPlaceHolder.Length; i++)
-        {
-            AssetPlaceHolder[i].Object.SetActive(i < shown.Length);
-            if (i < shown.Length) AssetPlaceHolder[i].SetImage(shown[i], isStill: i > 0);
-        }
+            .Select(place => place.card);
+        Views.ShowEach(shown, AssetPlaceHolder, (thing, card) => card.SetImage(thing, isStill: card != AssetPlaceHolder[0]));
         BodyText.UpdateTokenAndRefresh(isRenewal ? "RENT_RENEWAL_TEXT" : "RENT_PROMO_TEXT");
         TW.StatsController.CountV2("popup", 1, isRenewal ? "ltv_rental_renewal" : "ltv_rental");
     }

@@ -39,20 +39,20 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
                 cardInfo.Add(new(player.Pid, player.Name, player.Index));
         }
         selectedCard = cardInfo.FindIndex(card => card.Pid == selected);
-        for (var i = 0; i < PlayerCards.Length; i++)
-        {
-            PlayerCards[i].Object.SetActive(i < cardInfo.Count);
-            PlayerCards[i].MarkSelected(i == selectedCard);
-            if (i < cardInfo.Count) PlayerCards[i].SetCardInfo(cardInfo[i].Name, games.GetColorOfPlayer(cardInfo[i].Index, true));
-        }
-        RemoveButton.Interactable = CanRemoveSelected;
+        Views.ShowEach(cardInfo, PlayerCards, (player, card) => card.SetCardInfo(player.Name, games.GetColorOfPlayer(player.Index, true)));
+        MarkSelected();
     }
 
     private void OnPlayerSelected(int index)
     {
         SoundManager.Instance.PlayClickSound();
         selectedCard = index;
-        for (var i = 0; i < PlayerCards.Length; i++) PlayerCards[i].MarkSelected(i == index);
+        MarkSelected();
+    }
+
+    private void MarkSelected()
+    {
+        for (var i = 0; i < PlayerCards.Length; i++) PlayerCards[i].MarkSelected(i == selectedCard);
         RemoveButton.Interactable = CanRemoveSelected;
     }
 
