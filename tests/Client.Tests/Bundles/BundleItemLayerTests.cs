@@ -8,7 +8,7 @@ public sealed class BundleItemLayerTests : LobbyWorld
     [InlineData("""{ "type": "chest", "params": { "chest_value": "GOLD" }, "quantity": 1 }""", "Gold chest")]
     [InlineData("""{ "type": "fragments", "params": { "fragmentRange": [5, 10], "rarity": "RARE" } }""", "5–10 pieces")]
     [InlineData("""{ "type": "booster", "params": { "booster_type": 0 } }""", "XP booster")]
-    [InlineData("""{ "type": "voice_time", "params": { "voice_time": 129600000 } }""", "1d")]
+    [InlineData("""{ "type": "voice_time", "params": { "voice_time": 129600000 } }""", "1d 12h")]
     [InlineData("""{ "type": "dice", "params": { "asset_id": "22", "isRentable": true, "rentalDuration": 90000 } }""", "Royal|1d 1h")]
     public void Each_kind_of_thing_says_what_or_how_much_it_is(string item, string expected)
     {
