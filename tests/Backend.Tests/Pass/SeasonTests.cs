@@ -56,8 +56,52 @@ public sealed class SeasonTests : RunningBackend
         Assert.Equal((130, 2, 310, 0), await Told());
         Change("seasons", "(\"points\": )\\[50, [^]]*\\]([^!]*\"points\": )300", "$1[60, 90]${2}400");
         Assert.Equal((150, 2, 400, 0), await Told());
-        // The first tier's waits with the second's.
+        // The second's waits.
         Change("seasons", "\"points\": \\[50, [^]]*\\]", "\"points\": [50]");
-        Assert.Equal((150, 1, 400, 2), await Told());
+        Assert.Equal((150, 1, 400, 1), await Told());
+    }
+
+    /// <summary>Three tiers are reached, and the first two collected with the gold pass; the diamond pass comes later.</summary>
+    [Theory]
+    [InlineData("put in front", "DABCE", "ABCD")]
+    [InlineData("the first taken away", "BCE", "ABCE")]
+    [InlineData("in another order", "CABE", "ABC")]
+    public async Task Rewards_of_tiers_are_paid_once_whatever_becomes_of_their_list(string what, string tiers, string paid)
+    {
+        static int CoinsOf(char reward) => 1 << 3 * (reward - 'A');
+        void Lay(string rewards)
+        {
+            string Reward(char reward, int track) => $$"""{ "coins": {{CoinsOf(reward) << 15 * track}} }""";
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "spring.json"), $$"""
+                { "title": "SEASON_STARFALL", "theme": "season-starfall", "themeVersion": 2,
+                  "tiers": [{{string.Join(", ", rewards.Select(one => $"[{Reward(one, 0)}, {Reward(one, 1)}, {{ \"cash\": {CoinsOf(one)} }}]"))}}] }
+                """);
+        }
+        Lay("ABCE");
+        Change("seasons", "\"order\": [^]]*\\]", "\"order\": [\"spring\"]");
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        async Task Collect(int most)
+        {
+            await Post("/user/tokkarapass/data", form);
+            foreach (var type in Enum.GetValues<TokkaraPassRewardType>())
+                for (var tier = 1; tier <= most; tier++)
+                    await Post("/user/tokkarapass/rewardCollect", [.. form, ("request_id", $"{Guid.NewGuid()}"), ("type", $"{(int)type}"), ("tier", $"{tier}")]);
+        }
+        await Post("/user/tokkarapass/data", form);
+        var had = Service<PlayerStore>().Find(player.Pid)!;
+        Change(() =>
+        {
+            Service<Passes>().Own(player.Pid, Backend.Pass.Track.Gold);
+            Service<Passes>().Give(player.Pid, 230);
+        });
+        await Collect(2);
+        Lay(tiers);
+        await Collect(9);
+        Change(() => Service<Passes>().Own(player.Pid, Backend.Pass.Track.Diamond));
+        await Collect(9);
+        var has = Service<PlayerStore>().Find(player.Pid)!;
+        var (coins, reached) = (paid.Sum(CoinsOf), tiers[..3].Sum(CoinsOf));
+        Assert.Equal((what, coins + ((long)coins << 15), reached), (what, has.Coins - had.Coins, has.Cash - had.Cash));
     }
 }

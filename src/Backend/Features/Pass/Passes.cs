@@ -7,8 +7,9 @@ public sealed class PassState : SeasonState
 {
     public int season, points;
     public bool isGold, isDiamond;
-    /// <summary>On each track the last tier whose reward was collected.</summary>
+    /// <summary>Tiers whose reward was collected, on each track: so many of the first, and others.</summary>
     public int[] collected = [0, 0, 0];
+    public List<WayStep>[] had = [[], [], []];
     /// <summary>Points beyond the last tier, and how many times they were enough.</summary>
     public int dropPoints, drops;
     /// <summary>Days since 1970, and what that day has earned.</summary>
@@ -46,29 +47,27 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         if (state.season > 0) PutAside(state);
         if (!state.Turn(state.season, now.Number))
         {
-            (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) =
-                (now.Number, 0, false, false, [0, 0, 0], 0, 0, []);
+            (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.had, state.dropPoints, state.drops, state.thanked) =
+                (now.Number, 0, false, false, [0, 0, 0], [[], [], []], 0, 0, []);
             (state.discount, state.freePowerUps) = (0, 0);
         }
         states.Save(state);
         return state;
     }
 
-    /// <summary>
-    /// The seasons as they are written now, for clients. Where tiers take more than the player was told before, what they had reached stays
-    /// reached; what was ready on tiers that have gone waits for them.
-    /// </summary>
+    /// <summary>The seasons as they are written now, for clients. What the player had reached stays reached, where tiers take more than before, too.</summary>
     public JSONNode Tell(string pid, string known)
     {
         var (state, before) = (Read(pid), seasons.RulesFor(pid));
-        var (tier, drops, ready) = (TierOf(state), state.dropPoints / before.LuckyDrop.Points, Ready(state).ToArray());
+        var (tier, drops, tiers) = (TierOf(state), state.dropPoints / before.LuckyDrop.Points, TiersOf(state));
         var config = seasons.SeasonsFor(pid, known);
-        var rules = seasons.RulesFor(pid);
-        var last = Math.Min(rules.Points.Length, seasons.SeasonFor(pid, state.season).Tiers.Length);
-        var isShorter = ready.Any(one => one.Tier > last);
-        if (isShorter) PutAside(state, ready);
+        var (rules, now) = (seasons.RulesFor(pid), TiersOf(state));
+        var hasChanged = !tiers.SequenceEqual(now);
+        if (hasChanged)
+            foreach (var track in Enum.GetValues<Track>())
+                state.collected[(int)track] = WayOf(state, track, tiers, tier).Rewrite(ListOf(now, track), state.uncollected);
         var reached = (Math.Max(state.points, rules.Points.Take(tier).Sum()), Math.Max(state.dropPoints, drops * rules.LuckyDrop.Points));
-        if (isShorter || reached != (state.points, state.dropPoints))
+        if (hasChanged || reached != (state.points, state.dropPoints))
         {
             (state.points, state.dropPoints) = reached;
             states.Save(state);
@@ -76,19 +75,24 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         return config;
     }
 
-    private static void PutAside(PassState state, (int Tier, Track Track, Reward Reward)[] ready)
+    /// <summary>Those that can be reached, as the player was told them.</summary>
+    private Reward[][] TiersOf(PassState state) =>
+        [.. seasons.SeasonFor(state.Pid, state.season).Tiers.Take(seasons.RulesFor(state.Pid).Points.Length)];
+
+    private static IEnumerable<(int, Reward)> ListOf(Reward[][] tiers, Track track) => tiers.Select((tier, i) => (i + 1, tier[(int)track]));
+
+    private static Way WayOf(PassState state, Track track, Reward[][] tiers, int reached)
     {
-        foreach (var (tier, track, reward) in ready)
-        {
-            state.uncollected.Add(reward.ToNode());
-            state.collected[(int)track] = tier;
-        }
+        var isOpen = track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond);
+        return new(ListOf(tiers, track), isOpen ? reached : 0, state.collected[(int)track], state.had[(int)track]);
     }
+
+    private Way WayOf(PassState state, Track track) => WayOf(state, track, TiersOf(state), TierOf(state));
 
     /// <summary>What is ready waits for the player, whatever the season.</summary>
     private void PutAside(PassState state)
     {
-        PutAside(state, [.. Ready(state)]);
+        foreach (var track in Enum.GetValues<Track>()) state.collected[(int)track] = WayOf(state, track).PutAside(state.uncollected);
         while (state.dropPoints >= seasons.RulesFor(state.Pid).LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 
@@ -151,16 +155,6 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         states.Save(state);
     }
 
-    /// <summary>What the player can collect, tier by tier.</summary>
-    private IEnumerable<(int Tier, Track Track, Reward Reward)> Ready(PassState state)
-    {
-        var tiers = seasons.SeasonFor(state.Pid, state.season).Tiers;
-        for (var tier = 1; tier <= Math.Min(TierOf(state), tiers.Length); tier++)
-            foreach (var track in Enum.GetValues<Track>())
-                if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond)))
-                    yield return (tier, track, tiers[tier - 1][(int)track]);
-    }
-
     /// <summary>The next reward of a track, a lucky drop, or all that earlier seasons have left.</summary>
     public void Collect(ApiCall call, CollectPassReward asked)
     {
@@ -189,10 +183,10 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     private Reward TakeNext(PassState state, Track track, int? tier)
     {
-        var next = Ready(state).FirstOrDefault(ready => ready.Track == track);
-        if (next.Reward == null || next.Tier != tier) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.collected[(int)track] = next.Tier;
-        return next.Reward;
+        var way = WayOf(state, track);
+        if (way.Ready is not [var reward, ..] || tier != state.collected[(int)track] + 1) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.collected[(int)track] = way.Collect(1);
+        return reward;
     }
 
     private void CollectLeft(ApiCall call, PassState state)
