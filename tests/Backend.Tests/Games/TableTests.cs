@@ -255,6 +255,21 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_sent_away_from_a_table_that_has_failed_is_told_what_they_own_with_their_bet()
+    {
+        var (one, other) = (world_.NewPlayer(), world_.NewPlayer());
+        foreach (var client in new[] { one, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.PassUntil(() => one.Game!.IsActive());
+        Assert.Equal(4900, world_.Players.Find(one.Pid)!.Coins);
+        world_.Change(() => world_.Service<Database>()
+            .Execute("CREATE TRIGGER broken BEFORE INSERT ON ledger WHEN NEW.reason NOT LIKE 'returned %' BEGIN SELECT RAISE(ABORT, 'broken'); END"));
+        world_.PassUntil(() => one.Game == null && other.Game == null);
+        Assert.Equal((5000, 5000), (one.Last<ForceKickPacket>().Coins, other.Last<ForceKickPacket>().Coins));
+        Assert.Contains(world_.Failures, failure => failure.Contains("broke up"));
+        world_.Failures.Clear();
+    }
+
+    [Fact]
     public void Friends_meet_at_a_private_table_by_its_code()
     {
         var (host, friend, stranger) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());

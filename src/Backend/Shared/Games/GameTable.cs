@@ -154,8 +154,11 @@ public sealed partial class GameTable : IRoomHost
 
     private void BreakUp()
     {
-        foreach (var guest in guests_.Values) Dismiss(guest);
-        Close();
+        var lines = guests_.Values.Select(guest => guest.Line).OfType<GameLine>().ToArray();
+        foreach (var guest in guests_.Values) guest.Line = null;
+        // They are told what they own with their bets back.
+        try { Close(); }
+        finally { foreach (var line in lines) Dismiss(line); }
     }
 
     /// <summary>Sends a client back to the lobby.</summary>
