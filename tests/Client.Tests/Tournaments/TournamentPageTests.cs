@@ -208,6 +208,15 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => play.Texts.Contains(question));
         Await(() => !PopupController.Instance.IsAnyPopupActive());
 
+        Offer();
+        Tap("acceptButton");
+        Await(() => play.Texts.Contains(question));
+        var other = BeforeGame.Ask();
+        Await(() => !IsShown(POPUPS.REMATCH_RECIEVER));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => other.IsCompletedSuccessfully && other.Result);
+
         Tap("ComputerButton");
         Await(PopupController.Instance.IsAnyPopupActive);
         stage.Advance(1);

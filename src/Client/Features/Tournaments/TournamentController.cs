@@ -67,6 +67,8 @@ public sealed class TournamentController : AbstractController<TournamentControll
             : TournamentProviders.Values.Select(static provider => provider.MatchNews).FirstOrDefault(static news => news != null);
         hasAgreed_ &= BeforeGame.IsChoiceOpen && news != null;
         if (hasAgreed_ || news == null) return true;
+        // Of two games the player wants the one they have asked for last.
+        question_?.Withdraw();
         question_ = ActionShowGenericPopup.Create(news, "ZEDERU_MATCH_CHECKED_IN", primaryButtonText: "YES_TEXT_TOKEN",
             secondaryButtonText: "NO_TEXT_TOKEN", twoButtons: true);
         return hasAgreed_ = await question_.Ask();

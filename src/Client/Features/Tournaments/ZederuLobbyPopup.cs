@@ -8,7 +8,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float BetweenLooks = 4;
 
     [Bound] private Label CupName = null!, Round = null!, Prize = null!, Status = null!, Reason = null!;
-    [Bound] private SceneObject RoundPill = null!, Apology = null!, Waiting = null!;
+    [Bound] private SceneObject RoundPill = null!, Coming = null!, Apology = null!, Waiting = null!;
     [Bound] private TournamentTreeView Tree = null!;
     [Bound] private Button ActionButton = null!;
     [Bound] private CellList Cups = null!;
@@ -81,6 +81,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         foreach (var layer in new[] { Apology, Waiting }) layer.SetActive(false);
+        Coming.SetActive(page.cups.Length > 0);
         if (Cups.Count == page.cups.Length) Cups.Refill();
         else Cups.Count = page.cups.Length;
         var shown = Shown;
