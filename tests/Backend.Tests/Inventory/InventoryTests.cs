@@ -78,6 +78,21 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal(before - price, Coins);
     }
 
+    /// <summary>A client keeps the records that it has fetched until it's told of others.</summary>
+    [Fact]
+    public async Task Whoever_has_seen_a_published_price_is_led_back_from_it()
+    {
+        await NewPlayer();
+        var file = Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "versions.json");
+        string[] keys = ["diceConfigurationVersion", "frameConfigurationVersion", "boardConfigurationVersion", "pawnConfigurationVersion",
+            "trailConfigurationVersion", "emojiPackConfigurationVersion"];
+        File.WriteAllText(file, $"{{ {string.Join(", ", keys.Select(key => $"\"{key}\": \"77\""))} }}");
+        var published = (await Login())["tolvi_config_versions"];
+        File.Delete(file);
+        var now = (await Login())["tolvi_config_versions"];
+        Assert.All(keys, key => Assert.Equal(("77", true), (published[key].Text, now[key].Text is { Length: > 0 } version && version != "77")));
+    }
+
     [Fact]
     public async Task A_refusal_leaves_everything_as_it_was()
     {

@@ -14,25 +14,26 @@ public sealed class Catalogue
 {
     /// <summary>Where the records of a kind stand, and what their fields are called.</summary>
     /// <param name="Version">What clients call its version.</param>
-    /// <param name="Asset">What they look for in a bundle.</param>
-    internal sealed record List(string Kind, string File, string Version, string Asset, string Packs, string Id, string Price)
+    /// <param name="Type">The class that they make of it,</param>
+    /// <param name="Asset">and what they look for in a bundle.</param>
+    internal sealed record List(string Kind, string File, string Version, string Type, string Asset, string Packs, string Id, string Price)
     {
         public IEnumerable<Item> Read(JSONNode records) =>
             records[Packs].Select(pack => new Item(Kind, pack[Id].Text, Records.Read<PurchaseInfo>(pack[Price]), pack["emojis"].Texts()));
     }
 
-    private static readonly List[] lists_ =
+    internal static IReadOnlyList<List> Lists { get; } =
     [
-        new("dice", "DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration.asset", "DicePacks", "assetId", "purchaseInfo"),
-        new("frame", "FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration.asset", "FramePacks", "assetId", "purchaseInfo"),
-        new("board", "BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration.asset", "BoardPacks", "AssetId", "PurchaseInfo"),
-        new("pawn", "pawnskinconfiguration", "pawnConfigurationVersion", "pawnskinconfiguration", "packs", "assetId", "purchaseInfo"),
-        new("trail", "tiletrailconfiguration", "trailConfigurationVersion", "tiletrailconfiguration", "packs", "assetId", "purchaseInfo"),
-        new("emojiPack", "EmojiPackConfiguration", "emojiPackConfigurationVersion", "EmojiPackConfiguration.asset", "EmojiPackInfo", "assetId", "purchaseInfo"),
+        new("dice", "DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration", "DiceConfiguration.asset", "DicePacks", "assetId", "purchaseInfo"),
+        new("frame", "FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration", "FrameConfiguration.asset", "FramePacks", "assetId", "purchaseInfo"),
+        new("board", "BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration", "BoardConfiguration.asset", "BoardPacks", "AssetId", "PurchaseInfo"),
+        new("pawn", "pawnskinconfiguration", "pawnConfigurationVersion", "PawnSkinConfiguration", "pawnskinconfiguration", "packs", "assetId", "purchaseInfo"),
+        new("trail", "tiletrailconfiguration", "trailConfigurationVersion", "TileTrailConfiguration", "tiletrailconfiguration", "packs", "assetId", "purchaseInfo"),
+        new("emojiPack", "EmojiPackConfiguration", "emojiPackConfigurationVersion", "EmojiPackConfiguration", "EmojiPackConfiguration.asset", "EmojiPackInfo", "assetId", "purchaseInfo"),
     ];
 
     /// <summary>Null for single emojis: their packs have a price.</summary>
-    internal static List? ListOf(string kind) => Array.Find(lists_, list => list.Kind == kind);
+    internal static List? ListOf(string kind) => Lists.FirstOrDefault(list => list.Kind == kind);
 
     private static readonly Lazy<Catalogue> shipped_ = new(() => new());
     public static Catalogue Shipped => shipped_.Value;
@@ -41,7 +42,7 @@ public sealed class Catalogue
 
     private Catalogue()
     {
-        foreach (var item in lists_.SelectMany(list => list.Read(LaterItems.Read(list.File)))) items_.Add((item.Kind, item.Id), item);
+        foreach (var item in Lists.SelectMany(list => list.Read(LaterItems.Read(list.File)))) items_.Add((item.Kind, item.Id), item);
         foreach (var pack in items_.Values.Where(item => item.Emojis.Length > 0).ToArray())
             foreach (var emoji in pack.Emojis) items_.TryAdd(("emoji", emoji), new("emoji", emoji, pack.Price, []));
     }

@@ -49,7 +49,7 @@ public sealed class ItemPrices(ContentFiles content, Database database)
         var prices = new Dictionary<string, PurchaseInfo>();
         try
         {
-            prices = list.Read(Open(file, list.Asset)).ToDictionary(item => item.Id, item => item.Price);
+            prices = list.Read(Open(file, list)).ToDictionary(item => item.Id, item => item.Price);
             if (prices.Values.Any(price => price.amount < 0)) throw new InvalidDataException("A price is below zero");
         }
         catch (Exception fault)
@@ -61,8 +61,8 @@ public sealed class ItemPrices(ContentFiles content, Database database)
         return prices;
     }
 
-    /// <summary>The record of that name in a bundle.</summary>
-    private static JSONNode Open(FileInfo file, string asset)
+    /// <summary>The records in a bundle, where clients find them.</summary>
+    private static JSONNode Open(FileInfo file, Catalogue.List list)
     {
         using var bundle = ZipFile.OpenRead(file.FullName);
         JSONNode Read(string name)
@@ -70,7 +70,8 @@ public sealed class ItemPrices(ContentFiles content, Database database)
             using var reader = new StreamReader((bundle.GetEntry(name) ?? throw new InvalidDataException($"There is no {name} in it")).Open());
             return JSONNode.Parse(reader.ReadToEnd());
         }
-        var entry = Read("manifest.json")["assets"].FirstOrDefault(one => string.Equals(one["name"].Text, asset, StringComparison.OrdinalIgnoreCase));
-        return Read(entry?["file"].Text ?? throw new InvalidDataException($"There is no {asset} in it"));
+        var entry = Read("manifest.json")["assets"].FirstOrDefault(one =>
+            one["type"].Text == list.Type && string.Equals(one["name"].Text, list.Asset, StringComparison.OrdinalIgnoreCase));
+        return Read(entry?["file"].Text ?? throw new InvalidDataException($"There is no {list.Type} called {list.Asset} in it"));
     }
 }

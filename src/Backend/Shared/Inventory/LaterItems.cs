@@ -12,21 +12,13 @@ public static class LaterItems
     /// <param name="Path">Where they look for it.</param>
     public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
 
-    /// <summary>The configurations that have grown.</summary>
+    /// <summary>All that clients should have when nothing was published by hand: also whoever has fetched something else before.</summary>
     public static IReadOnlyList<Published> Configurations { get; } =
     [
-        Publish("DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration", "DiceConfiguration.asset"),
-        Publish("FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration", "FrameConfiguration.asset"),
-        Publish("BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration", "BoardConfiguration.asset"),
-        Publish("pawnskinconfiguration", "pawnConfigurationVersion", "PawnSkinConfiguration", "pawnskinconfiguration"),
+        .. Catalogue.Lists.Select(list => Publish(list.File, list.Version, list.Type, list.Asset)),
         Publish("GiftConfiguration", "giftConfigurationVersion", "GiftConfiguration", "GiftConfiguration.asset"),
-        Publish("tiletrailconfiguration", "trailConfigurationVersion", "TileTrailConfiguration", "tiletrailconfiguration"),
     ];
 
-    /// <param name="name">Its file.</param>
-    /// <param name="key">See <see cref="Published"/>.</param>
-    /// <param name="type">The class that clients make of it,</param>
-    /// <param name="asset">and what they look for in the bundle.</param>
     private static Published Publish(string name, string key, string type, string asset)
     {
         var records = Read(name).ToString();

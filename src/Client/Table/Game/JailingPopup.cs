@@ -27,7 +27,6 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
     public void Init(JailingPopupType type)
     {
         popupType = type;
-        TW.StatsController.CountV2("popup", 1, Kingdom);
         var data = Data;
         var (title, text, number) = type switch
         {
@@ -49,6 +48,7 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>What was paid before a restart arrives by itself.</summary>
     public void OnPopupEnable()
     {
+        TW.StatsController.CountV2("popup", 1, Kingdom);
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
         Follow(UserController.Instance.OnUserReceiptGetResponse, _ => Renew());
     }
