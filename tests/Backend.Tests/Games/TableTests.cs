@@ -541,6 +541,9 @@ public sealed class TableTests : IDisposable
         Assert.Equal(before.Game!.RoomId, late.Game!.RoomId);
         Assert.Equal(other.Game!.RoomId, unsaid.Game!.RoomId);
         Assert.NotEqual(before.Game.RoomId, other.Game.RoomId);
+        // Clients keep seven digits.
+        Offer("1.3333333333");
+        Assert.NotNull(Join(GameType.TYPE_1v1, """{"first":1.333333}""").Game);
 
         foreach (var (type, read) in new[] { (GameType.TYPE_1v1, """{"first":1.9}"""), (GameType.TYPE_4p, """{"first":2.4,"second":99}""") })
         {

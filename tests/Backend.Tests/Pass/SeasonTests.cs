@@ -66,7 +66,8 @@ public sealed class SeasonTests : RunningBackend
     [InlineData("put in front", "DABCE", "ABCD")]
     [InlineData("the first taken away", "BCE", "ABCE")]
     [InlineData("in another order", "CABE", "ABC")]
-    public async Task Rewards_of_tiers_are_paid_once_whatever_becomes_of_their_list(string what, string tiers, string paid)
+    [InlineData("the first taken away, and put back", "BCE, ABCE", "ABCE")]
+    public async Task Rewards_of_tiers_are_paid_once_whatever_becomes_of_their_list(string what, string lists, string paid)
     {
         static int CoinsOf(char reward) => 1 << 3 * (reward - 'A');
         void Lay(string rewards)
@@ -96,12 +97,15 @@ public sealed class SeasonTests : RunningBackend
             Service<Passes>().Give(player.Pid, 230);
         });
         await Collect(2);
-        Lay(tiers);
-        await Collect(9);
+        foreach (var tiers in lists.Split(", "))
+        {
+            Lay(tiers);
+            await Collect(9);
+        }
         Change(() => Service<Passes>().Own(player.Pid, Backend.Pass.Track.Diamond));
         await Collect(9);
         var has = Service<PlayerStore>().Find(player.Pid)!;
-        var (coins, reached) = (paid.Sum(CoinsOf), tiers[..3].Sum(CoinsOf));
+        var (coins, reached) = (paid.Sum(CoinsOf), lists.Split(", ")[^1][..3].Sum(CoinsOf));
         Assert.Equal((what, coins + ((long)coins << 15), reached), (what, has.Coins - had.Coins, has.Cash - had.Cash));
     }
 }

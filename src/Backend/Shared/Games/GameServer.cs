@@ -202,8 +202,11 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
         var kind = new TableKind((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
         kind = Offered(kind) ?? kind;
-        return kind with { Prize = read.first ?? kind.Prize, SecondPrize = read.second ?? kind.SecondPrize };
+        return kind with { Prize = Compare(read.first, kind.Prize) ?? 0, SecondPrize = Compare(read.second, kind.SecondPrize) };
     }
+
+    /// <summary>What is offered, when that's what they have read: clients keep only some digits.</summary>
+    private static double? Compare(double? read, double? now) => read is not { } seen || Math.Abs(seen - (now ?? 0)) <= 1e-6 * seen ? now : seen;
 
     /// <summary>Null when that bet isn't offered, or wins something else.</summary>
     private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
