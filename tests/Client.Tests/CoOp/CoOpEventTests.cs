@@ -168,15 +168,20 @@ public sealed class CoOpEventTests : OnlineLobby
     }
 
     [Fact]
-    public void Nobody_turns_another_wheel_than_they_see()
+    public void Nobody_turns_another_wheel_or_goes_another_way_than_they_see()
     {
         Begin(hoursAgo: 30, currency: 10);
         Await(() => SpinWheelController.Instance.Config?.base_cost == 10);
+        new CoOpEventPopupOpener("test").LoadAndOpenPopup();
+        Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP));
+        stage.Advance(7);
+        Assert.Equal("0/3", play.Text("MilestoneProgressText"));
         SetContent("treetop", """
             { "name": "Treetop home", "bundle": "coop-treetop", "version": 1, "milestones": [{ "target": 100, "reward": { "coins": 10 } }],
               "wheel": { "cost": 20, "multipliers": [1], "fields": [{ "colour": "#D63A63", "points": 50 }] } }
             """);
         Await(() => SpinWheelController.Instance.Config is { base_cost: 20, slots: [{ Value: 50 }] });
+        Await(() => play.Text("MilestoneProgressText") == "0/1");
     }
 
     [Fact]

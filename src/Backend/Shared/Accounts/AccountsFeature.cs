@@ -38,8 +38,10 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Change(LoginAccountService.LinkRoute, Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
         routes.Choose(LoginAccountService.UnlinkRoute, Unlink);
         routes.Read(LoginAccountService.LogoutRoute, Logout);
-        routes.Endpoints.MapGet("/content/assets/botProfilePics/{name}.png",
-            (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
+        // In the second one earlier versions of the game look for them.
+        foreach (var folder in new[] { "botProfilePics", "profilePictures" })
+            routes.Endpoints.MapGet($"/content/assets/{folder}/{{name}}.png",
+                (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
         routes.Choose("/user/friends/sync", call =>
         {
             var isOn = call.Read<SyncFriends>().enabled > 0;

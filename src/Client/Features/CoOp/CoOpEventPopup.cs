@@ -29,6 +29,8 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
     private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
+    /// <summary>Whose milestones these are.</summary>
+    private GlobalEventConfig? shownConfig_;
     private string eventKey_ = "", m_source = "";
     /// <summary>The team's points, as they are shown.</summary>
     private int m_currentMilestoneProgressed;
@@ -200,6 +202,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         foreach (var view in progressionWithMilestones_) view.Object.Destroy();
         progressionWithMilestones_.Clear();
+        shownConfig_ = CoOp.Config;
         var targets = CoOp.Config?.GetMilestoneTargets() ?? [];
         foreach (var (i, target) in targets.Index())
         {
@@ -236,6 +239,12 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowBalance();
     }
 
+    /// <summary>The way can change while the player looks at it.</summary>
+    private void FollowConfig()
+    {
+        if (shownConfig_ != CoOp.Config) SetProgressionLayer();
+    }
+
     /// <summary>Bars fill to where the team is now. At each milestone that is reached what they build grows.</summary>
     private async Task UpdateProgressBar()
     {
@@ -243,6 +252,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!IsRunning || isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
         isReplaying_ = true;
         CoOp.BlockMiniGame(true);
+        FollowConfig();
         var showing = PopupComponent.Showing;
         try
         {
@@ -272,6 +282,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
             }
         }
         if (!showing.IsOpen) return;
+        FollowConfig();
         SetApplicableLayer();
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
     }
