@@ -128,6 +128,7 @@ public sealed class ChangedWaysTests : RunningBackend
     [InlineData("the first put at the end", "10B 20C 30A", "ABC", "ABC")]
     [InlineData("other rewards", "10D 20E 30C", "AB", "ABC")]
     [InlineData("all rewards as high as the next was", "10B 20C 30D", "AB", "ABD")]
+    [InlineData("one put in front, and all others where the next was", "10D 20A 30B", "ABD", "ABD")]
     [InlineData("other rewards and dearer", "15D 25D 35E", "AB", "ABDE")]
     [InlineData("all but the first in one", "10A 60E", "AB", "ABE")]
     [InlineData("taken away, and put back", "20B 30C, 10A 20B 30C", "AB", "ABC")]

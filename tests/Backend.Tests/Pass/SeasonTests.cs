@@ -64,6 +64,7 @@ public sealed class SeasonTests : RunningBackend
     /// <summary>Three tiers are reached, and the first two collected with the gold pass; the diamond pass comes later.</summary>
     [Theory]
     [InlineData("put in front", "DABCE", "ABCD")]
+    [InlineData("put in front, and the last taken away", "DABC", "ABCD")]
     [InlineData("the first taken away", "BCE", "ABCE")]
     [InlineData("in another order", "CABE", "ABC")]
     [InlineData("the first taken away, and put back", "BCE, ABCE", "ABCE")]

@@ -76,16 +76,16 @@ public sealed class Way(IEnumerable<(int At, Reward Reward)> list, int reached, 
     private int[] Trace(WayStep[] before, WayStep[] now)
     {
         var from = Enumerable.Repeat(-1, now.Length).ToArray();
+        // On the same way other rewards are no old ones that have come nearer, also when some are as high as the next ones were.
+        var areOthers = steps_.Select(step => step.at).SequenceEqual(now.Select(step => step.at))
+            && !steps_.Select(step => step.reward).Order().SequenceEqual(now.Select(step => step.reward).Order());
         bool IsSame(int i, int j) => before[i] == now[j];
-        bool HasMoved(int i, int j) => before[i].reward == now[j].reward;
+        bool HasMoved(int i, int j) => before[i].reward == now[j].reward && (!areOthers || before[i].at < now[j].at);
         bool IsThere(int i, int j) => steps_.Contains(before[i]) && before[i].at == now[j].at;
         // It still has its neighbours. What lies ahead is worth going on for.
         bool HasChanged(int i, int j) => now[j].at <= reached && steps_.Contains(before[i])
             && from.Index().All(other => other.Item < 0 || other.Item < i == other.Index < j);
-        // On the same way other rewards are no old ones that have moved, also when some are as high as their neighbours were.
-        var areOthers = steps_.Select(step => step.at).SequenceEqual(now.Select(step => step.at))
-            && !steps_.Select(step => step.reward).Order().SequenceEqual(now.Select(step => step.reward).Order());
-        foreach (var fits in areOthers ? [IsThere] : new Func<int, int, bool>[] { IsSame, HasMoved, HasChanged })
+        foreach (var fits in new Func<int, int, bool>[] { IsSame, HasMoved, areOthers ? IsThere : HasChanged })
             for (var j = 0; j < now.Length; j++)
                 if (from[j] < 0) from[j] = Enumerable.Range(0, before.Length).Except(from).FirstOrDefault(i => fits(i, j), -1);
         return from;
