@@ -13,7 +13,8 @@ public readonly record struct RenderValues(string Art, string Text, string Token
 {
     /// <summary>On a small card the picture says what it is: of "Power-up box x3" that leaves "x3".</summary>
     public string Number =>
-        LanguageManager.Instance.GetText(Token) is var name && Text.StartsWith(name, StringComparison.Ordinal) ? Text[name.Length..].Trim() : Text;
+        Token.Length > 0 && LanguageManager.Instance.GetText(Token) is var name && Text.StartsWith(name, StringComparison.Ordinal)
+            ? Text[name.Length..].Trim() : Text;
 }
 
 /// <summary>The pictures and names of all rewards, whoever promises or grants them.</summary>
