@@ -20,4 +20,22 @@ public sealed class LuckyCharmTests : OnlineLobby
         FetchExtended();
         Assert.False(LuckyCharmController.Instance.CanShowFtueTooltip());
     }
+
+    [Fact]
+    public void A_charm_in_the_look_of_the_season_is_beside_the_board_in_every_game()
+    {
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        SetContent("luckyCharm", $$"""
+            { "present": 3, "cash": 8, "factor": 2, "looks": [{ "bundle": "charm-frost", "version": 1, "when": {{Calendar.When(1, 24, 365)}} }] }
+            """);
+        FetchExtended();
+        for (var game = 1; game <= 2; game++)
+        {
+            JoinTable();
+            Await(() => GameController.Instance.IsActive() && play.Find("CharmButton") is { IsActive: true });
+            // What the first game's charm had loaded goes with it.
+            GameController.Instance.ManualUserLeaveGame();
+            Await(() => InLobby);
+        }
+    }
 }

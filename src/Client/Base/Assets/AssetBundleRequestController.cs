@@ -121,6 +121,10 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     public bool IsAssetAvailable(AssetBundleDetails details) =>
         details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
+
+    /// <summary>Also when the last who used it has let go: nothing has to be fetched.</summary>
+    public bool IsBundleDownloaded(AssetBundleDetails details) =>
+        IsAssetAvailable(details) || AssetBundleManager.IsBundleOnDisk(details.name, (uint)Math.Max(details.version, 0));
 }
 
 /// <summary>A record with texts of its own, which it hands over when it has come.</summary>

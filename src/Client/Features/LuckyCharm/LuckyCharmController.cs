@@ -81,7 +81,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 
     /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
     public bool IsLuckyCharmBundleDownloaded() =>
-        _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
+        _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsBundleDownloaded(bundle));
     private bool IsFtueUser => _configData is { isFtueUser: true };
     public bool CanShowPromoPopup() => !PromoShownForSession && IsFtueUser && IsLuckyCharmBundleDownloaded();
 
