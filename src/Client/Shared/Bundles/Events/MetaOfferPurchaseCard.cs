@@ -22,11 +22,7 @@ public sealed class MetaOfferPurchaseCard : Component
     /// <summary>A press buys it, and this is where from, for statistics; without it all offers of the event are listed first.</summary>
     public string Source { get; set; } = "";
 
-    protected override void OnEnabled()
-    {
-        Follow(BundleController.Instance.Changed, Renew);
-        Schedule(Refresh, 0, Beat);
-    }
+    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
 
     protected override void OnDisabled()
     {
@@ -41,13 +37,6 @@ public sealed class MetaOfferPurchaseCard : Component
         if (pack == pack_) return;
         if (pack == null) Hide();
         else Bind(pack, offers.GetActiveFeatureConfig(Feature)?.CTA);
-    }
-
-    /// <summary>The same offer may hold something else by now.</summary>
-    private void Renew()
-    {
-        Hide();
-        Refresh();
     }
 
     private void Hide()
