@@ -250,9 +250,9 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         // The wheel may have come to rest after it was closed.
         if (!IsRunning || isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
+        FollowConfig();
         isReplaying_ = true;
         CoOp.BlockMiniGame(true);
-        FollowConfig();
         var showing = PopupComponent.Showing;
         try
         {
