@@ -79,17 +79,6 @@ public sealed class MiniEventBoostData
     public int boosterTimerInSec, adsBoosterThreshold, cashBoosterThreshold, cashCost, adBoosterUseCount, cashBoosterUseCount;
 }
 
-/// <summary>How far the player is, in answers to what has brought keys.</summary>
-public sealed class MiniEventProgression
-{
-    /// <summary>Below 0 when nothing is said of it.</summary>
-    public int milestone = -1;
-    public bool isBoosted;
-    /// <summary>Milliseconds until the boost ends.</summary>
-    public long boostStartTimestamp;
-    public bool animateLobby = true, animateMetaOfferCompletion;
-}
-
 /// <summary>What the last event has left for the player.</summary>
 public sealed class MiniEventsUncollectedRewards
 {

@@ -28,6 +28,17 @@ public sealed class DailyChallengeProgression
     public bool isCompleted;
 }
 
+/// <summary>What has brought keys of the mini event.</summary>
+public sealed class MiniEventProgression
+{
+    /// <summary>Below 0 when nothing is said of it.</summary>
+    public int milestone = -1;
+    public bool isBoosted;
+    /// <summary>Milliseconds until the boost ends.</summary>
+    public long boostStartTimestamp;
+    public bool animateLobby = true, animateMetaOfferCompletion;
+}
+
 /// <summary>What the player has earned for the pass.</summary>
 public sealed class TokkaraPassProgression
 {

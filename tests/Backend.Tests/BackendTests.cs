@@ -204,7 +204,6 @@ public sealed class BackendTests : RunningBackend
             Keep<Backend.Events.HubChestState>(chest => chest.nextClaimAt = ahead / 1000);
             Keep<Backend.PowerPlay.PowerPlayState>(power => (power.day, power.until) = (ahead / day, ahead / 1000));
             Keep<Backend.Quests.QuestState>(quest => quest.clipAt = quest.paidAt = ahead);
-            Keep<Backend.MiniEvent.MiniEventState>(keys => keys.boostedUntil = ahead);
             Keep<Backend.Ads.AdsState>(clips => (clips.shown["lobby_free_1000_coins"], clips.full["lobby_free_1000_coins"]) = (99, ahead / 1000));
             Keep<Chests.ChestsState>(chests => chests.slots = [new() { type = "GOLD", number = 1, startsAt = ahead, opensAt = ahead + day }]);
         });
@@ -215,7 +214,6 @@ public sealed class BackendTests : RunningBackend
         Change(() =>
         {
             Assert.Equal(0, Service<Backend.LuckySpinner.LuckySpinners>().TurnsOf(pid).spinnerTimer);
-            Assert.False(Service<Backend.MiniEvent.MiniEvents>().EventOf(pid).boostData!.isBoosted);
             Assert.InRange(Service<Backend.Quests.WeeklyQuests>().Read(pid) is var quest ? Math.Max(quest.clipAt, quest.paidAt) : 0, 1, ServerTime.Now.ToUnixTimeMilliseconds());
         });
         foreach (var path in new[] { "/user/eventHubChest", "/user/powerPlay/activate" })

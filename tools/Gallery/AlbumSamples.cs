@@ -100,7 +100,7 @@ internal sealed class AlbumPromoSample : ISample
     public void Fill(SceneObject view)
     {
         SampleAlbum.Take();
-        SampleEvents.Invite(view, AlbumController.Instance);
+        SampleEvents.Invite(view, AlbumController.Instance, AlbumController.Instance.AlbumUiManager.BuildPromoParams);
     }
 }
 

@@ -71,7 +71,7 @@ internal sealed class PuzzleIntroSample() : PuzzleSample("PuzzleIntroPopup")
     public override void Fill(SceneObject view)
     {
         Take();
-        SampleEvents.Invite(view, PuzzleController.Instance);
+        SampleEvents.Invite(view, PuzzleController.Instance, PuzzleController.Instance.ViewManager.BuildPromoParams);
     }
 }
 

@@ -30,17 +30,12 @@ internal static class SampleEvents
     }
 
     /// <summary>As the lobby shows its invitation.</summary>
-    public static void Invite(SceneObject view, BaseEventController live)
+    public static void Invite(SceneObject view, BaseEventController live, Func<GenericEventPromoPopup.InitParams> build)
     {
         var popup = view.GetComponent<GenericEventPromoPopup>()!;
         Fill(view, live.Changed, () =>
         {
-            popup.Init(live switch
-            {
-                PuzzleController puzzle => puzzle.ViewManager.BuildPromoParams(),
-                AlbumController album => album.AlbumUiManager.BuildPromoParams(),
-                _ => new(),
-            });
+            popup.Init(build());
             popup.OnPopupEnable();
         });
     }

@@ -13,7 +13,7 @@ using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.Tests.Events;
 
-/// <summary>Whoever keeps a back end changes what comes next while people play.</summary>
+/// <summary>Whoever keeps a back end changes what comes next while people play: of all events at once.</summary>
 public sealed class ChangedListsTests : RunningBackend
 {
     private static readonly string[] kinds_ = ["quests", "seasons", "miniEvents", "collectionEvent", "coOp", "albums", "puzzles", "race", "winStreak"];

@@ -6,7 +6,7 @@ using Duzu.Backend.WinStreak;
 
 namespace Duzu.Backend.Tests.Events;
 
-/// <summary>The rewards on the way of an event change while players are on it.</summary>
+/// <summary>The rewards on the way of an event change while players are on it: of all events at once.</summary>
 public sealed class ChangedWaysTests : RunningBackend
 {
     private const string First = "10A 20B 30C";

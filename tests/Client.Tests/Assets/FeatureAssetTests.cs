@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-public sealed class FeatureAssetTests : ClientWorld
+public sealed partial class FeatureAssetTests : ClientWorld
 {
     private readonly ContentServer server_ = new();
 
@@ -34,16 +34,6 @@ public sealed class FeatureAssetTests : ClientWorld
         assets.CheckAndDownloadCollectibles();
         server_.Await(stage, () => server_.Asked.Count(path => path.Contains("/7/")) > 1);
         Assert.EndsWith(pawns[1].invImgDlc.bundleName, server_.Asked.First(path => path.Contains("/7/")));
-    }
-
-    [Fact]
-    public void An_events_look_is_fetched_as_the_kind_that_its_configuration_names()
-    {
-        server_.Files["/races_of_summer/3/race-lakes"] = ContentServer.Bundle("texts", "RaceEventAssetConfig", """{"titleTextToken":"LAKES"}""");
-        var look = new RaceAssets();
-        look.Resolve(new() { name = "race-lakes", version = 3, type = "races_of_summer" }, () => { });
-        server_.Await(stage, () => look.AssetBundleLoaded);
-        Assert.Equal("LAKES", look.TitleToken);
     }
 
     [Fact]

@@ -3,7 +3,6 @@ using System.Text.Json.Nodes;
 using Duzu.Backend.Achievements;
 using Duzu.Backend.Chests;
 using Duzu.Backend.DailyChallenge;
-using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Tests.Games;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -13,7 +12,6 @@ namespace Duzu.Tests;
 public sealed class ShippedTaskTests : SlowTable
 {
     private const int MostGames = 40;
-    private const string Carrier = "miniHoney";
 
     private sealed record Asked(string Name, PlayedAt Where, Func<string, bool> HasMoved);
 
@@ -80,18 +78,19 @@ public sealed class ShippedTaskTests : SlowTable
     private static IEnumerable<string> Play((QuestDeed Deed, PlayedAt Where)[] tasks, Dictionary<string, Medal> medals, bool areFriends)
     {
         using var world = new GameWorld();
-        // An event that has them all counts as every feature does.
-        world.SetContent("miniEvents",
-            $$"""{ "begins": "2020-01-01", "hours": 900000, "everyDays": 40000, "announcedHours": 0, "unlockLevel": 0, "order": ["{{Carrier}}"],"""
-                + """ "boost": { "factor": 1, "minutes": 1, "clips": 0, "cash": [] }, "bonus": { "clips": 0, "keys": 0 } }""");
-        world.SetContent(Carrier, $$"""
-            { "theme": "", "version": 1, "rewards": [{ "keys": 1, "reward": {} }], "tasks": [{{string.Join(',', tasks.Select(task => $$"""
-                { "deed": "{{task.Deed}}", "count": 1000, "keys": 1, "rule": "{{task.Where.Rule}}", "type": "{{task.Where.Type}}", "bet": {{task.Where.Bet}} }
-                """))}}] }
-            """);
+        // Players have them all at once, and no others come.
+        world.SetContent("dailyChallenge", QuietDays.Shipped("dailyChallenge").Replace("\"unlockLevel\": 4", "\"unlockLevel\": 99"));
+        void Deal(string pid) => world.Change(() =>
+        {
+            var state = world.States.Read<ChallengeState>(pid);
+            state.buckets = [.. tasks.Select(task => new BucketState { number = 1, what = $$"""
+                { "deed": "{{task.Deed}}", "count": 1000, "stars": 1, "reward": {}, "rule": "{{task.Where.Rule}}", "type": "{{task.Where.Type}}", "bet": {{task.Where.Bet}} }
+                """ })];
+            world.States.Save(state);
+        });
         List<Asked> open =
         [
-            .. tasks.Select((task, i) => new Asked($"{task}", task.Where, pid => world.States.Read<MiniEventState>(pid).counts[i] > 0)),
+            .. tasks.Select((task, i) => new Asked($"{task}", task.Where, pid => world.States.Read<ChallengeState>(pid).buckets[i].count > 0)),
             .. medals.Select(medal => new Asked(medal.Key, new(medal.Value.Rule, medal.Value.Type, medal.Value.Bet),
                 pid => world.States.Read<AchievementsState>(pid).counts.ContainsKey(medal.Key))).Where(medal => medal.Where != default),
         ];
@@ -106,7 +105,7 @@ public sealed class ShippedTaskTests : SlowTable
             for (var game = 0; game < MostGames && open.Exists(task => task.Where == where); game++)
             {
                 var players = Enumerable.Range(0, !areFriends ? 1 : type == GameType.TYPE_1v1 ? 2 : 4).Select(_ => world.NewPlayer(bet)).ToArray();
-                foreach (var player in players) world.Change(() => world.Service<MiniEvents>().Unlock(player.Pid));
+                foreach (var player in players) Deal(player.Pid);
                 if (areFriends) players[0].OpenPrivateTable(rule, type == GameType.TYPE_2v2 ? type : GameType.TYPE_PRIVATE, bet);
                 else players[0].Join(rule, type, bet);
                 foreach (var friend in players[1..]) friend.Join(rule, GameType.TYPE_PRIVATE, bet, players[0].Game!.RoomId);

@@ -1,12 +1,12 @@
 using Duzu.Backend;
 using Duzu.Backend.LuckySpinner;
-using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Pass;
+using Duzu.Backend.Quests;
 
 namespace Duzu.Tests;
 
 /// <summary>However much has come meanwhile: the lobby shows it in a few visits, what can't wait on the first, and hides no coins.</summary>
-public sealed class CalmLobbyTests : OnlineLobby
+public sealed partial class CalmLobbyTests : OnlineLobby
 {
     /// <summary>What shows itself during a visit to somebody who takes everything. A popup with rewards belongs to the one that brought them.</summary>
     private List<string> Look(Action comeBack)
@@ -57,16 +57,10 @@ public sealed class CalmLobbyTests : OnlineLobby
 
     /// <summary>Who has played five games has something lent for the day.</summary>
     [Theory]
-    [InlineData(1, 3, "rewards uncollected_rewards", "dailyProgressiveBonusNew", "streak_event")]
-    [InlineData(9, 4, "uncollected_rewards uncollected_rewards", "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
+    [InlineData(1, 3, "rewards", "dailyProgressiveBonusNew", "uncollected_rewards")]
+    [InlineData(9, 4, "rewards uncollected_rewards", "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
     public void Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(int days, int wins, string third, params string[] first)
     {
-        SetContent("torchValley", """{ "milestones": [{ "target": 9, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }] }""");
-        SetContent("winStreak", $$"""
-            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 50)}}, "games": 0, "shields": 0,
-              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 } } } }, "order": ["torchValley"] }
-            """);
-        Connect();
         PlayGames(wins, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0));
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
         SetContent("presents", """
@@ -74,7 +68,7 @@ public sealed class CalmLobbyTests : OnlineLobby
             """);
         Win<LuckySpinnerState>(wheel => wheel.won[SpinnerType.normalSpinner] = JSONNode.Parse("""{ "coins": 100 }"""));
         Win<PassState>(pass => pass.uncollected.Add(JSONNode.Parse("""{ "cash": 3 }""")));
-        Win<MiniEventState>(events => events.left.Add(JSONNode.Parse("""{ "coins": 70 }""")));
+        Win<QuestState>(quest => quest.left.Add(JSONNode.Parse("""{ "coins": 70 }""")));
         // The game begins anew for who has been away: that's the first visit.
         var visits = Enumerable.Range(0, 3).Select(visit =>
         {

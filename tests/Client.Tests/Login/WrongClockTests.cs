@@ -10,6 +10,7 @@ using Duzu.Backend.Quests;
 
 namespace Duzu.Tests;
 
+/// <summary>What goes by the calendar: quests, passes, leagues, and all kinds of events.</summary>
 public sealed class WrongClockTests : OnlineLobby
 {
     private T Read<T>() where T : PlayerState, new() => Service<PlayerStates>().Read<T>(Player.Pid);

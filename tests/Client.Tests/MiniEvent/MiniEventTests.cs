@@ -301,6 +301,20 @@ public sealed class MiniEventTests : OnlineLobby
     }
 
     [Fact]
+    public void A_boost_from_a_clock_that_was_ahead_ends()
+    {
+        Begin();
+        SetOut();
+        backend.Database.Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<MiniEventState>(Player.Pid);
+            state.boostedUntil = Calendar.Now.AddYears(1).ToUnixTimeMilliseconds();
+            Service<PlayerStates>().Save(state);
+            Assert.False(Service<MiniEvents>().EventOf(Player.Pid).boostData.isBoosted);
+        });
+    }
+
+    [Fact]
     public void The_table_shows_what_the_player_has_just_earned()
     {
         // The tray shows the most important event first.
