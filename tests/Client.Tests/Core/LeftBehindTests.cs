@@ -19,7 +19,7 @@ public sealed class LeftBehindTests : SlowTable
 
     public LeftBehindTests()
     {
-        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme" })
+        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme" }.Where(QuietDays.IsThere))
             SetContent(name, QuietDays.Shipped(name));
         // Cups that can be entered, and begin when the evening is over: none calls away from a game.
         SetContent("tournaments", QuietDays.BeginAt(Calendar.Now.AddMinutes(24).UtcDateTime, QuietDays.Shipped("tournaments")));

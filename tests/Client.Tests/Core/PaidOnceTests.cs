@@ -23,8 +23,7 @@ public sealed partial class PaidOnceTests : OnlineLobby
 
     public PaidOnceTests()
     {
-        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme" })
-            SetContent(name, QuietDays.BeginAt(Calendar.Now.AddHours(-30).UtcDateTime, QuietDays.Shipped(name)));
+        BeginEvents(hoursAgo: 30, "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme");
         SetContent("tournaments", QuietDays.BeginAt(Calendar.Now.AddMinutes(24).UtcDateTime, QuietDays.Shipped("tournaments")));
         Levels.Reach(backend, 25);
         backend.Database.Change(() =>

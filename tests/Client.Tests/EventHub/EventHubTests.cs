@@ -55,8 +55,7 @@ public sealed class EventHubTests : OnlineLobby
     [Fact]
     public void What_is_said_of_the_chest_stands_beside_it_when_the_window_gets_another_shape()
     {
-        foreach (var name in new[] { "winStreak", "race", "puzzles", "collectionEvent", "coOp" })
-            SetContent(name, QuietDays.BeginAt(Calendar.Now.AddHours(-1).UtcDateTime, QuietDays.Shipped(name)));
+        BeginEvents(hoursAgo: 1, "winStreak", "race", "puzzles", "collectionEvent", "coOp");
         Levels.Reach(backend, 20);
         Play(30);
         RestartBackend();

@@ -1,12 +1,7 @@
-using System.Text.RegularExpressions;
-
 namespace Duzu.Tests;
 
-public sealed partial class LiveEventMarksTests : OnlineLobby
+public sealed class LiveEventMarksTests : OnlineLobby
 {
-    [GeneratedRegex("\"begins\": \"[^\"]*\"")]
-    private static partial Regex Beginning();
-
     private static LobbyEntry[] Events => [.. new[] { LobbyPlace.Season, LobbyPlace.Event }.SelectMany(LobbyEntries.Running)];
 
     private static string[] New => [.. Events.Where(entry => LobbyEntries.Ask(entry.News) is { IsSeen: false }).Select(entry => entry.Name)];
@@ -15,13 +10,13 @@ public sealed partial class LiveEventMarksTests : OnlineLobby
     [Fact]
     public void After_one_look_at_each_event_none_is_new_and_a_restart_forgets_nothing()
     {
-        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "albums", "quests" })
-            SetContent(name, Beginning().Replace(QuietDays.Shipped(name), $"\"begins\": \"{Calendar.Now.AddHours(-30):O}\""));
+        BeginEvents(hoursAgo: 30, "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "albums", "quests");
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = 40"));
         Levels.Reach(backend, 12);
         BeginAnew();
         Connect();
-        Assert.Superset(new HashSet<string> { "mini_event", "coop", "quest", "race_event", "collection_event", "win_streak" }, New.ToHashSet());
+        string[] shown = ["mini_event", "coop", "quest", "race_event", "collection_event", "win_streak"];
+        Assert.Superset(LobbyEntries.All.Select(entry => entry.Name).Intersect(shown).ToHashSet(), New.ToHashSet());
         foreach (var entry in Events)
         {
             entry.Press();

@@ -128,6 +128,13 @@ public abstract class OnlineLobby : ClientWorld
         File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), json);
     }
 
+    /// <summary>Those of them that there are run since then, as they ship.</summary>
+    protected void BeginEvents(int hoursAgo, params string[] names)
+    {
+        foreach (var name in names.Where(QuietDays.IsThere))
+            SetContent(name, QuietDays.BeginAt(Calendar.Now.AddHours(-hoursAgo).UtcDateTime, QuietDays.Shipped(name)));
+    }
+
     /// <summary>The keeper changes something in a file that <see cref="SetContent"/> has written.</summary>
     protected void ChangeContent(string name, string from, string to)
     {

@@ -15,10 +15,10 @@ public static partial class QuietDays
         ("login.experiments", json => json.Replace("\"duzu_curated_ads_consent\": 2", "\"duzu_curated_ads_consent\": 1")),
     ];
 
-    /// <summary>What the back end is told instead of what it ships, by the file. A feature that was taken away has none.</summary>
+    /// <summary>What the back end is told instead of what it ships, by the file.</summary>
     public static IEnumerable<(string Name, string Json)> Content =>
         from change in changes_
-        where Open(change.Name) != null
+        where IsThere(change.Name)
         select (change.Name, change.Quieten(Shipped(change.Name)));
 
     /// <summary>What a file of the back end says for everybody.</summary>
@@ -27,6 +27,9 @@ public static partial class QuietDays
         using var file = new StreamReader(Open(name) ?? throw new FileNotFoundException($"The back end ships no {name}.json: what needs it goes with its feature"));
         return file.ReadToEnd();
     }
+
+    /// <summary>Whether the back end ships it: a feature that was taken away has no files.</summary>
+    public static bool IsThere(string name) => Open(name) != null;
 
     private static Stream? Open(string name) => typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json");
 

@@ -16,8 +16,7 @@ public sealed partial class SilentLineTests : SlowTable
 
     public SilentLineTests()
     {
-        foreach (var name in new[] { "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "albums", "quests" })
-            SetContent(name, Beginning().Replace(QuietDays.Shipped(name), $"\"begins\": \"{Calendar.Now.AddHours(-30):O}\""));
+        BeginEvents(hoursAgo: 30, "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "albums", "quests");
         SetContent("referralProgramme", QuietDays.Shipped("referralProgramme"));
         // The evening lasts: what is announced stays so.
         SetContent("tournaments", Pause().Replace(QuietDays.Shipped("tournaments"), "\"everyMinutes\": 1440"));
@@ -33,9 +32,6 @@ public sealed partial class SilentLineTests : SlowTable
         DownloadManager.Instance.Reset();
         AssetBundleManager.Forget();
     }
-
-    [GeneratedRegex("\"begins\": \"[^\"]*\"")]
-    private static partial Regex Beginning();
 
     [GeneratedRegex("\"everyMinutes\": [0-9]+")]
     private static partial Regex Pause();

@@ -12,13 +12,9 @@ public sealed partial class FullResultTests : SlowTable
 
     protected override void Replace(IServiceCollection services)
     {
-        foreach (var name in new[] { "winStreak", "collectionEvent", "coOp", "miniEvents" })
-            SetContent(name, Beginning().Replace(QuietDays.Shipped(name), $"\"begins\": \"{Calendar.Now.AddHours(-26):O}\""));
+        BeginEvents(hoursAgo: 26, "winStreak", "collectionEvent", "coOp", "miniEvents");
         base.Replace(services);
     }
-
-    [GeneratedRegex("\"begins\": \"[^\"]*\"")]
-    private static partial Regex Beginning();
 
     [Fact]
     public void Partners_read_the_points_that_they_had_together_and_see_their_frames()
