@@ -233,10 +233,10 @@ public sealed class BackendTests : RunningBackend
     [Fact]
     public async Task An_event_that_came_later_has_its_pictures_beside_its_content()
     {
-        Task<string> Fetch(string race) => http_.GetStringAsync($"{host_.Address}/content/assets/bundles/Android/race_event_asset/2/{race}");
-        var folder = Directory.CreateDirectory(Path.Combine(folder_, "content/assets/bundles/Android/race_event_asset/2"));
-        File.WriteAllText(Path.Combine(folder.FullName, "race-hills"), "new");
-        Assert.Equal(("new", "PK"), (await Fetch("race-hills"), (await Fetch("race-sea"))[..2]));
+        Task<string> Fetch(string bundle) => http_.GetStringAsync($"{host_.Address}/content/assets/bundles/Android/events/2/{bundle}");
+        var folder = Directory.CreateDirectory(Path.Combine(folder_, "content/assets/bundles/Android/events/2"));
+        File.WriteAllText(Path.Combine(folder.FullName, "quest-hunt"), "new");
+        Assert.Equal(("new", "PK"), (await Fetch("quest-hunt"), (await Fetch("quest-home"))[..2]));
     }
 
     [Fact]
