@@ -22,12 +22,3 @@ public sealed class StreakGameConfigs
     public GameType GetDefaultGameType() =>
         (GameType)(StreakPointsConfig.GetValueOrDefault((int)GetDefaultRuleType())?.Keys.FirstOrDefault((int)GameType.TYPE_1v1) ?? (int)GameType.TYPE_1v1);
 }
-
-/// <summary>What becomes of a broken streak.</summary>
-public static class VANTOR_GAME_ACTION
-{
-    /// <summary>The streak falls back to the last milestone.</summary>
-    public const string RESET = "RP";
-    /// <summary>The streak goes on as it was, for its price.</summary>
-    public const string RECOVER = "RE";
-}

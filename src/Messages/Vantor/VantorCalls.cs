@@ -27,6 +27,15 @@ public sealed class GameAction
     [WhichOne] public long? games;
 }
 
+/// <summary>What becomes of a broken streak.</summary>
+public static class VANTOR_GAME_ACTION
+{
+    /// <summary>The streak falls back to the last milestone.</summary>
+    public const string RESET = "RP";
+    /// <summary>The streak goes on as it was, for its price.</summary>
+    public const string RECOVER = "RE";
+}
+
 /// <summary>An answer of a feature's. What was given stands beside what has changed by it.</summary>
 [Grants("data", Other = "PD")]
 public sealed class VantorResponse

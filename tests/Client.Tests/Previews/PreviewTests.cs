@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-public sealed class PreviewTests : LobbyWorld
+public sealed partial class PreviewTests : LobbyWorld
 {
     [Theory]
     [InlineData(InventoryCardType.DICE, "22", "Royal")]
@@ -50,31 +50,6 @@ public sealed class PreviewTests : LobbyWorld
         Tap("CloseButton");
         play.Advance(1);
         Assert.False(IsShown(POPUPS.STORE_ASSET_PREVIEW_POPUP));
-    }
-
-    [Fact]
-    public void From_a_pack_of_stickers_the_arrows_lead_on_and_no_chest_has_them_later()
-    {
-        TokkaraPassReward[] rewards = [new(TokkaraPassReward.RewardType.albumCardPack, "GOLD", 1), new(TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, "", 20)];
-        // Nor after a die that this game doesn't know.
-        RewardPreviewHandler.TryShowPreviewSequence([new(TokkaraPassReward.RewardType.dice, "nosuch", 1), .. rewards], 0);
-        Assert.Null(RewardPreviewHandler.TakeSequence());
-        Assert.True(RewardPreviewHandler.TryShowPreviewSequence(rewards, 0));
-        play.Advance(1);
-        Assert.Null(RewardPreviewHandler.TakeSequence());
-        Tap("Right");
-        play.Advance(1);
-        Assert.Equal("−20%", play.Text("rewardAmt"));
-
-        // The same popup, from elsewhere and once more from the list.
-        foreach (var isFromList in new[] { false, true })
-        {
-            PopupController.Instance.HideAllActivePopups();
-            if (isFromList) RewardPreviewHandler.TryShowPreviewSequence(rewards, 0);
-            else AlbumController.SpawnAlbumInfoPopup(1);
-            play.Advance(1);
-            Assert.Equal(isFromList, play.Find("Right") != null);
-        }
     }
 
     /// <summary>Bundles show what was chosen one after the other.</summary>

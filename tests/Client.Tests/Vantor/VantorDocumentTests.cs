@@ -7,7 +7,7 @@ namespace Duzu.Tests;
 public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
 {
     private static VantorController Library => VantorController.Instance;
-    private static AlbumController Album => AlbumController.Instance;
+    private static BaseEventController Album => Library.GetFeatureHandler<BaseEventController>(FEATURE_URI.Album)!;
 
     [Fact]
     public void The_service_tells_which_events_there_are_and_what_waits()
