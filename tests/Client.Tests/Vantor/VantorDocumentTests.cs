@@ -3,7 +3,7 @@ using Vantor.ExposedInterface;
 
 namespace Duzu.Tests;
 
-/// <summary>The library and what its service says, as documented.</summary>
+/// <summary>The library and what its service says of several events, as documented.</summary>
 public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
 {
     private static VantorController Library => VantorController.Instance;
