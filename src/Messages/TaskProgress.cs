@@ -28,7 +28,7 @@ public sealed class DailyChallengeProgression
     public bool isCompleted;
 }
 
-/// <summary>What has brought keys of the mini event.</summary>
+/// <summary>How far the player is in the mini event.</summary>
 public sealed class MiniEventProgression
 {
     /// <summary>Below 0 when nothing is said of it.</summary>
