@@ -106,7 +106,10 @@ public sealed class TournamentPageTests : OnlineLobby
 
         ServerTime.Ahead = TimeSpan.FromMinutes(16);
         Await(() => play.Texts.Any(text => text.StartsWith("Check in · ", StringComparison.Ordinal)));
-        play.Find("ActionButton")!.GetComponent<Engine.Button>()!.Click();
+        // A look at the page can tell it before the answer does.
+        var button = play.Find("ActionButton")!.GetComponent<Engine.Button>()!;
+        Await(() => !button.IsWaiting);
+        button.Click();
         Await(() => play.Texts.Any(text => text.StartsWith("You’re in", StringComparison.Ordinal)));
 
         // Another game would keep the player from the match: they are asked.
