@@ -16,7 +16,8 @@ public sealed class Catalogue
     /// <param name="Version">What clients call its version.</param>
     /// <param name="Type">The class that they make of it,</param>
     /// <param name="Asset">and what they look for in a bundle.</param>
-    internal sealed record List(string Kind, string File, string Version, string Type, string Asset, string Packs, string Id, string Price)
+    internal sealed record List(string Kind, string File, string Version, string Type, string Asset, string Packs, string Id = "assetId",
+        string Price = "purchaseInfo")
     {
         public IEnumerable<Item> Read(JSONNode records) =>
             records[Packs].Select(pack => new Item(Kind, pack[Id].Text, Records.Read<PurchaseInfo>(pack[Price]), pack["emojis"].Texts()));
@@ -24,12 +25,13 @@ public sealed class Catalogue
 
     internal static IReadOnlyList<List> Lists { get; } =
     [
-        new("dice", "DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration", "DiceConfiguration.asset", "DicePacks", "assetId", "purchaseInfo"),
-        new("frame", "FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration", "FrameConfiguration.asset", "FramePacks", "assetId", "purchaseInfo"),
-        new("board", "BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration", "BoardConfiguration.asset", "BoardPacks", "AssetId", "PurchaseInfo"),
-        new("pawn", "pawnskinconfiguration", "pawnConfigurationVersion", "PawnSkinConfiguration", "pawnskinconfiguration", "packs", "assetId", "purchaseInfo"),
-        new("trail", "tiletrailconfiguration", "trailConfigurationVersion", "TileTrailConfiguration", "tiletrailconfiguration", "packs", "assetId", "purchaseInfo"),
-        new("emojiPack", "EmojiPackConfiguration", "emojiPackConfigurationVersion", "EmojiPackConfiguration", "EmojiPackConfiguration.asset", "EmojiPackInfo", "assetId", "purchaseInfo"),
+        new("dice", "DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration", "DiceConfiguration.asset", "DicePacks"),
+        new("frame", "FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration", "FrameConfiguration.asset", "FramePacks"),
+        new("board", "BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration", "BoardConfiguration.asset", "BoardPacks", "AssetId",
+            "PurchaseInfo"),
+        new("pawn", "pawnskinconfiguration", "pawnConfigurationVersion", "PawnSkinConfiguration", "pawnskinconfiguration", "packs"),
+        new("trail", "tiletrailconfiguration", "trailConfigurationVersion", "TileTrailConfiguration", "tiletrailconfiguration", "packs"),
+        new("emojiPack", "EmojiPackConfiguration", "emojiPackConfigurationVersion", "EmojiPackConfiguration", "EmojiPackConfiguration.asset", "EmojiPackInfo"),
     ];
 
     /// <summary>Null for single emojis: their packs have a price.</summary>
