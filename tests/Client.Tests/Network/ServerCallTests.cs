@@ -15,6 +15,7 @@ public sealed class ServerCallTests : ClientWorld
     private readonly LoopbackServer server_;
     private volatile int cuts_;
     private volatile Tuple<int, string>? page_;
+    private ManualResetEventSlim? late_;
     private string purse_ = """{"n":5,"coins":900,"cash":3,"xp":0}""";
 
     public ServerCallTests()
@@ -23,6 +24,7 @@ public sealed class ServerCallTests : ClientWorld
         {
             asked_.Enqueue($"{LoopbackServer.Read(context)}&request_id={context.Request.Headers[RequestId.Header]}&path={context.Request.Url!.AbsolutePath}"
                 + $"&seen={context.Request.Headers[RequestId.SeenHeader]}");
+            Interlocked.Exchange(ref late_, null)?.Wait();
             if (Interlocked.Decrement(ref cuts_) >= 0)
             {
                 context.Response.ContentLength64 = 100;
@@ -123,6 +125,23 @@ public sealed class ServerCallTests : ClientWorld
         Assert.True(Ask("/viral/create", new CreateViral { ts = "second", toList = "you" }).Success);
         Assert.Equal((isSame ? "first" : "second", isSame ? 1 : 2),
             (Asked("ts", "/viral/create")[^1], Asked("request_id", "/viral/create").Distinct().Count()));
+    }
+
+    [Fact]
+    public void A_late_answer_ends_only_its_own_question()
+    {
+        Open(0);
+        using var arrives = late_ = new ManualResetEventSlim();
+        var first = Server.Call<Chest>("/chests/open", new { chest = 1, fast = true });
+        LoopbackServer.Await(stage, () => late_ == null);
+        // Long enough to want one more.
+        stage.Step(400);
+        cuts_ = 6;
+        Assert.False(Open(1).Success);
+        arrives.Set();
+        LoopbackServer.Await(stage, () => first.IsCompleted);
+        Assert.True(Open(1).Success);
+        Assert.Equal(3, Asked("request_id", "/chests/open").Distinct().Count());
     }
 
     /// <summary>It would take a price each time that it hears of it.</summary>

@@ -141,7 +141,8 @@ public static class Server
             if (!answer.IsLost)
             {
                 EndSilence();
-                open.Remove(wish);
+                // The same may have been wished for once more meanwhile: that one is still open.
+                if (open.GetValueOrDefault(wish)?.Id == question.Id) open.Remove(wish);
             }
             if (!isReading)
             {
