@@ -38,7 +38,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType ?? "", asked.assetId ?? "");
         var answer = new RentItemPurchaseStatus { status = true };
         if (asked.purchaseItem == PurchaseItems.FRAGMENT_ON_STORE)
-            (answer.fragments, answer.fragmentAssetProgress) = (offers.Buy(call, asked, item), Collected(call.Pid, isForClips: false));
+            (answer.fragments, answer.fragmentAssetProgress) = (offers.Buy(call, asked, item), Collected(call.Pid).Pieces);
         else rentals.Buy(call, asked, item);
         answer.emojiDeck = decks.Of(call.Pid);
         return answer;
@@ -52,22 +52,27 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     private T Fill<T>(T answer, string pid) where T : ChangedItems
     {
-        (answer.questInventory, answer.fragmentAssetProgress, answer.emojiDeck) = (items.Levels(pid), Collected(pid, isForClips: false), decks.Of(pid));
+        (answer.questInventory, answer.fragmentAssetProgress, answer.emojiDeck) = (items.Levels(pid), Collected(pid).Pieces, decks.Of(pid));
         return answer;
     }
 
-    /// <summary>Pieces; or, for what costs them, clips.</summary>
-    private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips)
+    /// <summary>The pieces that the player has; and of things that cost clips, how many are still to be watched.</summary>
+    private (Dictionary<string, Dictionary<string, int>> Pieces, Dictionary<string, Dictionary<string, int>> ClipsLeft) Collected(string pid)
     {
         var priceOf = items.Prices.For(pid);
-        bool CostsClips(string kind, string id) => Catalogue.Shipped.Find(kind, id) is { } item && priceOf(item).purchaseWithNew == PurchaseType.ADS;
-        var all = items.Fragments(pid)
-            .ToDictionary(kind => kind.Key,
-                kind => kind.Value.Where(thing => CostsClips(kind.Key, thing.Key) == isForClips).ToDictionary());
-        // What isn't told is closed to the player.
-        foreach (var item in isForClips ? [] : Catalogue.Shipped.All.Where(item => priceOf(item).purchaseWithNew == PurchaseType.FRAGMENTS))
-            _ = (all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = []).TryAdd(item.Id, 0);
-        return all;
+        var (pieces, clipsLeft) = (items.Fragments(pid), new Dictionary<string, Dictionary<string, int>>());
+        foreach (var item in Catalogue.Shipped.All)
+        {
+            var price = priceOf(item);
+            // What isn't told is closed to the player.
+            if (price.purchaseWithNew == PurchaseType.FRAGMENTS) Of(pieces, item).TryAdd(item.Id, 0);
+            else if (price.purchaseWithNew == PurchaseType.ADS && pieces.TryGetValue(item.Kind, out var kind) && kind.Remove(item.Id, out var watched))
+                Of(clipsLeft, item)[item.Id] = price.amount - watched;
+        }
+        return (pieces, clipsLeft);
+
+        static Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> all, Item item) =>
+            all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = [];
     }
 
     /// <summary>All features have given by then what a login brings.</summary>
@@ -95,12 +100,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private T Owned<T>(T told, string pid) where T : OwnedItems
     {
         var (own, borrowed) = items.InUse(pid);
-        var priceOf = items.Prices.For(pid);
-        (told.questInventory, told.fragmentAssetProgress, told.emojiData) = (items.Levels(pid), Collected(pid, isForClips: false), EmojiData.Of(
-            decks.Of(pid), EmojiDecks.Places));
-        told.inventoryAssetProgressLeft = Collected(pid, isForClips: true)
-            .ToDictionary(kind => kind.Key,
-                kind => kind.Value.ToDictionary(thing => thing.Key, thing => priceOf(Find(kind.Key, thing.Key)).amount - thing.Value));
+        (told.questInventory, told.emojiData) = (items.Levels(pid), EmojiData.Of(decks.Of(pid), EmojiDecks.Places));
+        (told.fragmentAssetProgress, told.inventoryAssetProgressLeft) = Collected(pid);
         (told.questAssetUsed, told.ltvAssetUsed) =
             (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
         told.rentItemData = new() { rentedItems = rentals.LoansOf(pid) };

@@ -17,11 +17,12 @@ public sealed class ItemPrices(ContentFiles content, Database database)
     /// <summary>As it is for who comes now.</summary>
     public PurchaseInfo Of(Item item) => In(versions_.Always, item);
 
-    /// <summary>As the player sees them.</summary>
+    /// <summary>As the player sees them: for many things.</summary>
     public Func<Item, PurchaseInfo> For(string pid)
     {
         var versions = versions_.For(pid);
-        return item => In(versions, item);
+        var kinds = Catalogue.Lists.ToDictionary(list => list.Kind, list => PricesIn(versions, list));
+        return item => kinds.GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? item.Price;
     }
 
     /// <param name="pid">Who buys it.</param>
@@ -33,12 +34,12 @@ public sealed class ItemPrices(ContentFiles content, Database database)
     public Item? Find(Order order) => versions_.Find(order, versions => Catalogue.Shipped.All.FirstOrDefault(item =>
         In(versions, item) is { purchaseWithNew: PurchaseType.MONEY } price && price.packageId == order.Pack));
 
-    private PurchaseInfo In(JSONNode versions, Item item)
-    {
-        // Clients take nothing else for a version.
-        if (Catalogue.ListOf(item.Kind) is not { } list || !int.TryParse(versions[list.Version].Text, out var version)) return item.Price;
-        return PricesIn(list, content.Asset(LaterItems.PathOf(list.File, $"{version}"))).GetValueOrDefault(item.Id, item.Price);
-    }
+    private PurchaseInfo In(JSONNode versions, Item item) =>
+        Catalogue.ListOf(item.Kind) is { } list ? PricesIn(versions, list).GetValueOrDefault(item.Id, item.Price) : item.Price;
+
+    // Clients take nothing but a number for a version.
+    private Dictionary<string, PurchaseInfo> PricesIn(JSONNode versions, Catalogue.List list) =>
+        int.TryParse(versions[list.Version].Text, out var version) ? PricesIn(list, content.Asset(LaterItems.PathOf(list.File, $"{version}"))) : [];
 
     private Dictionary<string, PurchaseInfo> PricesIn(Catalogue.List list, FileInfo file)
     {

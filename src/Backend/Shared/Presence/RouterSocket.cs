@@ -78,6 +78,8 @@ internal sealed class RouterSocket
 
     private async Task<bool> Receive(string text, CancellationToken end)
     {
+        // To be let in takes one look, and clients hang up when they wait long for it.
+        if (line_.Pid.Length == 0) return line_.Receive(text);
         await gate_.WaitAsync(end);
         try { return line_.Receive(text); }
         finally { gate_.Release(); }
