@@ -97,6 +97,22 @@ public sealed class BannerTests : OnlineLobby
         Assert.Equal(("yes INVITE_TOKEN", false), (string.Join(' ', heard_), IsShown(POPUPS.INGAME_NOTIFICATION)));
     }
 
+    [Fact]
+    public void A_suggestion_doesnt_follow_the_player_from_popup_to_popup()
+    {
+        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", 10);
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        var seen = 0;
+        for (var popup = 0; popup < 8; popup++)
+        {
+            PopupController.Instance.ShowPopup(POPUPS.SETTING_POPUP);
+            for (var moment = 0; moment < 6; moment++, stage.Advance(.5)) seen += IsShown(POPUPS.INGAME_NOTIFICATION) ? 1 : 0;
+            PopupController.Instance.HidePopup(POPUPS.SETTING_POPUP);
+            stage.Advance(.5);
+        }
+        Assert.InRange(seen / 2.0, 5, 11);
+    }
+
     [Theory]
     [InlineData("1280x800"), InlineData("720x1280")]
     public void A_short_answer_stands_in_the_lobbys_place_for_news_and_over_a_popup_at_its_foot(string size)

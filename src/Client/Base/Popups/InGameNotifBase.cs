@@ -25,12 +25,20 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     /// <summary>Where it stands in the world, while it does.</summary>
     internal Box Room { get; private set; }
 
-    public void SlideIn(NewsPlace.Spot spot)
+    private double goesAt_;
+    /// <summary>Seconds that it would still stay.</summary>
+    internal float Left => (float)(goesAt_ - Clock.Time);
+
+    /// <param name="spot">Where it stands.</param>
+    /// <param name="left">Seconds that it still had when something covered it.</param>
+    public void SlideIn(NewsPlace.Spot spot, float left = float.MaxValue)
     {
         IsSaid = false;
         GetComponent<CanvasGroup>()!.Opacity = 1;
         Stand(spot);
-        if (Stay > 0) Schedule(GoUnanswered, Stay + Comes);
+        var stay = Math.Min(Stay, left);
+        goesAt_ = stay > 0 ? Clock.Time + stay + Comes : double.MaxValue;
+        if (stay > 0) Schedule(GoUnanswered, stay + Comes);
     }
 
     private void Stand(NewsPlace.Spot spot)

@@ -10,6 +10,8 @@ public abstract class NotifcationUIInfo
     internal virtual NewsRank Rank => NewsRank.Tells;
     /// <summary>Whether the message has let others speak since.</summary>
     internal bool HasSpoken { get; set; }
+    /// <summary>Seconds in which it can still be seen: others may cover it again and again.</summary>
+    internal float Left { get; set; } = float.MaxValue;
     /// <summary>Its time has run out while others spoke.</summary>
     internal virtual bool IsOver => false;
     /// <summary>Asked again when its turn comes.</summary>

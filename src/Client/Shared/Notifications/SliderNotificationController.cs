@@ -12,6 +12,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     /// <summary>After that many seconds who waits for an answer lets others speak, and comes back.</summary>
     private const float LetsOthersSpeak = 10;
+    /// <summary>Seconds; for less nothing comes again.</summary>
+    private const float ShortestLook = 1;
 
     private readonly List<NotifcationUIInfo> waiting_ = [];
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
@@ -68,6 +70,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
             {
                 Application.ComeForward();
+                info.Left = float.MaxValue;
                 if (!PopupController.Instance.IsActive(info.Popup)) Instance.EnqueueReady(info);
             }));
 
@@ -86,8 +89,9 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             var isCovered = !isThere || PopupController.Instance.Foremost != below_ || NewsPlace.Find()?.Room.Overlaps(card.Room) != true;
             if (!isCovered && (said.Rank != NewsRank.Waits || waiting_.Count == 0 || Clock.Time - since_ < LetsOthersSpeak)) return;
             if (isThere) card.HideSelf();
-            // It comes again in the next free place, if it's still true then.
-            waiting_.Add(said);
+            said.Left = card.Left;
+            // It comes again in the next free place, if it's still true then, and unless it has been read by now.
+            if (said.Left > ShortestLook) waiting_.Add(said);
             said_ = null;
             return;
         }
@@ -106,7 +110,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             var card = popup.GetComponent<InGameNotifBase>()!;
             card.Initialize(info);
             PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
-            card.SlideIn(spot);
+            card.SlideIn(spot, info.Left);
             if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus && DuzuCache.NotificationEnabled)
                 TellDesktop(call);
             (card_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =

@@ -136,6 +136,8 @@ public sealed partial class UserController
         // However it ended, without a table the lobby is free, and the player can type another code.
         ActionShowInviteLoadingLayer.Create(0).RunAction();
         rooms.OnPrivateTableError(false);
+        // A game that the computer has ended in the player's place has moved their purse.
+        FetchPlayerReceipt(fromLobby: true);
     }
 
     /// <summary>Until the table has let the player in, or there is no way to it.</summary>

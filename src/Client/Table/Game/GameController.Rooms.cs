@@ -198,6 +198,8 @@ public sealed partial class GameController
             // A cup's match has no bet: it was entered once, for all rounds.
             var text = isTournamentRoom() ? "CUP_MATCH_ENDED_MEANWHILE" : "GAME_ENDED_MEANWHILE";
             InLobby(() => Tell("ERROR_POPUP_TITLE", text));
+            // The player wanted emojis for that game.
+            InventoryController.Instance.CanAutoPopupEmoji = false;
         }
         Disconnect(true, GameExitType.RECONNECT);
     }
