@@ -102,9 +102,20 @@ public sealed class RoomJoinPacketParams
 
     public string Pid => UI;
     public string Name => FN;
+    public string Receipt => AT;
+    /// <summary>The table that the player wants; empty for any that fits.</summary>
     public string RoomId => RI;
+    /// <summary>The one that they leave for another game.</summary>
+    public string SkipRoomId => SP;
+    /// <summary>The match of a tournament that they come to.</summary>
+    public string BracketId => TBI;
+    public bool IsMatchRejected => TMR;
     public int RuleType => MID;
     public int GameType => GID;
+    public long BetAmount => BAMT;
+    public TeamPartnerType Partner => (TeamPartnerType)TPT;
+    public int FlowId => FID;
+    public PrivateRoomOptions Options => CO;
 }
 
 public sealed class PrivateRoomOptions
@@ -116,6 +127,12 @@ public sealed class PrivateRoomOptions
     public int CL;
     public int MID;
     public List<string> CLP = [];
+
+    public int RuleType => MID;
+    public int GameType => GID;
+    public long BetAmount => BAMT;
+    public bool AreGiven => MID > 0;
+    public IReadOnlyCollection<string> Challenged => CLP;
 }
 
 public enum InGameCommunicationAddOn

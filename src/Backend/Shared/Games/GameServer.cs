@@ -109,26 +109,30 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
     {
         // The receipt tells why.
-        if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player || !features.MayPlay(player.Pid))
+        if (!receipts.Proves(join.Receipt, join.Pid) || players.Find(join.Pid) is not { } player || !features.MayPlay(player.Pid))
         {
             line.Send(new ForceKickPacket { RetryReceipt = true });
             return;
         }
         line.Pid = player.Pid;
-        if (join.TBI.Length > 0 && (join.TMR || FindMatch(player.Pid, join.TBI) == null))
+        var isMatch = join.BracketId.Length > 0;
+        var wanted = isMatch ? FindMatch(player.Pid, join.BracketId) : KindOf(join, Records.Read<ReadPrize>(line.Said[ReadPrize.FeatureKey]));
+        if (isMatch && (wanted == null || join.IsMatchRejected))
         {
-            line.Send(new ForceKickPacket { Reason = (int)(join.TMR ? ForceKickReason.TOURNAMENT_MATCH_REJECTED : ForceKickReason.INVALID_TOURNAMENT_ROOM) });
+            line.Send(new ForceKickPacket
+            {
+                Reason = (int)(join.IsMatchRejected ? ForceKickReason.TOURNAMENT_MATCH_REJECTED : ForceKickReason.INVALID_TOURNAMENT_ROOM),
+            });
             return;
         }
-        var asked = join.TBI.Length > 0 ? FindMatch(player.Pid, join.TBI) : KindOf(join, Records.Read<ReadPrize>(line.Said[ReadPrize.FeatureKey]));
-        if (Reserve(join, player, asked) is not { } place)
+        if (Reserve(player, join.RoomId, wanted, join.SkipRoomId) is not { } place)
         {
-            Refuse(line, player, isNamed: join.RI.Length > 0, asked);
+            Refuse(line, player, isNamed: join.RoomId.Length > 0, wanted);
             return;
         }
         var entered = false;
         await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join));
-        if (entered && join.CO.CLP.Count > 0) Challenged?.Invoke(player.Pid, join.CO.CLP);
+        if (entered && join.Options.Challenged.Count > 0) Challenged?.Invoke(player.Pid, join.Options.Challenged);
         if (entered) return;
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
         if (tries > 1 && FindTableOf(player.Pid) == null) await Join(line, join, tries - 1);
@@ -136,29 +140,41 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     }
 
     /// <summary>A place for the player, at their own table or at another one instead; null when there is none.</summary>
-    private Reservation? Reserve(RoomJoinPacketParams join, Player player, TableKind? asked)
+    /// <param name="name">The table's; empty for any of the kind.</param>
+    /// <param name="leaves">The name of the one that they are leaving.</param>
+    private Reservation? Reserve(Player player, string name, TableKind? kind, string leaves)
     {
         Reservation? before, place;
         var apart = friends.ApartFrom(player.Pid);
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
-            // The answer to the first time may have got lost. Only who wants the next game names the table that they are leaving.
-            if (join.RI.Length == 0 && before is { IsDecided: false, Table.Asked: { IsTutorial: false } kept } && kept == asked
-                && before.Table.Id != join.SP)
-                return before;
-            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI)
-                : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player, apart)
-                : null;
+            var table = name.Length > 0 ? FindByName(name, player, before, apart) : FindByKind(kind, player, before, apart, leaves);
             if (table == null) return null;
-            if (before?.Table == table) return before;
-            // Only who is called to a match finds its table, and whoever learns is alone with the computer.
-            if (join.RI.Length > 0 && (table.Kind.Match != null || table.Kind.IsTutorial)) return null;
-            if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || !table.Kind.IsPrivate && player.Coins < table.Kind.Bet) return null;
+            if (table == before?.Table) return before;
             place = Take(table, player.Pid);
         }
         before?.GiveUp();
         return place;
+    }
+
+    /// <summary>Their own one, or one with a place for them.</summary>
+    private GameTable? FindByName(string name, Player player, Reservation? before, HashSet<string> apart)
+    {
+        if (tables_.GetValueOrDefault(name) is not { } table) return null;
+        if (table == before?.Table) return table;
+        // Only who is called to a match finds its table, and whoever learns is alone with the computer.
+        var isOpen = table.Kind is { Match: null, IsTutorial: false } && table.HasPlaceFor(apart) && table.Awaits(player.Pid);
+        return isOpen && (table.Kind.IsPrivate || player.Coins >= table.Kind.Bet) ? table : null;
+    }
+
+    /// <summary>One that fills up, or a new one. Null when they can't pay, when that bet isn't offered, or when it wins something else.</summary>
+    private GameTable? FindByKind(TableKind? wanted, Player player, Reservation? before, HashSet<string> apart, string leaves)
+    {
+        // The answer to the first time may have got lost. Only who wants the next game names the table that they are leaving.
+        if (before is { IsDecided: false, Table: { Asked.IsTutorial: false } own } && own.Asked == wanted && own.Id != leaves) return own;
+        if (wanted is not { } kind || player.Coins < kind.Bet) return null;
+        return filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) ?? (Offered(kind) == kind ? Open(kind, player.Pid) : null);
     }
 
     private Reservation Take(GameTable table, string pid)
@@ -192,15 +208,16 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>What the player asks for; null when there is no such game.</summary>
     private TableKind? KindOf(RoomJoinPacketParams join, ReadPrize read)
     {
-        if (join.FID == TutorialFlow && tutorial != null) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
-        var isPrivate = join.CP || join.GID == (int)GameType.TYPE_PRIVATE;
+        if (join.FlowId == TutorialFlow && tutorial != null) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
+        var isPrivate = join.CP || join.GameType == (int)GameType.TYPE_PRIVATE;
         // A host's wishes are in the options.
-        var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
+        var (rule, mode, bet) = isPrivate && join.Options is { AreGiven: true } host ? (host.RuleType, host.GameType, host.BetAmount)
+            : (join.RuleType, join.GameType, join.BetAmount);
         if (!GameTypeConfiguration.Packed.Modes.ContainsKey((GameType)mode)) return null;
         // Friends play each for themselves or in teams; a newcomer's table asks for two, and shows places for all.
         if (isPrivate && mode != (int)GameType.TYPE_2v2) mode = (int)GameType.TYPE_PRIVATE;
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
-        var kind = new TableKind((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
+        var kind = new TableKind((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.Partner == TeamPartnerType.FRIENDS);
         kind = Offered(kind) ?? kind;
         return kind with { Prize = Compare(read.first, kind.Prize) ?? 0, SecondPrize = Compare(read.second, kind.SecondPrize) };
     }
@@ -208,15 +225,12 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>What is offered, when that's what they have read: clients keep only some digits.</summary>
     private static double? Compare(double? read, double? now) => read is not { } seen || Math.Abs(seen - (now ?? 0)) <= 1e-6 * seen ? now : seen;
 
-    /// <summary>Null when that bet isn't offered, or wins something else.</summary>
-    private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
+    private GameTable Open(TableKind kind, string host)
     {
-        if (filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
-        if (Offered(kind) != kind) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, player.Pid);
+        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, host);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
         else if (!kind.IsTutorial && !filling_.TryAdd(kind, [table])) filling_[kind].Add(table);
