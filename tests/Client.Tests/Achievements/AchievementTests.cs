@@ -166,4 +166,27 @@ public sealed class AchievementTests : OnlineLobby
         // The first one's 200, and 250 for the level that it brings.
         Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == before + 1050);
     }
+
+    [Fact]
+    public void All_stars_that_wait_are_taken_by_one_press_each_once_and_later_ones_by_the_next()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [1, 2, 5] }, "first": { "counts": "Played", "quantity": [3, 50, 300] }  """);
+        Win(3);
+        AchievementProfile.Open(null, true);
+        stage.Advance(1);
+        int Taken() => AchievementController.Instance.AchievementData!.TaskData.Values.Sum(task => task.GetTotalStars());
+        var before = Service<PlayerStore>().Find(Player.Pid)!.Coins;
+        Lose("/user/collectAchievementReward", 2);
+        Tap("CollectAll");
+        Await(() => Taken() == 3);
+        Await(() => play.Find("CollectAll") == null);
+        // Two first stars, a second one, and 250 for the level that they bring.
+        Assert.Equal(before + 200 + 600 + 200 + 250, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        PopupController.Instance.HideAllActivePopups();
+        Win(100);
+        AchievementProfile.Open(null, true);
+        stage.Advance(1);
+        Tap("CollectAll");
+        Await(() => Taken() == 5);
+    }
 }

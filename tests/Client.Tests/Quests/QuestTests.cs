@@ -110,20 +110,13 @@ public sealed class QuestTests : OnlineLobby
 
         Lose("/user/collectQuest");
         stage.Advance(1);
-        // First what the task brings, then what all of them do.
-        Tap("CollectButton");
-        Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
-        // A receipt may have told it before the answer that was lost.
-        Await(AllIsAnswered);
-        stage.Advance(3);
-        Lose("/user/collectQuest");
-        Tap("CollectButton");
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        stage.Advance(1);
+        // What the task brings, and what all of them do.
+        Assert.Equal("Collect all", play.Find("CollectButton")!.GetComponent<Button>()!.Label!.Text);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
-        Await(() => Quest.Milestones[0].HasCollectedRewards);
+        Await(() => Quest.Milestones[0].HasCollectedAllRewards);
+        Await(AllIsAnswered);
         RestartBackend();
         FetchReceipt();
         Assert.Equal(5011, Service<PlayerStore>().Find(Player.Pid)!.Coins);
@@ -405,10 +398,7 @@ public sealed class QuestTests : OnlineLobby
         SetOut();
         Play(2, false);
         stage.Advance(3);
-        Tap("CollectButton");
-        Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
-        stage.Advance(3);
-        Tap("CollectButton");
+        Tap("MilestoneFreeCollectBtn");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         DoElsewhere("/user/collectQuestReward", new CollectQuestReward { task_id = $"{Quest.Id}_1_{QuestPart.MilestoneReward}" });
@@ -449,11 +439,6 @@ public sealed class QuestTests : OnlineLobby
         // What they do counts before they have looked at it.
         Assert.True(QuestController.Instance.IsCurrentEventStarterQuest && Quest.HasUnlocked);
         Open();
-        void Collect()
-        {
-            stage.Advance(3);
-            play.Tap(play.Find("CollectButton")!.Frame.Position);
-        }
         foreach (var (number, isWon) in new[] { (1, false), (2, true) })
         {
             Assert.Equal(number, Quest.GetCurrentMilestone()!.Id);
@@ -461,11 +446,8 @@ public sealed class QuestTests : OnlineLobby
             // Who has done everything is sold no help.
             Assert.Equal(number == 1, MetaOfferTriggerEvaluator.ShouldShow("weeklyEvents",
                 new() { offer_trigger_conditions = [new() { type = "event_time_remaining", maxEventTimeRemainingSec = int.MaxValue }] }));
-            Collect();
-            Await(() => Quest.GetMilestoneData(number)!.TasksData[0].HasCollectedReward);
-            Collect();
-            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-            Collect();
+            stage.Advance(3);
+            play.Tap(play.Find("CollectButton")!.Frame.Position);
             Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.HasCollectedRewards);
         }
         Assert.Equal((5000 + 1111, $"{week_}"), ((int)Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.Id));

@@ -35,6 +35,8 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
     public int GetTotalStars() => Stars(quantity => rewarded >= quantity);
     public int GetTargetValue(int star) => Quantity.Length == 0 ? 0 : Quantity[Math.Clamp(star, 0, Quantity.Length - 1)];
     public int GetTargetValue() => Quantity.Length == 0 ? 0 : Quantity.Where(quantity => quantity >= progress).DefaultIfEmpty(Quantity[^1]).First();
+    /// <summary>Stars that wait to be taken.</summary>
+    public int ReadyCount => config_ == null ? 0 : Math.Max(0, GetStarsByProgress() - GetTotalStars());
     public bool IsClaimable() => config_ != null && GetTotalStars() is var stars && stars != MostStars && progress >= GetTargetValue(stars);
 
     /// <summary>What the next star to take brings, and what the last one brought.</summary>

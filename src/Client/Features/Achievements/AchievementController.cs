@@ -142,23 +142,50 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <summary>What the next star of a task brings.</summary>
     /// <param name="opening">Shows it, and lets it fly.</param>
     /// <param name="gone">It was taken on another device: the stars are as they are now.</param>
-    public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone)
+    public Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone) =>
+        Collect(button, NextOf(taskId), gone, new() { Opening = opening });
+
+    /// <summary>All stars that wait, one after the other.</summary>
+    public async Task ClaimAll(Button button, Action taken)
+    {
+        if (FirstReady() is not { } asked) return;
+        await Collect(button, asked, taken, new()
+        {
+            Next = answer =>
+            {
+                Take(answer);
+                // A server that doesn't count what was taken would be asked for ever.
+                return FirstReady() is { } next && (next.task_id, next.rewarded) != (asked.task_id, asked.rewarded) ? asked = next : null;
+            },
+        });
+        taken();
+    }
+
+    private CollectAchievementReward NextOf(string taskId) => new() { task_id = taskId, rewarded = AchievementData?.TaskData.GetValueOrDefault(taskId)?.Rewarded };
+    private CollectAchievementReward? FirstReady() => AchievementData?.TaskData.Values.FirstOrDefault(task => task.IsClaimable()) is { } task
+        ? NextOf(task.TaskId)
+        : null;
+
+    private async Task Collect(Button button, CollectAchievementReward request, Action gone, ClaimMore<AchievementAPIResponse> more)
     {
         var isGone = false;
-        var request = new CollectAchievementReward { task_id = taskId, rewarded = AchievementData?.TaskData.GetValueOrDefault(taskId)?.Rewarded };
-        var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", request, closes: false,
-            more: new() { Opening = opening, Gone = () => isGone = true });
+        var answer = await Claim.Take(button, "/user/collectAchievementReward", request, closes: false, more: more with { Gone = () => isGone = true });
         if (isGone)
         {
             await AskForAchievementData();
             gone();
         }
         if (answer == null) return;
-        // Of two stars that are taken at once the first may be answered last.
-        if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
+        Take(answer);
         if (UserController.GetCurrentUser() is { } me)
             TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", me.Coins),
                 new TWLogger.Parameter("cash", me.Cash));
+    }
+
+    /// <summary>Of two stars that are taken at once the first may be answered last.</summary>
+    private void Take(AchievementAPIResponse answer)
+    {
+        if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
     }
 
     private void Bind()

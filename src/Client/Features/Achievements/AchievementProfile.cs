@@ -6,6 +6,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     private const float UntilScroll = .35f, ScrollSpeed = 2550;
 
     [Bound] private CellList FLayer = null!;
+    [Bound] private Button CollectAll = null!;
     /// <summary>Another player's; null for one's own.</summary>
     private Achievement? achievementData_;
     private bool isViewOnly;
@@ -14,11 +15,14 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
 
     private Achievement? Shown => achievementData_ ?? AchievementController.Instance.AchievementData;
 
-    public static void Open(Achievement? achievement, bool isSelf) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
+    /// <param name="pid">Another player's; empty for one's own.</param>
+    public static void Open(Achievement? achievement, bool isSelf, string pid = "") => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
     {
         var isAtTable = SceneController.Instance.isGameScene();
-        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", !isAtTable ? "" : isSelf ? "self" : "opponent",
-            isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
+        var (side, room) = isAtTable ? (isSelf ? "self" : "opponent", GameController.Instance.Game?.RoomId ?? "") : ("", "");
+        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", side, room);
+        if (isAtTable)
+            TW.StatsController.CountV2("gamescene", 1, "profile", side, "achievement_tab", isSelf ? UserController.GetCurrentUser()?.Pid ?? "" : pid, room);
         TW.StatsController.CountV2("popup", 1, "achievement_tab", "tab_switch");
         popup?.GetComponent<AchievementProfile>()!.Init(isSelf ? null : achievement);
         PopupController.Instance.ShowPopup(popup);
@@ -55,6 +59,16 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
         if (!IsRunning) return;
         FLayer.Count = order_.Length;
         FLayer.Refresh();
+        ShowCollectAll();
+    }
+
+    /// <summary>For one star its own card is enough.</summary>
+    private void ShowCollectAll() => CollectAll.Object.SetActive(!isViewOnly && Shown?.TaskData.Values.Sum(task => task.ReadyCount) > 1);
+
+    private async Task OnCollectAll()
+    {
+        TW.StatsController.CountV2("button", 1, "achievement_reward_collect", "", "claim_all");
+        await AchievementController.Instance.ClaimAll(CollectAll, OnTaken);
     }
 
     private void OnTaken()

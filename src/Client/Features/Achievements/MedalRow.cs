@@ -12,10 +12,11 @@ public sealed class MedalRow : Component, IProfilePart
     [Bound] private ReddotNotif BadgeButton = null!;
     private Achievement? shown_;
     private bool isSelf_;
+    private string pid_ = "";
 
     public void Show(PlayerProfileModel person)
     {
-        isSelf_ = person.pid == UserController.GetCurrentUser()?.Pid;
+        (pid_, isSelf_) = (person.pid, person.pid == UserController.GetCurrentUser()?.Pid);
         if (isSelf_) AchievementController.Instance.FetchAchievementData();
         shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning()
             ? AchievementController.Instance.AchievementData
@@ -38,6 +39,6 @@ public sealed class MedalRow : Component, IProfilePart
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        AchievementProfile.Open(shown_, isSelf_);
+        AchievementProfile.Open(shown_, isSelf_, pid_);
     }
 }

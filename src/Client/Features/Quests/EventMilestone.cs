@@ -53,8 +53,6 @@ public sealed class EventMilestone
 
     public bool HasCollectedRewards => rewardConfig_.HasCollected;
     public bool HasCollectedPremiumReward => premium_.HasCollected;
-    /// <summary>None that is done waits to be collected.</summary>
-    public bool HasCollectedAllTaskRewards => !TasksData.Any(task => task.CanShowRedDot);
     public bool HasCollectedTaskRewards => TasksData.All(task => task.HasCollectedReward);
 
     /// <summary>What all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
@@ -62,7 +60,9 @@ public sealed class EventMilestone
     public bool CanShowRedDotPremium =>
         QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
 
-    public bool HasUncollectedRewards => CanShowRedDot || CanShowRedDotPremium || !HasCollectedAllTaskRewards;
+    public bool IsPrizeReady => CanShowRedDot || CanShowRedDotPremium;
+    public int ReadyCount => TasksData.Count(task => task.CanShowRedDot) + (CanShowRedDot ? 1 : 0) + (CanShowRedDotPremium ? 1 : 0);
+    public bool HasUncollectedRewards => ReadyCount > 0;
     public bool HasCollectedAllRewards => HasCompletedAllTasks && !HasUncollectedRewards;
 
     /// <summary>All that collecting one track brings. Owners of the pass get with it what else waits; without a pass the only track does.</summary>

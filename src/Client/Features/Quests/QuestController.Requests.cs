@@ -55,10 +55,16 @@ public sealed partial class QuestController
         CachedEarlyUnlockTriggerMilestone = milestoneId;
         try
         {
-            return await Ask("/user/skipEventMilestone", new SkipEventMilestone
+            if (!await Ask("/user/skipEventMilestone", new SkipEventMilestone
             {
                 event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1, price = price,
-            }, eventId, $"{milestoneId}");
+            }, eventId, $"{milestoneId}"))
+                return false;
+            // Not every server says when it can be had again.
+            if (purchaseType == PurchaseType.CASH && GetEarlyCoolDownTimeLeft(purchaseType) == 0 && event_.GetMilestoneData(milestoneId) is { } milestone
+                && GetEarlyUnlockPack(milestone, purchaseType) is { } pack)
+                BeginPause(pack, purchaseType);
+            return true;
         }
         finally { CachedEarlyUnlockTriggerMilestone = -1; }
     }

@@ -224,17 +224,17 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>The next milestone opens earlier. Servers tell it with their next answer.</summary>
     public void ReduceUnlockTime(EarlyUnlockPack pack, PurchaseType type)
     {
-        var saved = told_.questEarlyUnlock ??= new();
-        saved.ReducedDur += 1000 * pack.ReduceDuration;
-        saved.CoolDuration[(int)type] = Utils.MillisecondsNow() - serverTimeDiff_ + 1000 * pack.CoolDownDuration;
+        (told_.questEarlyUnlock ??= new()).ReducedDur += 1000 * pack.ReduceDuration;
+        BeginPause(pack, type);
+    }
+
+    private void BeginPause(EarlyUnlockPack pack, PurchaseType type)
+    {
+        (told_.questEarlyUnlock ??= new()).CoolDuration[(int)type] = Utils.MillisecondsNow() - serverTimeDiff_ + 1000 * pack.CoolDownDuration;
         Tell();
     }
 
-    public int ReadyCount =>
-        event_.Milestones.Sum(milestone =>
-            milestone.TasksData.Count(task => task.CanShowRedDot) + (milestone.CanShowRedDot ? 1 : 0) + (milestone.CanShowRedDotPremium
-                ? 1
-                : 0));
+    public int ReadyCount => event_.Milestones.Sum(milestone => milestone.ReadyCount);
     /// <summary>Where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 

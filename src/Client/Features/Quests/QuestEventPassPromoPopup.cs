@@ -8,7 +8,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 {
     [Bound] private Label Promise = null!;
     [Bound] private QuestRewardsSurfacing rewardsSurfacing = null!;
-    private string event_ = "", source_ = "auto_pop_event_complete";
+    private string event_ = "", source_ = "";
 
     private static QuestController Quest => QuestController.Instance;
 

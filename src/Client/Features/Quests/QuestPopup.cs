@@ -42,6 +42,8 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     public bool IsAnimating { get; private set; }
     public void MarkAnimating() => IsAnimating = true;
 
+    protected override void OnCreated() => GetComponent<ClosesAtTable>()!.Leave = () => ActionHideQuestPopup.Create().RunAction();
+
     public void OnPopupEnable()
     {
         // It shows itself, too.
@@ -264,7 +266,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     {
         var state = Quest.GetEventState();
         CollectButton.Interactable = Quest.IsEventLive();
-        var ready = state == QuestEventState.EVENT_STARTED ? Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) : null;
+        var ready = state == QuestEventState.EVENT_STARTED && !Chosen.IsPrizeReady ? Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) : null;
         var look = ready?.GetRewards() is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
         CollectIcon.Object.SetActive(look.Art is { Length: > 0 });
         CollectAmount.Object.SetActive(look.Text is { Length: > 0 });
@@ -275,6 +277,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
             QuestEventState.SHOW_FIRST_UNLOCK => "EVENTHUB_LETS_GO",
+            _ when Chosen.IsPrizeReady && Chosen.ReadyCount > 1 => "COLLECT_ALL_TOKEN",
             _ => Chosen.HasUncollectedRewards ? "COLLECT_TEXT_TOKEN" : NextTask is { } next && !ActionQuestCta.IsForGame(next.Config) ? "GO" : "PLAY_NOW_TOKEN",
         });
     }
@@ -297,19 +300,20 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     private static EventTask? NextTask => Quest.GetEventData().GetCurrentMilestone()?.TasksData.Where(task => !task.HasCompleted)
         .OrderBy(task => !ActionQuestCta.IsForGame(task.Config)).FirstOrDefault();
 
-    /// <summary>First each task's reward, then what all of them bring.</summary>
+    /// <summary>One press for all that a finished milestone brings; before that, each task's reward.</summary>
     private async Task OnCollect()
     {
         if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) OnEventUnlockPressed();
-        else if (Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) is { } ready)
-            await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
-        else if (Chosen.HasUncollectedRewards)
+        else if (Chosen.IsPrizeReady)
         {
             SoundManager.Instance.PlayClickSound();
             TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.GetEventId(), $"{Chosen.Id}");
-            ActionShowEventRewardPopup.Create(Chosen, Quest.GetCurrentOwnedTier()).RunAction();
             DuzuCache.ShowCommunityPopup = true;
+            await QuestRewardGrantGratification.CollectMilestone(CollectButton, Quest.GetEventId(), Chosen.Id, Quest.GetCurrentOwnedTier(),
+                Chosen == Quest.GetEventData().GetFinalMilestoneData(), closes: false);
         }
+        else if (Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) is { } ready)
+            await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
         else
         {
             var (milestone, next) = (Quest.GetEventData().GetCurrentMilestone(), NextTask);

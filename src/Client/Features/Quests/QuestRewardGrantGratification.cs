@@ -1,6 +1,8 @@
+using System.Collections;
+
 namespace Duzu;
 
-/// <summary>How a quest's rewards come to the player: that of a task at once, what all of a milestone bring in a popup.</summary>
+/// <summary>How a quest's rewards come to the player: that of a task, and what all of a milestone bring.</summary>
 public static class QuestRewardGrantGratification
 {
     private static QuestController Quest => QuestController.Instance;
@@ -13,13 +15,17 @@ public static class QuestRewardGrantGratification
             UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    public static async Task CollectMilestone(Button button, string eventId, int milestoneId, string tier, bool isLast)
+    public static async Task CollectMilestone(Button button, string eventId, int milestoneId, string tier, bool isLast, bool closes = true)
     {
-        if (!await Quest.CollectReward(button, $"{eventId}_{milestoneId}_{QuestPart.MilestoneReward}", tier)) return;
+        if (!await Quest.CollectReward(button, $"{eventId}_{milestoneId}_{QuestPart.MilestoneReward}", tier, closes: closes)) return;
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK_NEW_MILESTONE, SOUNDPOOL.COMMON);
         // Whoever has come to the end without it sees, back in the lobby, what the pass still brings.
-        if (isLast && Quest.GetEventId() == eventId && Quest.CanBuyEventPass)
-            ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO, source: "auto_pop_milestone7_complete"),
-                () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+        if (isLast && Quest.GetEventId() == eventId && Quest.CanBuyEventPass) Quest.StartRoutine(OfferPass());
+    }
+
+    private static IEnumerator OfferPass()
+    {
+        yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+        Quest.ShowPromoPopup("auto_pop_milestone7_complete");
     }
 }

@@ -45,6 +45,9 @@ public sealed class ClosesAtTable : Component
         autoCloseCollectionController_ = null;
     }
 
+    /// <summary>For a popup that doesn't just vanish.</summary>
+    internal Action? Leave { private get; set; }
+
     private PopupHud? Hud => Object.GetComponentInChildren<PopupHud>(true);
 
     private void OnTimeIsUp()
@@ -62,7 +65,7 @@ public sealed class ClosesAtTable : Component
         if (!gameSceneAutoCloseReady_ || !ShouldAutoCloseGameScenePopup || autoCloseCollectionController_!.IsBusy || Hud is { IsRewardAnimating: true }) return;
         StopGameSceneAutoClose();
         CloseOverlayPopupsIfOpen();
-        GetComponent<PopupComponent>()!.HidePopup();
+        (Leave ?? GetComponent<PopupComponent>()!.HidePopup)();
     }
 
     private void CloseOverlayPopupsIfOpen()
