@@ -45,6 +45,23 @@ public sealed class AlbumDocumentTests() : DocumentedLobby("Album")
     }
 
     [Fact]
+    public void A_full_page_shows_what_waits_for_the_player()
+    {
+        var told = Documents.Read("Album/router.json")["from server"].ElementAt(0);
+        told["PY"]["FURD"]["MAC"]["RE"] = JSONNode.Parse("""{ "winteralbum-cabin_3": { "RW": [{ "coins": 4321 }], "CRI": 0 } }""");
+        VantorController.Instance.OnRouterMessageReceived(told);
+        PopupController.Instance.HideAllActivePopups();
+        Album.AlbumSetRewardTrigger();
+        Await(() => play.Texts.Contains("4,321"));
+    }
+
+    [Theory]
+    [InlineData("cabin", "3", "cabin-3"), InlineData("cabin", "cabin-3", "cabin-3"), InlineData(" cabin", "3 ", "cabin-3")]
+    [InlineData("", "3", "3"), InlineData("cabin", " ", "cabin")]
+    public void A_sticker_is_called_after_its_page(string page, string card, string whole) =>
+        Assert.Equal(whole, AlbumAssetDataWrapper.DeriveCardAssetMainId(page, card));
+
+    [Fact]
     public void Of_a_sticker_that_an_album_names_twice_the_later_name_counts()
     {
         AlbumCardConfig[] twice = [new() { pageLevelId = "3", titleTextToken = "OLD" }, new() { pageLevelId = "cabin-3", titleTextToken = "NEW" }];

@@ -184,4 +184,15 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Equal([TeamUpdateStatusCode.TeamUpdateSuccess, TeamUpdateStatusCode.TeamFull], codes);
         Assert.True(GlobalTeamController.Instance.IsTeamCompleted("team-731"));
     }
+
+    [Fact]
+    public void The_list_is_asked_for_once_for_a_team_that_it_lacks()
+    {
+        Hear(0, 3);
+        int Asked() => counted.Count(what => what.Contains("send_service_connect", StringComparison.Ordinal));
+        var before = Asked();
+        for (var i = 0; i < 3; i++)
+            VantorController.Instance.OnRouterMessageReceived(JSONNode.Parse("""{ "HD": "VTR", "UR": "FA", "FUR": "MGT", "SQ": 0, "PY": { "TI": "team-999" } }"""));
+        Assert.Equal(before + 1, Asked());
+    }
 }

@@ -81,6 +81,8 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         CollectUntil(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
         Assert.Equal(LbState.RESULT, State);
         refused = "";
+        // That it was paid may be said in one of two places.
+        said[ClaimGlobalReward.Path] = """{ "data": { "isSuccess": true, "coins": 5 } }""";
         SceneController.Instance.loadLobbyScene(true);
         CollectUntil(() => State == LbState.RUNNING);
         Assert.Empty(Differences);

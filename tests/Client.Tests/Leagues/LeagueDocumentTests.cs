@@ -71,4 +71,31 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
         League.OnOnlineLogin(Records.Read<LeagueLogin>(Documents.Read("Leagues/login-cooldown.json")["user"]));
         Assert.Equal((true, true, 2, 5400), (League.IsInCooldown, League.WasUserInactive, League.MyLeague, League.SecondsToNext));
     }
+
+    [Fact]
+    public void The_service_is_asked_also_where_it_alone_knows_which_leagues_there_are()
+    {
+        var login = Records.Read<LeagueLogin>(Documents.Read("Leagues/login.json")["user"]);
+        login.leagueDefs = [];
+        login.leagues.result = null;
+        League.OnOnlineLogin(login);
+        counted.Clear();
+        League.OnRouterJoin();
+        Assert.Contains(counted, what => what.Contains("league_fetch/send_service_connect", StringComparison.Ordinal));
+        League.OnMessage(Said<LeagueServiceConnectAck>(0));
+        Assert.True(League.IsLeagueEnabled());
+    }
+
+    [Fact]
+    public void A_result_may_leave_out_its_division()
+    {
+        while (League.GetResults() is { } other)
+        {
+            var claimed = League.ClaimReward(null);
+            Await(() => claimed.IsCompleted);
+            Assert.NotSame(other, League.GetResults());
+        }
+        League.HandleResults(new() { rank = 4, chips = 70 });
+        Assert.Equal(4, League.GetResults()?.rank);
+    }
 }

@@ -104,4 +104,28 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Assert.Null(play.Find("season_pass"));
         Assert.Contains("1d 23h", play.Texts);
     }
+
+    /// <summary>Not every server tells after a game what it has brought.</summary>
+    [Fact]
+    public void Points_that_the_table_tells_count_at_once_and_the_receipts_word_is_the_last()
+    {
+        Await(() => Pass.TokkaraPassData != null);
+        var before = Season.MilestoneProgress;
+        Pass.AddTokkaraPassProg(100);
+        Assert.Equal((before + 100, 7), (Season.MilestoneProgress, Season.CurrentMilestone));
+        Pass.OnTaskProgress(new() { season = Season.eventId, milestone = before + 40, luckyDropMilestone = -1 });
+        Assert.Equal((before + 40, 6), (Season.MilestoneProgress, Season.CurrentMilestone));
+        // The first tier is where everybody begins.
+        Assert.True(Pass.TryGetMetaOfferProgressState(out var state));
+        Assert.Equal((0, Season.LastTier + 1), (state.MilestoneTargets[0], state.MilestoneTargets.Count));
+    }
+
+    [Fact]
+    public void Whose_pass_it_is_shines_at_once()
+    {
+        Await(() => Pass.TokkaraPassData != null);
+        (Season.isPaidUser, NameInGoldController.Instance.Own) = (false, "");
+        Pass.OnActivated(new() { eventId = Season.eventId, isPaidUser = true });
+        Assert.Equal("gold", NameInGoldController.Instance.Own);
+    }
 }

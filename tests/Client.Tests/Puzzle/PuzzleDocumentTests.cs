@@ -73,4 +73,15 @@ public sealed class PuzzleDocumentTests() : DocumentedLobby("Puzzle")
         stage.Advance(1);
         Assert.True(PopupController.Instance.IsActive(POPUPS.PUZZLE_POPUP));
     }
+
+    [Fact]
+    public void A_whole_picture_shows_what_waits_for_the_player()
+    {
+        var told = Documents.Read("Puzzle/router.json")["from server"].ElementAt(0);
+        told["PY"]["RE"] = JSONNode.Parse("""{ "snowpuzzle-harbor_2": { "RW": [{ "coins": 4321 }], "CRI": 0 } }""");
+        VantorController.Instance.OnRouterMessageReceived(told);
+        PopupController.Instance.HideAllActivePopups();
+        Log.Watch(Puzzle.CheckAndShowPageRewardFlow(shouldTransitionAfterReward: false));
+        Await(() => play.Texts.Contains("4,321"));
+    }
 }

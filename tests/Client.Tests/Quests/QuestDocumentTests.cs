@@ -123,4 +123,18 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         // Some fields of that call belong to tables.
         Assert.DoesNotContain(Differences, difference => difference != "/user/collectQuestEndReward: ");
     }
+
+    [Fact]
+    public void After_cash_has_brought_a_stage_closer_there_is_a_pause_though_the_answer_names_none()
+    {
+        said["/user/skipEventMilestone"] = """{ "gemsCount": 119 }""";
+        var isCloser = Quests.OnEarlyUnlockMilestone("214", 4, PurchaseType.CASH);
+        Await(() => isCloser.IsCompleted);
+        Assert.True(Quests.GetEarlyCoolDownTimeLeft(PurchaseType.CASH) > 0);
+    }
+
+    [Fact]
+    public void The_pass_is_advertised_as_the_server_says_and_in_its_order() =>
+        Assert.Equal([TokkaraPassReward.RewardType.dice, TokkaraPassReward.RewardType.coins, TokkaraPassReward.RewardType.cash],
+            Quests.getEventPassPromoRewards().Select(reward => reward.type));
 }

@@ -143,4 +143,14 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
         Hear(over);
         Assert.Equal((2, 3), (Race.Me!.Rank, Race.Event.playersInfo.Length));
     }
+
+    [Fact]
+    public void What_a_server_keeps_under_the_running_races_own_key_leaves_the_race_in_sight()
+    {
+        Hear(Told(0));
+        var news = Told(0);
+        news["PY"]["FURD"]["MMC"]["RE"] = JSONNode.Parse($$"""{ "{{RaceEventController.Instance.GetIdWithSeason()}}": { "RW": [{ "coins": 5 }], "CRI": 0 } }""");
+        Hear(news);
+        Assert.Equal(("sledrace-level3", null), (Race.Event.eventId, Race.Event.result));
+    }
 }

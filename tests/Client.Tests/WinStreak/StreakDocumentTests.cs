@@ -92,4 +92,13 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         Tap("PrimaryButton");
         Await(() => UserController.GetCurrentUser()!.Coins == coins - 4500);
     }
+
+    [Fact]
+    public void What_an_ended_run_has_left_is_offered_also_to_who_had_collected_some_of_it()
+    {
+        var told = Said("router", 0);
+        told["PY"]["FURD"]["MSC"]["RE"]["autumntrail_3"]["CRI"] = 1;
+        VantorController.Instance.OnRouterMessageReceived(told);
+        Assert.Equal(["autumntrail_3"], Streaks.Uncollected);
+    }
 }

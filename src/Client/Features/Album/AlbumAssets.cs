@@ -37,7 +37,10 @@ public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig page
     public SKImage? GetSummarySprite() => album.GetSprite(pageConfig.id);
     /// <summary>Null while it isn't there.</summary>
     public SKImage? GetCardSprite(string cardId) =>
-        pageConfig.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name)?.Picture(cardId) : album.GetOwnSprite(cardId);
+        pageConfig.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name) is { } bundle
+            ? bundle.Picture(cardId) ?? bundle.Picture(cardId[(cardId.IndexOf('-') + 1)..])
+            : null
+        : album.GetOwnSprite(cardId);
 }
 
 /// <summary>A sticker's name.</summary>
@@ -106,6 +109,10 @@ public sealed class AlbumAssetDataWrapper()
 
     public string GetCardNameToken(string cardId) => PageOf(cardId)?.cardsAbData.GetValueOrDefault(cardId)?.titleTextToken ?? "";
 
-    internal static string DeriveCardAssetMainId(string pageId, string cardId) =>
-        cardId.StartsWith(pageId + CardAssetIdSeparator, StringComparison.Ordinal) ? cardId : $"{pageId}{CardAssetIdSeparator}{cardId}";
+    internal static string DeriveCardAssetMainId(string pageId, string cardId)
+    {
+        (pageId, cardId) = (pageId.Trim(), cardId.Trim());
+        return pageId.Length == 0 || cardId.StartsWith(pageId + CardAssetIdSeparator, StringComparison.Ordinal) ? cardId
+            : cardId.Length == 0 ? pageId : $"{pageId}{CardAssetIdSeparator}{cardId}";
+    }
 }

@@ -93,23 +93,24 @@ public sealed partial class AlbumController
     internal void ClaimPageReward(string pageId)
     {
         OfferedPage = pageId;
-        OfferReward(pageId, ChildFeatures[pageId].Reward, "set_complete_reward", new()
+        OfferReward(pageId, "set_complete_reward", new()
         {
             titleToken = albumAssetData.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE",
             GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
         });
     }
 
-    private void ClaimFinalReward() => OfferReward("", Config.GetFinalRewardJSON(), "album_complete_reward", new()
+    private void ClaimFinalReward() => OfferReward("", "album_complete_reward", new()
     {
         titleToken = albumAssetData.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL,
         gratificationTitleTemplate = "Widgets/AlbumCompletedDescriptionCard",
     });
 
-    private void OfferReward(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)
+    private void OfferReward(string pageId, string kind, UnCollectedRewardPopupUIOption option)
     {
+        if (GetSubFeatureResultsInfo(pageId) is not { } waiting) return;
         Count("popup", "show", kind, pageId);
-        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), option, async button =>
+        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(waiting.RewardsJson), option, async button =>
         {
             if (await CollectReward(button, GetIdWithSeason(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
         }).RunAction();

@@ -11,9 +11,11 @@ public sealed class AlbumLnHelper(AlbumController album) : LnHelper(album, "albu
     protected override EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule)
     {
         var (left, done) = (album.getAlbumData().getNotCompletedSetCount(), album.getAlbumData().getCompletedSetCount());
+        var variant = Random.Shared.Next(1, Variants + 1);
         return left < 1 || done < 2
             ? null
-            : new(album.albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, Variants + 1)}", new() { ["X"] = $"{left}" });
+            : new(TWLanguageManager.Instance.KnownOr($"VTR_MAC_LN_EVENT_UPDATE_TITLE_{variant}", album.albumAssetData.EventNameToken),
+                $"VTR_MAC_LN_EVENT_UPDATE_DESC_{variant}", new() { ["X"] = $"{left}" });
     }
 
     protected override EventLNPayload BuildEndReminderPayload(EventLocalNotificationRule rule, long hoursLeft) =>

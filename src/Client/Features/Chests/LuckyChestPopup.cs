@@ -404,7 +404,7 @@ public sealed class LuckyViralKeyUI : Component
         var friend = FriendController.People.getFriendByPid(SenderPid);
         ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? GetDummyUserProfileId(viral.Snuid));
         var name = friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid, DuzuCache.Language) ?? viral.Sender;
-        UserName.SetData(Utils.TruncateString(name, 12), friend == null ? ""
+        UserName.SetData(Utils.TruncateString(name), friend == null ? ""
             : NameInGoldController.OfFriend(SenderPid, ProfileServiceController.Instance.Get(SenderPid).GetValueOrDefault(SenderPid)?.NameLook ?? ""));
         TW.StatsController.CountV2("chest", 1, "viral", viral.Snuid.Length > 0 ? viral.Snuid : SenderPid, name,
             GetDummyUserName(viral.Snuid, Languages.ENGLISH) ?? "");

@@ -195,7 +195,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     public void SetAutoOpen() => StartRoutine(WhenTold(() =>
     {
         TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", GetEventId());
-        new CoOpEventPopupOpener("nudge").LoadAndOpenPopup();
+        new CoOpEventPopupOpener("deeplink").LoadAndOpenPopup();
     }));
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>

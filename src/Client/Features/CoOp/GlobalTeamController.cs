@@ -60,6 +60,9 @@ public sealed class GlobalTeamController : AbstractFeatureController
         public TaskCompletionSource<TeamUpdateStatusCode> Answer { get; } = new();
     }
 
+    /// <summary>Teams for which the list was asked for once more.</summary>
+    private readonly HashSet<string> strangers_ = [];
+
     /// <summary>What the server hasn't answered yet.</summary>
     private readonly List<Wish> asked_ = [];
 
@@ -120,8 +123,8 @@ public sealed class GlobalTeamController : AbstractFeatureController
     {
         if (!Teams.TryGetValue(told.TeamId, out var team))
         {
-            // A new event has begun while nothing reached the player.
-            SendServiceConnect();
+            // A new event has begun while nothing reached the player. One that the list lacks all the same isn't theirs.
+            if (strangers_.Add(told.TeamId)) SendServiceConnect();
             return;
         }
         var invitations = team.teamParticipantInfo.PendingInvitations;

@@ -204,8 +204,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     private void OnMilestoneChestOpen(MilestoneReward answer)
     {
-        MergeMilestoneCollectData(answer.dailyChallengeData);
         Data.milestone = answer.milestone;
+        MergeMilestoneCollectData(answer.dailyChallengeData);
         DuzuCache.ShowCommunityPopup = true;
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "dc_milestone_collect");
     }
@@ -228,6 +228,9 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     private void MergeMilestoneCollectData(DailyChallengeData told)
     {
         if (told.rewardDefinitions.Count > 0) Data.rewardDefinitions = told.rewardDefinitions;
+        // The next chest is told here, there, or in both.
+        if (told.milestone.milestoneLevel > 0) Data.milestone.milestoneLevel = told.milestone.milestoneLevel;
+        if (told.milestone.milestoneRewardId.Length > 0) Data.milestone.milestoneRewardId = told.milestone.milestoneRewardId;
         // Both count from the same moment.
         if (told.endTimeDiff > 0 && told.progressResetTimeDiff > 0)
             (Data.endTimeDiff, Data.progressResetTimeDiff, toldAt_) = (told.endTimeDiff, told.progressResetTimeDiff, Utils.MillisecondsNow());

@@ -15,7 +15,8 @@ public sealed partial class LeagueController
 
     public void HandleResults(LeagueResults results)
     {
-        if (results.leagueId != grantedResultLeagueId_ && !resultsList_.Exists(one => one.leagueId == results.leagueId)) resultsList_.Add(results);
+        // Some servers don't say which division it was.
+        if ((results.leagueId.Length == 0 || results.leagueId != grantedResultLeagueId_) && !resultsList_.Exists(one => one.leagueId == results.leagueId)) resultsList_.Add(results);
     }
 
     private void OnResult(LeagueResults result)

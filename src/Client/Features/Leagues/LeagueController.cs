@@ -35,7 +35,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     public int LeagueEnableLevel { get; private set; }
     public LeagueHistoryStats HistoryStats { get; private set; } = new();
     public bool CanAssignLeagues() => canJoinLeagues_;
-    public bool IsLeagueEnabled() => leagueConfig_.Defs.Count > 0 && UserController.GetCurrentUser() is { } player && player.Level >= LeagueEnableLevel;
+    private bool HasLevel => UserController.GetCurrentUser() is { } player && player.Level >= LeagueEnableLevel;
+    public bool IsLeagueEnabled() => leagueConfig_.Defs.Count > 0 && HasLevel;
     private bool IsPlaced => myLeague_ > 0 && leagueId_.Length > 0;
 
     protected override void Initialize()
@@ -137,7 +138,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     public void OnRouterJoin()
     {
-        if (IsLeagueEnabled()) SendServiceConnect();
+        if (HasLevel) SendServiceConnect();
     }
 
     public void retryAfterTimeOut()
@@ -154,7 +155,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     private void SendServiceConnect()
     {
-        if (!IsLeagueEnabled() || !canJoinLeagues_)
+        // Which leagues there are may be known to the service alone.
+        if (!HasLevel || !canJoinLeagues_)
         {
             isInCoolDown_ = false;
             return;

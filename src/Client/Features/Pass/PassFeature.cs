@@ -16,7 +16,7 @@ public sealed class PassFeature : Feature
             if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0);
         }),
         // Some come between two games.
-        new AtTable<BootCollectPacket>(_ => Pass.PointsBeforeGame = Pass.TokkaraPassData?.PointsOfAll ?? 0),
+        new AtTable<BootCollectPacket>(_ => Pass.OnGameStarted()),
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,
@@ -68,11 +68,8 @@ public sealed class PassFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        // At the first login nothing is known before it.
-        var isFirst = Pass.TokkaraPassData == null;
-        if (!isFirst) Pass.LogPackageId("extendedLoginStart");
+        Pass.LogPackageId("extendedLoginStart");
         Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
-        if (isFirst) Pass.LogPackageId("extendedLoginStart");
         Pass.LogPackageId("extendedLoginProcessed");
         CountButtonState();
         if (Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("debug", 1, "tokkarapass_debug", "Button_instantiate", "Try_animate");
@@ -115,7 +112,7 @@ public sealed class PassFeature : Feature
     {
         var pass = TokkaraPassController.Instance;
         var before = pass.PointsBeforeGame;
-        yield return game.Until(() => pass.TokkaraPassData!.PointsOfAll > before);
+        yield return game.Until(() => pass.TokkaraPassData!.PointsOfAll > before + pass.PointsAtTable);
         var season = pass.TokkaraPassData!;
         if (season.PointsOfAll <= before) yield break;
         pass.PointsBeforeGame = season.PointsOfAll;

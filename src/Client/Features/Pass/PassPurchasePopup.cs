@@ -13,11 +13,14 @@ public abstract class PassPurchasePopup : SeasonPopup
     /// <summary>Whether only the larger pass is sold.</summary>
     protected bool _isDiamond { get; private set; }
 
+    /// <summary>For statistics: none where there is only one pass.</summary>
+    private string Card => !Pass.IsDiamondFeatureActive() ? "" : _isDiamond ? "diamond_card" : "gold_card";
+
     public void SetCalledFrom(bool isDiamond, string popupName) => (_isDiamond, calledFrom) = (isDiamond, popupName);
 
     public virtual void OnPopupInitialize()
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, _isDiamond ? "diamond_card" : "gold_card", Pass.TokkaraPassData!.eventId);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, Card, Pass.TokkaraPassData!.eventId);
         UpdateTimerEverySecond();
         InfoButton.SetActive(Pass.TokkaraPassData.ShowInfoButton);
         TokkaraPassPurchaseInfoPopup.SetActive(false);
@@ -106,7 +109,7 @@ public abstract class PassPurchasePopup : SeasonPopup
         if (!Pass.IsTokkaraPassRunning()) return;
         var package = Pass.TokkaraPassData!.PriceOf(pass).pkgId;
         TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package,
-            (_isDiamond ? "diamond_card_" : "gold_card_") + card);
+            Card.Length > 0 ? $"{Card}_{card}" : "");
         Pass.LogPackageId($"{GetType().Name}_PP_buy_click");
         Pass.PurchasedFrom = calledFrom;
         foreach (var button in BuyButtons) button.Interactable = false;

@@ -11,7 +11,7 @@ public sealed partial class TokkaraPassController : IMetaOfferProgressStateProvi
         if (!IsOpen || TokkaraPassData is not { } season) return false;
         var sum = 0;
         state = new(season.MilestoneProgress, season.endTime,
-            [.. season.tiers.OrderBy(tier => tier.Key).Select(tier => sum += tier.Value.tasksPointsRequired).Where(points => points > 0)]);
+            [.. season.tiers.OrderBy(tier => tier.Key).Select(tier => sum += tier.Value.tasksPointsRequired)]);
         return state.MilestoneTargets.Count > 0;
     }
 }

@@ -12,6 +12,7 @@ public sealed partial class TokkaraPassController
 
     private bool friendRewardPopupShown, diamondFriendRewardPopupShown;
     private Routine? valuePopup_;
+    private readonly List<string> uncounted_ = [];
     /// <summary>Where the player was who has bought a pass, for statistics.</summary>
     internal string PurchasedFrom { get; set; } = "";
 
@@ -52,10 +53,14 @@ public sealed partial class TokkaraPassController
         });
     }
 
-    /// <summary>Which packages were on offer at that moment.</summary>
+    /// <summary>Which packages were on offer at that moment. Before anything is known of the season it waits.</summary>
     public void LogPackageId(string triggerSrc)
     {
-        if (TokkaraPassData is not { } season) return;
+        if (TokkaraPassData is not { } season)
+        {
+            uncounted_.Add(triggerSrc);
+            return;
+        }
         var prices = season.diamondPassPriceInfo;
         if (IsDiamondFeatureActive())
             TW.StatsController.CountV2("debug", 1, "dp_disc", triggerSrc, $"{prices.diamondInfo.pkgId}_{prices.diamondWithGoldPurchasedInfo.pkgId}",

@@ -25,6 +25,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     /// <summary>The points that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
+    /// <summary>Of the season's points, those that nobody but the table has told of.</summary>
+    public int PointsAtTable { get; private set; }
 
     public News OnProgressPointsUpdate { get; } = new();
     public News OnTokkaraPassSeasonEnded { get; } = new();
@@ -76,14 +78,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             return;
         }
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
-        PointsBeforeGame = season.PointsOfAll;
+        (PointsBeforeGame, PointsAtTable) = (season.PointsOfAll, 0);
         if (TokkaraPassData?.eventId != season.eventId) renewal_.Restart();
         var isBought = TokkaraPassData is { } known && known.eventId == season.eventId
             && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         NameInGoldController.Instance.HasDiamonds = IsDiamondFeatureActive();
-        NameInGoldController.Instance.Own = season.isDiamondUser ? NameLooks.Diamond : season.isPaidUser ? NameLooks.Gold : "";
+        ColourName(season);
         if (UserController.GetCurrentUser() is { } user) user.FifthChestSlotUntil = season.fifthChestSlotUntil;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
@@ -99,8 +101,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         OnProgressPointsUpdate.Tell();
         if (isBought) OnTokkaraPassActivated.Tell(season);
+        foreach (var early in uncounted_) LogPackageId(early);
+        uncounted_.Clear();
         LogPackageId($"PCD_{season.eventId}_{GetTokkaraPassVariant()}");
     }
+
+    private static void ColourName(TokkaraPassData season) =>
+        NameInGoldController.Instance.Own = season.isDiamondUser ? NameLooks.Diamond : season.isPaidUser ? NameLooks.Gold : "";
 
     /// <summary>What earlier seasons have left is offered until it's collected.</summary>
     private void ShowUncollctedRewardPopUp() =>
@@ -176,6 +183,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         season.isDiamondUser |= bought.isDiamondUser;
         season.nameInGold |= bought.nameInGold;
         season.nameInDiamond |= bought.nameInDiamond;
+        ColourName(season);
         LogPackageId("onActivateCB");
         OnProgressPointsUpdate.Tell();
         OnTokkaraPassActivated.Tell(season);
@@ -240,11 +248,17 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         RemindOfProgress(season);
     }
 
-    /// <summary>What a move at the table has earned; it counts when the game ends.</summary>
+    internal void OnGameStarted() => (PointsBeforeGame, PointsAtTable) = (TokkaraPassData?.PointsOfAll ?? 0, 0);
+
+    /// <summary>What a move at the table has earned. Not every server says after the game what has come of it.</summary>
     internal void AddTokkaraPassProg(int points)
     {
         if (points <= 0 || !IsOpen) return;
-        SetDayProgress(Math.Min(TokkaraPassData!.dayProgress + points, TokkaraPassData.dayProgressLimit));
+        var season = TokkaraPassData!;
+        SetDayProgress(Math.Min(season.dayProgress + points, season.dayProgressLimit));
+        var counted = Math.Clamp(season.TotalProgressPoints - season.MilestoneProgress, 0, points);
+        PointsAtTable += counted;
+        SetMilestoneProgress(season.MilestoneProgress + counted);
         ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
     }
 
@@ -252,9 +266,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
         if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
-        var before = season.PointsOfAll;
+        var (before, known) = (season.PointsOfAll - PointsAtTable, season.MilestoneProgress - PointsAtTable);
         SetDayProgress(progress.dayProgress ?? season.dayProgress);
-        if (season.MilestoneProgress < progress.milestone) SetMilestoneProgress(progress.milestone);
+        if (known <= progress.milestone)
+        {
+            PointsAtTable = 0;
+            SetMilestoneProgress(progress.milestone);
+        }
         UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
         if (season.PointsOfAll - before is > 0 and var points)
             ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();

@@ -95,7 +95,7 @@ public sealed partial class PuzzleController
             titleToken = Assets.EventNameToken, descriptionToken = "PUZZLE_NUM_TOKEN",
             descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" },
         };
-        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look,
+        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(GetSubFeatureResultsInfo(pageId)!.RewardsJson), look,
             button => TriggerPuzzlePageReward(button, pageId), () => StartRoutine(End()))
             .RunAction();
         return closed.Task;

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
 public class MilestoneCard : Component
 {
+    private const float UntilAskedAgain = 10;
+
     [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!,
         PromotionLayerText = null!, XpLevelLockedText = null!;
     [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!,
@@ -181,7 +183,9 @@ public class MilestoneCard : Component
         RefreshUnlockTriggered = true;
         RefreshUnlockLayer.SetActive(true);
         await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.NONE);
-        if (RefreshUnlockLayer.Exists()) RefreshUnlockLayer.SetActive(false);
+        if (!RefreshUnlockLayer.Exists()) return;
+        RefreshUnlockLayer.SetActive(false);
+        Schedule(() => RefreshUnlockTriggered = false, UntilAskedAgain);
     }
 
     private void OnUnlockNowClicked()

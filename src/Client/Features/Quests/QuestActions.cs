@@ -18,7 +18,7 @@ public sealed class ActionShowQuestPopup : PopupAction
         if (quest.IsAnimating) return;
         quest.MarkAnimating();
         quest.PopupOpenSource = source_;
-        PopupController.Instance.ShowPopup(popup);
+        PopupController.Instance.ShowPopup(popup, statOverride: new() { class_ = source_ });
         popup.Frame.AnchoredPosition = new(-popup.Frame.Width, 0);
         popup.Frame.MoveAnchored(default, SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped()
             .OnComplete(() => quest.OnAnimationComplete(showPassPromo: true));

@@ -46,7 +46,7 @@ public sealed partial class QuestController
             : promised.cumulativeCash ? new(RewardType.cash, getCumulativeReward(RewardType.cash))
             : GetOrderedMultipleViewRewards(event_.GetMilestoneData(promised.milestone ?? 7)?.GetRewards(promised.tier) ?? [])
                 .Find(reward => reward.type != RewardType.albumCardPack);
-        var promised = event_.Config.EventPassPromoRewards.Select(Find).OfType<TokkaraPassReward>();
-        return MergeRewards(promised.Any() ? promised : event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier)));
+        var promised = event_.Config.EventPassPromoRewards.Select(Find).OfType<TokkaraPassReward>().ToList();
+        return promised.Count > 0 ? promised : MergeRewards(event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier)));
     }
 }

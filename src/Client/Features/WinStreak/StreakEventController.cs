@@ -61,6 +61,10 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
         else base.MarkRewardAsCollected(featureId);
     }
 
+    /// <summary>Who has collected some of a run's rewards is offered the others.</summary>
+    public override IEnumerable<string> Uncollected =>
+        twFeatureDataWrapper.FeatureResultInfos.Where(result => result.Value.RewardsJson.Count > 0 && !IsSeasonLive(result.Key)).Select(result => result.Key);
+
     // A run is one season's.
     protected override string ClaimIdOf(string resultId) => resultId;
 

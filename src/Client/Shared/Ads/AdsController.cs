@@ -168,7 +168,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
                 if (WatchAdsPopup.OffersNext(RewardedPlacements.LOBBY_FREE_ADS))
                     ActionShowWatchAdsPopup.Create(RewardedPlacements.LOBBY_FREE_ADS).RunAction();
             });
-        else TellVideoOver(source, RewardedPlacements.LOBBY_FREE_ADS);
+        else TellVideoOver(source + "-OWAC", RewardedPlacements.LOBBY_FREE_ADS);
     }
 
     /// <summary>The last one may have been shown since it was offered, or none is loaded yet.</summary>
@@ -176,7 +176,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     /// <param name="placement">Where it would have been shown.</param>
     internal static void TellVideoOver(string source, string placement)
     {
-        TW.StatsController.CountV2("ads", 1, "ads_unavailable", source + "-OWAC");
+        TW.StatsController.CountV2("ads", 1, "ads_unavailable", source);
         ActionShowGenericPopup.Create("VIDEO_OVER", Instance.ReasonForNone(placement), primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 

@@ -55,7 +55,7 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
         else
         {
             Hide();
-            AdsController.TellVideoOver(nameof(WatchAdsPopup), adsInfo_.PlacementId);
+            AdsController.TellVideoOver(nameof(WatchAdsPopup) + "-OWAC", adsInfo_.PlacementId);
         }
     }
 

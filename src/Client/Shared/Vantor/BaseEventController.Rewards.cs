@@ -26,7 +26,7 @@ public abstract partial class BaseEventController
     protected static string GetFeatureIdFromResultId(string resultId) => resultId.Split('_', '-')[0];
 
     /// <summary>"torchValley-page_4" is of its fourth season.</summary>
-    private bool IsSeasonLive(string featureSeasonId) =>
+    protected bool IsSeasonLive(string featureSeasonId) =>
         twFeatureDataWrapper.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info)
             && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
 

@@ -236,8 +236,9 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             Gone = () => ResultData.Remove(id),
             Confirm = answer =>
             {
-                if (!answer.GrantStatus) Claim.Explain(0, "SOMETHING_WENT_WRONG");
-                return Task.FromResult(answer.GrantStatus);
+                var isPaid = answer.GrantStatus || answer.data.isSuccess;
+                if (!isPaid) Claim.Explain(0, "SOMETHING_WENT_WRONG");
+                return Task.FromResult(isPaid);
             },
         });
         // What was refused can be asked for again.

@@ -129,7 +129,7 @@ public sealed class FriendLBPopup : SeasonLayer
 
     protected override void CountShown()
     {
-        var fromNetworks = Cards.Count(card => card.LeaguePlayerInfo!.Snid > 0);
+        var fromNetworks = Cards.Count(card => card.LeaguePlayerInfo!.Snid == 1);
         TW.StatsController.CountV2("friend_list", Cards.Count - fromNetworks, "in_game_friends_populated", "friends_leaderboard");
         TW.StatsController.CountV2("friend_list", fromNetworks, "fb_friends_populated", "friends_leaderboard");
     }
