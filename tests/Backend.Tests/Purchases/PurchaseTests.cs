@@ -20,5 +20,6 @@ public sealed class PurchaseTests : RunningBackend
         foreach (var (order, pack) in new[] { ("", "coins_pack_1"), (new string('x', 65), "coins_pack_1"), ("next", "nosuch") })
             Assert.NotEqual(0, (await Finish(buyer, order, buyer.Pid, pack)).Code);
         Assert.Equal((8000, 5000), (Coins(buyer.Pid), Coins(other.Pid)));
+        Assert.Contains($"{buyer.Pid} has paid for nosuch", await File.ReadAllTextAsync(Path.Combine(folder_, "backend.log")));
     }
 }

@@ -6,17 +6,28 @@ namespace Duzu.Backend.Purchases;
 /// Gives each paid order once. Orders come from the test store, where nothing costs anything, and are believed; those of a
 /// store that takes money would have to bear its signature.
 /// </summary>
-public sealed class PurchaseFeature(Database database, Features features, Grants grants, Orders orders, Receipts receipts) : Feature
+public sealed class PurchaseFeature(Database database, Features features, Grants grants, Orders orders, Receipts receipts,
+    ILogger<PurchaseFeature> log) : Feature
 {
     private const int LongestOrderId = 64;
 
-    public override void Map(Routes routes) => routes.Change("/purchase/{pid}/finish", Finish);
-    public override void OnLogin(ApiCall call, JSONNode user) => user["isAPayer"] = orders.Of(call.Pid).Count > 0;
-
-    private FinishPurchaseResponse Finish(ApiCall call)
+    public override void Map(Routes routes) => routes.Change("/purchase/{pid}/finish", call =>
     {
         var request = call.Read<FinishPurchase>();
         var order = Records.Read<PurchaseData>(JSONNode.ParseOrNone(request.dataString));
+        try { return Finish(call, request, order); }
+        // The player has paid, and is told to write to us.
+        catch (ApiException refusal)
+        {
+            log.LogError("{Pid} has paid for {Pack} and doesn't get it, order {Order}: {Reason}", call.Pid, order.productId, order.orderId, refusal.Message);
+            throw;
+        }
+    });
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["isAPayer"] = orders.Of(call.Pid).Count > 0;
+
+    private FinishPurchaseResponse Finish(ApiCall call, FinishPurchase request, PurchaseData order)
+    {
         if (order.productId.Length == 0 || order.orderId.Length is 0 or > LongestOrderId)
             throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
         var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id",

@@ -49,6 +49,8 @@ public sealed partial class NetworkController
         var reading = request.IsNetworkError ? new(null, null, JSONNode.None, null) : await Read<T>(request, isJsonNodeParse);
         if (!request.IsNetworkError) CountReading(request, reading.Failure == null ? "success" : "failure");
         Judge(answer, request, reading, validateChecksum);
+        // Refusals come with the status of what went well.
+        if (!answer.Success && !request.IsNetworkError) TWLogger.Log($"{request.Url} was refused: {answer.ErrorCode} {answer.ErrorMessage}");
         if (request.Status is not (200 or 404 or 500) && !request.IsNetworkError) Count(request, answer.ErrorCode, "callback", $"{request.Status}", "fail");
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         Apply(answer, reading.Node, pid, session);
