@@ -140,7 +140,7 @@ internal static class Road
         for (var i = 0; i < times; i++)
         {
             using var game = Start(1);
-            Note("from the start of the program to its first picture", game.When("").Age);
+            Note("from the start of the program to its first picture", game.FirstPicture.Age);
             var (lobby, processor) = game.When("OnlineButton", takesTaps: true);
             Note("from the start of the program to the lobby", lobby);
             Note("of the processor until then", processor);

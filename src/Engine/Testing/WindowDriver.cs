@@ -46,7 +46,10 @@ public sealed class WindowDriver : IDisposable
         program_ = Start("env", ["--default-signal=INT", .. command, .. all], own, true, true);
         try
         {
+            // To find the window takes longer than to fill it.
+            program_.StandardInput.WriteLine($"{Sight.When} ");
             Tool("xdotool", "windowmove", Window, "0", "0");
+            FirstPicture = ReadTimes();
         }
         catch
         {
@@ -138,14 +141,19 @@ public sealed class WindowDriver : IDisposable
         }
     }
 
-    /// <summary>
-    /// How long the program had been running when its window showed something for the first time, and the processor time it had taken.
-    /// The program looks at each frame by itself.
-    /// </summary>
-    /// <param name="ids">Empty for the first picture.</param>
+    /// <summary>How long the program had been running when its window showed anything at all, and the processor time it had taken.</summary>
+    public (TimeSpan Age, TimeSpan Processor) FirstPicture { get; }
+
+    /// <summary>The same for something that it shows for the first time. The program looks at each frame by itself.</summary>
     public (TimeSpan Age, TimeSpan Processor) When(string ids, bool takesTaps = false)
     {
-        var times = Ask($"{Sight.When} {ids}{(takesTaps ? " taps" : "")}", Sight.When).Split(' ');
+        program_.StandardInput.WriteLine($"{Sight.When} {ids}{(takesTaps ? " taps" : "")}");
+        return ReadTimes();
+    }
+
+    private (TimeSpan Age, TimeSpan Processor) ReadTimes()
+    {
+        var times = ReadAnswer(Sight.When).Split(' ');
         TimeSpan Time(int i) => TimeSpan.FromSeconds(double.Parse(times[i], CultureInfo.InvariantCulture));
         return (Time(1), Time(2));
     }
@@ -156,6 +164,11 @@ public sealed class WindowDriver : IDisposable
     private string Ask(string question, string answerBegins)
     {
         program_.StandardInput.WriteLine(question);
+        return ReadAnswer(answerBegins);
+    }
+
+    private string ReadAnswer(string answerBegins)
+    {
         while (true)
         {
             var answer = program_.StandardOutput.ReadLineAsync();

@@ -44,9 +44,9 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
             scene_++;
             // What was missing may have been downloaded meanwhile. All sounds together would take more than everything else.
             foreach (var sound in soundCache.Where(sound => sound.Value.Clip == null || sound.Value.Scene < scene_ - ScenesToKeep)) soundCache.TryRemove(sound);
-            // The start has enough to do without them.
+            // Until a scene stands there is enough to do without them.
             if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME)
-                _ = Task.Run(() => Array.ForEach(frequent_, path => Find(path)));
+                Tween.Call(.5f, static () => Task.Run(() => Array.ForEach(frequent_, path => Find(path))));
         });
         Follow(Application.LowMemory, soundCache.Clear);
         Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnPopupViewStateChanged);

@@ -18,7 +18,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public const string QUIT = "quit";
 
     /// <summary>Seconds in which the loading bar runs through what is missing at its end, while the next scene loads.</summary>
-    internal const float BarFillTime = .35f;
+    internal const float BarFillTime = .15f;
 
     private static readonly HashSet<string> scenesLoadedTillNow = [];
 
@@ -109,6 +109,7 @@ public sealed partial class SceneController : AbstractController<SceneController
             FeatureList.Tell(feature => feature.OnLoading(.9f));
             // The lobby would be there before the bar is seen to fill.
             yield return Wait.RealSeconds(BarFillTime);
+            yield return null;
         }
         fade ??= SceneFade.Hold(Stage);
         yield return scenes.LoadAsync(sceneName);
