@@ -461,6 +461,45 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal(("2,500", 0), (play.Text("CoinsValue"), FlyingCoins));
     }
 
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(20, 20, false)] // whoever had them first
+    [InlineData(20, 0, false)]
+    public void Who_goes_on_in_a_cup_without_points_reads_why(int mine, int theirs, bool isTold)
+    {
+        var result = Result(("me", 1, 0), ("you", 2, 0));
+        (result.RewardsMeta[0].GameScore, result.RewardsMeta[1].GameScore) = (mine, theirs);
+        Match.Last.tournamentMetaInfo = new() { TournamentProvider = "cup", BracketId = "b" };
+        Show(result, isRush: true);
+        Assert.Equal(isTold, play.Texts.Any(text => text.EndsWith("Closer to home", StringComparison.Ordinal)));
+    }
+
+    private IEnumerable<string> ThingsOnTheStall => play.Find("Stall")!.GetComponentsInChildren<ResultCell>().OrderBy(cell => cell.Frame.Position.X)
+        .Select(cell => cell.Object.FindDeep("Number")!.GetComponent<Label>()!.Text);
+
+    [Fact]
+    public void Who_was_home_first_sees_again_what_it_has_brought_when_the_others_have_finished()
+    {
+        PlayOnline(table: GameType.TYPE_4p);
+        var (shown, missed) = (0, 0);
+        IEnumerator? Find(FinishedGame game)
+        {
+            // Some of it is news only once; of the rest the latest counts.
+            if (shown++ == 0) game.Bring(new(20, "Art/coin", "chest", "") { Missed = () => missed++ });
+            game.Bring(new(40, "Art/coin", $"{shown}", ""));
+            return null;
+        }
+        ResultSteps.Add(Find);
+        try
+        {
+            Show(Result(("me", 1, 190)), isGameOver: false, seconds: 8);
+            PopupController.Instance.HideAllActivePopups();
+            Show(Result(("me", 1, 190), ("you", 2, 0)), seconds: 8);
+        }
+        finally { ResultSteps.Remove(Find); }
+        Assert.Equal(("chest 2", 0), (string.Join(' ', ThingsOnTheStall), missed));
+    }
+
     [Fact]
     public void What_a_game_brings_has_one_order_whoever_finds_it_first()
     {
@@ -477,10 +516,8 @@ public sealed class ResultPopupTests : LobbyWorld
             play.Advance(11);
         }
         finally { Array.ForEach(steps, ResultSteps.Remove); }
-        var numbers = play.Find("Stall")!.GetComponentsInChildren<ResultCell>().OrderBy(cell => cell.Frame.Position.X)
-            .Select(cell => cell.Object.FindDeep("Number")!.GetComponent<Label>()!.Text);
         // Nobody waits for ever: the lobby tells of what comes late.
-        Assert.Equal(("10 30 60", "20"), (string.Join(' ', numbers), string.Join(' ', missed)));
+        Assert.Equal(("10 30 60", "20"), (string.Join(' ', ThingsOnTheStall), string.Join(' ', missed)));
 
         IEnumerator Find(FinishedGame game, int what, float after)
         {

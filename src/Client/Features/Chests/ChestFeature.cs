@@ -106,6 +106,8 @@ public sealed class ChestFeature : Feature
 
     private static IEnumerator HandleChest(FinishedGame game)
     {
+        const int onStall = 20;
+        if (game.Has(onStall)) yield break;
         var chests = ChestController.Instance;
         yield return game.Until(() => chests.HasUntold);
         if (chests.TakeUntold() is not { } won)
@@ -117,7 +119,7 @@ public sealed class ChestFeature : Feature
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
         var (name, opens) = (ChestController.Token(won.chestType), chests.GetChestInfo(won.chestType)?.timeToUnlock ?? 0);
-        game.Bring(new(20, ChestController.Art(won.chestType), opens > 0 ? LobbyCard.TimeText((opens + 999) / 1000) : "", name)
+        game.Bring(new(onStall, ChestController.Art(won.chestType), opens > 0 ? LobbyCard.TimeText((opens + 999) / 1000) : "", name)
         {
             Sign = opens > 0 ? "Art/clock" : "", Missed = () => Toast.Show("CHEST_WON", ("CHEST", LanguageManager.Instance.GetText(name))),
             Arrived = _ =>

@@ -115,7 +115,6 @@ public sealed class PassFeature : Feature
         yield return game.Until(() => pass.TokkaraPassData!.PointsOfAll > before + pass.PointsAtTable);
         var season = pass.TokkaraPassData!;
         if (season.PointsOfAll <= before) yield break;
-        pass.PointsBeforeGame = season.PointsOfAll;
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
         var (gained, reached, all) = (season.PointsOfAll - before, needed == 0 ? 1 : points, Math.Max(1, needed));
         game.Bring(new(40, "Art/season-pass", $"+{gained}", Title)

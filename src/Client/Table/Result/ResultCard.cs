@@ -99,6 +99,8 @@ public sealed class ResultCard : Component
         if (!hasLeft_) AddNote("RESULT_POINTS", score);
     }
 
+    public void TellNearer() => AddNote(LanguageManager.Instance.GetText("RESULT_NEARER"));
+
     /// <summary>What the game brought.</summary>
     public void AddXp(long xp) => AddNote("RESULT_XP", xp);
 

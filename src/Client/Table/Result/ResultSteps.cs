@@ -24,7 +24,7 @@ public sealed record ResultThing(int Order, string Art, string Number, string Wo
     /// <summary>After it has come to its place.</summary>
     public Func<ResultCell, IEnumerator?>? Arrived { get; init; }
     /// <summary>Why there is so much of it.</summary>
-    public Action<ResultCell>? Pressed { get; set; }
+    public Action<ResultCell>? Pressed { get; init; }
     /// <summary>There was no room for it, or the result has gone: it's told in another way.</summary>
     public Action? Missed { get; init; }
 }
@@ -46,6 +46,8 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     private readonly double began_ = Clock.Time;
     private double answered_ = double.MaxValue;
 
+    private readonly string instance_ = GameController.Instance.getCurrentGameInstanceId();
+
     public WinMeta Result => result;
     public int MyRank => myRank;
     /// <summary>Null when the player has gone on.</summary>
@@ -57,6 +59,13 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     /// <summary>The server's word of what the player has now.</summary>
     internal void OnReceipt(ReceiptGetResponse receipt) => answered_ = Math.Min(answered_, Clock.Time);
     internal bool IsAnswered => answered_ < double.MaxValue;
+    /// <summary>Whoever has watched the others play on sees again what the game had brought by then. It has been told.</summary>
+    internal void Continue(FinishedGame earlier)
+    {
+        if (instance_.Length == 0 || earlier.instance_ != instance_) return;
+        things_.AddRange(earlier.things_.Select(thing => earlier.IsLaid ? thing with { Missed = null } : thing));
+    }
+
     internal bool IsLate => Clock.Time > Math.Min(began_ + Latest, answered_ + AfterAnswer);
 
     /// <summary>Until it's known, or no news can be expected any more.</summary>
@@ -67,9 +76,17 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
 
     public void Bring(ResultThing thing)
     {
-        if (IsLaid || stall != null && Stall == null) thing.Missed?.Invoke();
-        else things_.Add(thing);
+        if (IsLaid || stall != null && Stall == null)
+        {
+            thing.Missed?.Invoke();
+            return;
+        }
+        things_.RemoveAll(earlier => earlier.Order == thing.Order);
+        things_.Add(thing);
     }
+
+    /// <param name="order">Its place on the stall.</param>
+    public bool Has(int order) => things_.Exists(thing => thing.Order == order);
 
     /// <summary>What has made an event's points more stands beside them, whoever brings those.</summary>
     internal void Multiply(ResultThing points)
@@ -86,16 +103,14 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     internal void Lay()
     {
         IsLaid = true;
+        var things = things_.ToList();
         foreach (var points in multiplied_)
         {
-            if (things_.Find(thing => thing.Event == points.Event) is not { } own) things_.Add(points);
-            else
-            {
-                own.Stamps.InsertRange(0, points.Stamps);
-                own.Pressed = points.Pressed;
-            }
+            var own = things.FindIndex(thing => thing.Event == points.Event);
+            if (own < 0) things.Add(points);
+            else things[own] = things[own] with { Stamps = [.. points.Stamps, .. things[own].Stamps], Pressed = points.Pressed };
         }
-        var things = things_.OrderBy(thing => thing.Order).ToList();
+        things = [.. things.OrderBy(thing => thing.Order)];
         var shown = Stall == null ? 0 : Math.Min(things.Count, ResultStall.Most);
         Stall?.Lay(things[..shown], [.. notes_.OrderBy(note => note.Order)]);
         foreach (var thing in things[shown..]) thing.Missed?.Invoke();
@@ -125,6 +140,7 @@ public static partial class ResultSteps
     /// <summary>The search must outlive the popup.</summary>
     public static void Run(FinishedGame game)
     {
+        if (game_ is { } earlier) game.Continue(earlier);
         Stop();
         game_ = game;
         UserController.Instance.OnUserReceiptGetResponse.Add(game.OnReceipt);
