@@ -19,5 +19,7 @@ public sealed class RematchCallTests : OnlineLobby
         Tap("acceptButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LIVESERVER_CONNECTION_ISSUE_TEXT")));
         Assert.Equal(5000, Player.Coins);
+        // A game that was cut off meanwhile is offered all the same.
+        Assert.False(UserController.Instance.RoomSwitcher!.IsRematchGame);
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class GameController : IRoomSwitcher
     void IRoomSwitcher.Disconnect(bool goToLobby) => Disconnect(goToLobby);
     bool IRoomSwitcher.IsJoiningRoom(string roomId) => IsJoiningRoom() && Start.RoomId == roomId;
     string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
-    bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
+    bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch && (Game != null || IsJoiningRoom());
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
 
     private void RegisterRematchHandlers()

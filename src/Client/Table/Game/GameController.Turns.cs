@@ -116,6 +116,7 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId) || Game!.IsGameOver) return;
         Exit.OnGameEnd();
+        RematchPlugin.OnGameEnd(packet);
         DuzuCache.FirstGameLoadDone |= !quittingGame;
         currentRule!.ProcessGameEnd(packet, isWatched: IsPresent);
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);

@@ -9,6 +9,8 @@ public sealed class RematchPlugin(GameController match)
 
     /// <summary>Somebody has asked while the result wasn't open yet, which something may hold back.</summary>
     private (RematchRequestAckPacket Packet, long Until)? unheard_;
+    /// <summary>Milliseconds that the table has for it, by the game's end.</summary>
+    private long time_;
     /// <summary>The player has asked, and the table hasn't answered yet.</summary>
     private InGameCommunicationAddOn? asked_;
 
@@ -27,6 +29,8 @@ public sealed class RematchPlugin(GameController match)
 
     /// <summary>Another match begins, or there is none any more.</summary>
     internal void Reset() => (unheard_, asked_) = (null, null);
+
+    internal void OnGameEnd(GameEndPacket end) => time_ = end.RematchTimer;
 
     /// <param name="addOn">Whether friends talk in that game, too.</param>
     public void SendGameRematch(InGameCommunicationAddOn addOn)
@@ -55,7 +59,7 @@ public sealed class RematchPlugin(GameController match)
         match.CurrentGameHandler!.Initialize(true);
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.
         if (asked_ != null && !game.IsPrivate())
-            ActionShowRematchPopup.Create(packet.Pids, Utils.SteadyNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)).RunAction();
+            ActionShowRematchPopup.Create(packet.Pids, Utils.SteadyNow() + (time_ > 0 ? time_ : DefaultRematchTime)).RunAction();
         asked_ = null;
     }
 
