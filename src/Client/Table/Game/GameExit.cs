@@ -88,6 +88,8 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         match.Start.End();
         match.StopWatchingBots();
         var connected = link.IsSocketOpen();
+        // A game that broke off isn't one to be asked about as after a victory.
+        if (match.Game is { IsOfflineGame: false, IsGameOver: false } && (!connected || exitType == GameExitType.RECONNECT)) Match.Last.FinalRank = -1;
         if (!forced) match.CloseWSConnection(exitType, surveyOptionId);
         link.Disconnect();
         match.CurrentGameHandler?.ResetActions(false);

@@ -19,7 +19,8 @@ public sealed partial class GameController
         last.IsOffline = game.IsOfflineGame;
         last.Initialized = true;
         last.BetAmount = game.BetAmount;
-        last.FinalRank = game.GetMyRank();
+        // In Rush everybody has a rank all along.
+        last.FinalRank = game.HasPlayerWon(game.MyIndex) ? game.GetMyRank() : 0;
         last.spectatingAvailable = spectatingAvailable;
         last.gameType = game.GameType;
         last.tournamentMetaInfo = GetTournamentGameMetaInfo();
