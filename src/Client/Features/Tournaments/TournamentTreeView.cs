@@ -60,7 +60,12 @@ public sealed class TournamentTreeView : Component
                 var hasWon = match?.winner == number && number >= 0;
                 seats_[round][seat].Show(number < 0 ? null : tree!.players[number], isOut: match?.winner >= 0 && !hasWon);
                 if (round == Rounds - 1) continue;
-                foreach (var line in new[] { lines_[round][seat].Across, lines_[round][seat].Down }) line.GetComponent<Looks>()!.Set("won", hasWon);
+                foreach (var line in new[] { lines_[round][seat].Across, lines_[round][seat].Down })
+                {
+                    line.GetComponent<Looks>()!.Set("won", hasWon);
+                    // Nobody's neighbour is their opponent yet.
+                    line.Object.SetActive(round > 0 || match != null || tree == null);
+                }
             }
         }
     }

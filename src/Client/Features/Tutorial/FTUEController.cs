@@ -48,7 +48,9 @@ public sealed class FTUEController : AbstractController<FTUEController>
     private static Frame? FindNext(ComponentHolder table, int step)
     {
         if (GameController.Instance.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex
-            || game.GetMyPlayer() is not { AutoPlay: false } me || PopupController.Instance.IsAnyPopupActive())
+            || game.GetMyPlayer() is not { AutoPlay: false } me || PopupController.Instance.IsAnyPopupActive()
+            // The teams are still being shown.
+            || table.HasPreGameStartLayer2v2 && table.PreGameStartLayer2v2.Object.IsActive)
             return null;
         if (step == 0) return me.IsInDiceRoll && table.PlayerController.GetPlayerComponent(me.Index) is { IsActivated: true } seat ? seat.DiceRef.Frame : null;
         return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
