@@ -107,11 +107,12 @@ public sealed partial class UserController
     {
         if (user_ is not { } model) return;
         if (receipt.Receipt is { Length: > 0 } text) model.Receipt = text;
-        if (receipt.duzuBets is { newBets.Count: > 0 } bets)
+        // The same ones stay: whoever shows them needn't do so anew.
+        if (receipt.duzuBets is { newBets.Count: > 0 } bets && BetConfiguration.Of(bets) is var told
+            && Records.Write(told) != Records.Write(model.BetConfigs))
         {
-            var before = model.BetConfigs;
-            model.BetConfigs = BetConfiguration.Of(bets);
-            TellBets(before);
+            model.BetConfigs = told;
+            BetsChanged.Tell();
         }
         if (receipt is ReceiptGetResponse { gameServerMapping: { } servers }) model.UpdateLiveServers(servers);
     }
