@@ -374,7 +374,7 @@ public sealed class ChestQueueItem
 public sealed partial class WinMeta
 {
     /// <summary>The chest that the game has brought, and its slot.</summary>
-    [Key(PacketConstants.FID.CHEST_SLOT_INDEX)] public string? ChestSlot;
+    [Key(PacketConstants.FID.CHEST_SLOT_INDEX, "ChestSlotIndex")] public string? ChestSlot;
     [Key(PacketConstants.FID.CHEST_TOTAL_COUNT)] public int? ChestCount;
     [Key(PacketConstants.FID.CHEST_TYPE)] public string? ChestType;
     [Key(PacketConstants.FID.CHEST_OBJECT)] public Chest? Chest;

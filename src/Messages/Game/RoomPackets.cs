@@ -72,7 +72,7 @@ public sealed class UserLeavePacket : InGamePacket
 {
     [Key(USER_ID)] public string Pid = "";
     /// <summary>Whose turn it is now; -1 leaves the turn where it is.</summary>
-    [Key(NEXT_INDEX)] public int NextIndex = -1;
+    [Key(NEXT_INDEX)] public int NextIndex;
     [Key(CREATOR_PID)] public string NewHostPid = "";
     [Key(PLAYER_SCORES)] public Dictionary<string, PlayerScoreInfo> PlayerScoreInfoMap = [];
 }

@@ -27,11 +27,12 @@ public sealed class MatchMessagesTests : ClientWorld
     [Theory]
     [InlineData("", 100, 3, 20)] // a plain roll
     [InlineData("4", 80, 2, 25)] // paid at the price that was shown
-    [InlineData("7", 100, 2, 25)] // the two dice were paid before
+    [InlineData("7", 80, 2, 25)] // two dice are paid when they are asked for
     [InlineData("9", 100, 3, 20)] // not on offer
     public void APowerUpIsPaidWithTheRollThatUsesIt(string powerup, int cash, int left, int price)
     {
         var told = new List<string>();
+        PowerupController.Instance.getController(powerup).HandleBeforeDiceRoll(match_.GetMyPlayer()!);
         GamePlayer.OnPowerupStateChanged.Add(told.Add);
         Hear("DRA", $$""" "UI":"","IN":0,"NI":-1,"DR":[4],"PUI":"{{powerup}}"{{(left == 2 ? ""","PUC":2,"PUP":25""" : "")}} """);
         GamePlayer.OnPowerupStateChanged.Remove(told.Add);
@@ -169,9 +170,17 @@ public sealed class MatchMessagesTests : ClientWorld
     [Fact]
     public void EverybodyHearsWhatIsSaidAtThisTable()
     {
-        Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_You: 2:bye"] """);
+        Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_Guest7:bye"] """);
         Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: ", "2 You: 2: bye"],
             match_.Game!.Said.Select(line => $"{line.Index} {line.UserName}{line.Msg}{(line.IsEmoji ? " emoji" : line.IsQuickText ? " preset" : "")}"));
+    }
+
+    /// <summary>In Rush everybody has a rank all along.</summary>
+    [Fact]
+    public void WhoLeadsWhenAGameBreaksOffHasNotWon()
+    {
+        Hear("DRA", """ "UI":"","IN":0,"NI":2,"DR":[4],"PSC":{"":{"rank":1,"score":20},"you":{"rank":2}} """);
+        Assert.Equal((1, 0), (match_.Game!.GetMyRank(), Match.Last.FinalRank));
     }
 
     [Fact]

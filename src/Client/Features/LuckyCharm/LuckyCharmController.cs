@@ -55,6 +55,10 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     /// <summary>As long as the last one hasn't been seen to go, it's there.</summary>
     public int ShownCounter => LuckCounter + (HasPendingDeductAnim ? 1 : 0);
     public LuckyCharmConsumptionType ConsumptionType => state_?.Kind ?? LuckyCharmConsumptionType.OncePerGame;
+    /// <summary>The text that says it.</summary>
+    internal string WhatItDoes => ConsumptionType == LuckyCharmConsumptionType.OncePerGame
+        ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
+        : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN";
     /// <summary>How often an empty one breathes; -1 for ever.</summary>
     public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 

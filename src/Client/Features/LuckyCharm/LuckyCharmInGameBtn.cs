@@ -52,7 +52,7 @@ public sealed class LuckyCharmInGameBtn : Component
     {
         if (Charm.ConsumePendingDeductAnim()) luckyCharmCountIndicator.DeductOneCharm(Charm.LuckCounter);
         if (Charm.ConsumptionType == LuckyCharmConsumptionType.OncePerEvent && Charm.LuckCounter < 1) ShowInactiveEffects();
-        else if (isGameJoin && Charm.CanShowFtueTooltip()) ShowTooltip("LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN");
+        else if (isGameJoin && Charm.CanShowFtueTooltip()) ShowTooltip(Charm.WhatItDoes);
     }
 
     private void ShowInactiveEffects()

@@ -27,9 +27,7 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
         // The answer may have come while it was closed.
         if (!Charms.IsRefilling) Utils.HideSpinner(buyBtn.Object);
         luckyCharmCountIndicator.Init();
-        luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
-            ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
-            : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN");
+        luckyCharmDesc.UpdateTokenAndRefresh(Charms.WhatItDoes);
         Refresh();
     }
 

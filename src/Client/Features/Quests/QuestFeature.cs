@@ -86,7 +86,7 @@ public sealed class QuestFeature : Feature
 
     private static void ProcessQuestNotification(QuestNotificationPacket news)
     {
-        if (news.Pid == UserController.GetCurrentUser()?.Pid) Quest.CheckForViralUpdate(news.TaskId, news.TaskProgress);
+        if (news.Pid.Length == 0 || news.Pid == UserController.GetCurrentUser()?.Pid) Quest.CheckForViralUpdate(news.TaskId, news.TaskProgress);
     }
 
     private static void ApplyQuestProgressFromCloseAck(CloseConnectionAckPacket left)

@@ -28,9 +28,9 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
     {
         Follow(UserController.Instance.EconomyUpdated, UpdateHudCoinAndCash);
         UpdateHudCoinAndCash(null);
+        SoundManager.Instance.PlayBGMusic();
         TW.StatsController.CountV2("popup", 1, "ftue_v3_start_screen");
     }
-
 
     private void UpdateHudCoinAndCash(EconomyUpdateEventArgs? change)
     {

@@ -177,6 +177,7 @@ public sealed class FtueStartInfoAnimType1 : Component
         if (left_ == 0)
         {
             CancelAll();
+            SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.GAME);
             return;
         }
         timerText.Text = $"{left_--}";

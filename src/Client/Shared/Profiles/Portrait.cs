@@ -20,6 +20,8 @@ public sealed class Portrait : Component
     /// <param name="ownPicture">The name of their own one, where it's known already.</param>
     public void Show(string pid, int avatarId, string ownPicture = "")
     {
+        // Who hasn't chosen one of the game's shows the own one.
+        if (avatarId == 0 && ownPicture.Length > 0) avatarId = ChangeProfile.OwnPicture;
         Picture!.Art = ArtOf(pid, avatarId);
         // The lobby may have been there before the server told it.
         if (ownPicture.Length == 0 && avatarId == ChangeProfile.OwnPicture && pid == UserController.GetCurrentUser()?.Pid)

@@ -40,7 +40,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
             toolTip.Object.SetActive(false);
         }
         if (LobbyGuide.Runs) return;
-        board_ = BundleController.Instance.OfFeature("boardSelector");
+        board_ = ExperimentController.Variant(ExperimentNames.BOARD_FLAUNTING_V1) > 1 ? BundleController.Instance.OfFeature("boardSelector") : null;
         if (board_?.Ends is { } end && (long)(end - BundleController.Now).TotalSeconds is > 0 and var left)
         {
             if (BoardIn(board_) is { } board) TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;

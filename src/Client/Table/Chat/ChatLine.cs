@@ -16,8 +16,10 @@ public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmo
         var sender = line.Split('_', 2)[0];
         if (game.GetPlayerById(sender) is { } player)
         {
-            var words = Math.Min(line.Length, sender.Length + 1 + player.Name.Length + 1);
-            return Read(player.Index, $"{player.Name}: ", line[words..], false);
+            // The table may know the speaker by another name.
+            var words = line[Math.Min(line.Length, sender.Length + 1)..];
+            var name = words.StartsWith(player.Name + ":", StringComparison.Ordinal) ? player.Name.Length : words.IndexOf(':');
+            return Read(player.Index, $"{player.Name}: ", words[(name + 1)..], false);
         }
         return sender == System ? Read(0, "", line[(line.IndexOf('|') + 1)..], true) : null;
     }

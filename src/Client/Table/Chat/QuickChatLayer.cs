@@ -29,6 +29,7 @@ public sealed class QuickChatLayer : Component
     {
         if (Utils.SteadyNow() - lastHidden <= JustNow) return;
         IsShown = true;
+        foreach (var emoji in EmojiLayer.Object.GetComponentsInChildren<EmojiButton>()) emoji.ShowLock();
         TW.StatsController.CountV2("popup", 1, "QuickChat", "show");
         TW.StatsController.CountV2("debug", EmojiLayer.Object.Children.Count, "QuickChat", "emoji_count");
     }
@@ -87,7 +88,13 @@ public sealed class EmojiButton : Component
     {
         (emojiId_, quickChatLayer) = (id, qcl);
         ItemArt.Show(emojiImg, "emoji", id);
-        Lock.SetActive(!IsOwned(id));
+        ShowLock();
+    }
+
+    /// <summary>It may have become the player's during the game.</summary>
+    internal void ShowLock()
+    {
+        Lock.SetActive(!IsOwned(emojiId_));
         GetComponent<Looks>()!.Set("locked", Lock.ActiveSelf);
     }
 

@@ -72,17 +72,16 @@ public sealed partial class GameController
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
         if (!Start.Values.OfflineGame) CountJoin();
         resetOnRoomJoin();
-        if (packet is not ReconnectAckPacket)
-        {
-            RememberXp();
-            BoardIntroItemController.Instance.Reset(true);
-        }
+        if (packet is not ReconnectAckPacket) RememberXp();
         serverConnHandler_.StopTryReconnect();
 
         var missed = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId ? before.InstanceId : "";
         // The others have asked for another one meanwhile.
         if (Game?.InstanceId != packet.InstanceId) KeepCaptures();
         var game = new Game(packet, Start.Values.OfflineGame, Pid);
+        // Who was away while pawns came out may have missed that one has taken them.
+        if (packet is not ReconnectAckPacket || game.SeatedPlayers.Any(player => player.PawnPos.Any(pawn => pawn.Value != BoardPosition.InBase)))
+            BoardIntroItemController.Instance.Reset(true);
         game.IsFinishShown = packet is ReconnectAckPacket && Game is { IsFinishShown: true };
         currentRule = GameRuleFactory.createGameRulehandler(game, this, InputDispatcher);
         if (packet.PlayerCurrency is { } cash && game.GetMyPlayer() is { } me) me.Cash = cash;

@@ -8,7 +8,7 @@ internal sealed class BetEvents
     /// <summary>In the order of the statistics.</summary>
     private static readonly string[] counted_ =
     [
-        EventMultiplierEvents.RANKINGPOINTS, EventMultiplierEvents.MINIEVENT, EventMultiplierEvents.COLLECTIONEVENT, EventMultiplierEvents.GOLDPASS,
+        EventMultiplierEvents.RANKINGPOINTS, EventMultiplierEvents.COLLECTIONEVENT, EventMultiplierEvents.MINIEVENT, EventMultiplierEvents.GOLDPASS,
         EventMultiplierEvents.PUZZLE, EventMultiplierEvents.STREAK,
     ];
 

@@ -76,6 +76,15 @@ public partial class GamePlayer
 
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged.Tell(Pid);
 
+    /// <summary>Two dice are asked for, and paid at once. The server has the last word.</summary>
+    public void PayAhead()
+    {
+        Cash -= PowerupPrice;
+        StoreController.Instance.AddPurrCashSpent(PowerupPrice);
+        SetPowerupCount(Math.Max(0, PowerupCount - 1), "client_fake_deduct");
+        NotifyPowerupStateChanged();
+    }
+
     /// <summary>Two dice have been paid for, before one is rolled.</summary>
     public void TakePrices(OfferedDice dice) =>
         onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);

@@ -47,9 +47,12 @@ public sealed class MultiRollController : IPowerupController
     public bool ShouldHandleBeforeDiceRoll() => true;
     public bool CanDeductCurrecyOnPowerupUse(string powerupId) => false;
 
-    /// <summary>The server is asked for the dice, and takes the price. Who lets the time pass gets the one that is named.</summary>
-    public void HandleBeforeDiceRoll(GamePlayer player) =>
+    /// <summary>The server is asked for the dice. Who lets the time pass gets the one that is named.</summary>
+    public void HandleBeforeDiceRoll(GamePlayer player)
+    {
+        player.PayAhead();
         PowerupController.NotifyPowerupSelected((Random.Shared.Next(2) == 0 ? Powers.MULTIROLL1 : Powers.MULTIROLL2).Id(), player);
+    }
 
     public void OnPowerUpUsed(int index, string powerupId) =>
         ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);

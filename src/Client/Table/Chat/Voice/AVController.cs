@@ -33,6 +33,8 @@ public sealed class AVController : AbstractController<AVController>
 
     public void SetVoiceChatInfo(VoiceChatInfo info)
     {
+        // The last of two packs with one name counts.
+        info.VoicePacks = [.. info.VoicePacks.GroupBy(pack => pack.PkgId).Select(packs => packs.Last())];
         VoiceChatInfo = info;
         UpdateBalance(info.balance);
         PaymentController.Instance.AddNewProduct(new()

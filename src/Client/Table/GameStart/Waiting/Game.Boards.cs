@@ -25,7 +25,9 @@ public sealed partial class Game
 
     /// <summary>Empty for the board of the rule.</summary>
     public string GetSelectedBoardIdToApply() =>
-        ChosenBoard?.AssetIdFor(myPid_) is { Length: > 0 } chosen ? chosen : GetMyPlayer() is { } me ? BoardOf(me) : "";
+        ChosenBoard?.AssetIdFor(myPid_) is { Length: > 0 } chosen ? chosen
+            : GetMyPlayer() is { } me && BoardOf(me) is { Length: > 0 } told ? told
+            : UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.BOARD) ?? "";
 
     /// <summary>Empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()

@@ -93,7 +93,8 @@ public sealed class LocalAdsContainer : Component
         else TriggerAd();
     }
 
-    private void ShowWatchAdsPopUp() => LocalAdsIntroPopup.Show(count, isQuizAd ? "BOT_ROLL_QUIZ" : BringsSix ? "WATCH_AD_6" : "WATCH_AD_ROLL", TriggerAd);
+    private void ShowWatchAdsPopUp() =>
+        LocalAdsIntroPopup.Show(count, BringsSix ? "GET_6" : "CHOOSE_ROLL", isQuizAd ? "BOT_ROLL_QUIZ" : BringsSix ? "WATCH_AD_6" : "WATCH_AD_ROLL", TriggerAd);
 
     private void ShowToaster(string token)
     {

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What a clip brings against the computer, before the first.</summary>
 public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label AdsLefttext = null!, Description = null!;
+    [Bound] private Label Header = null!, AdsLefttext = null!, Description = null!;
     [Bound] private Toggle ToggleBtn = null!;
     private Action? watch_;
     private int adsLeftCount_;
@@ -14,13 +14,15 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
     private static void OnToggleClicked(bool isOn) => LocalAdsContainer.Count("button", isOn ? 1 : 0, "dont_show_again", "ad_confirm_popup");
 
     /// <param name="adsLeft">In this game.</param>
+    /// <param name="title">A text's token.</param>
     /// <param name="description">What it brings, as a text's token.</param>
     /// <param name="watch">The player wants it.</param>
-    public static void Show(int adsLeft, string description, Action watch)
+    public static void Show(int adsLeft, string title, string description, Action watch)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOCAL_INFO_POPUP) is not { } popup) return;
         var question = popup.GetComponent<LocalAdsIntroPopup>()!;
         (question.watch_, question.adsLeftCount_) = (watch, adsLeft);
+        question.Header.UpdateTokenAndRefresh(title);
         question.Description.UpdateTokenAndRefresh(description);
         question.AdsLefttext.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", ("NUM", $"{adsLeft}"));
         PopupController.Instance.ShowPopup(popup);
