@@ -119,7 +119,8 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal(["exclusive_owl_199", "exclusive_rent_59", "exclusive_rent_59", ""],
             new[] { "pawn_9", "frame_19", "board_5", "dice_7" }.Select(Store.GetExclusiveInventoryItemPackId));
         Assert.NotNull(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
-        Assert.Equal([false, true], StoreSections.Exclusive.GetCardsData().Select(goods => goods.IsSoldOut));
+        // What can be had stands at the top, and what is over at the end.
+        Assert.Equal((false, true), (StoreSections.Exclusive.GetCardsData().Single().IsSoldOut, StoreSections.SoldOut.GetCardsData().Single().IsSoldOut));
         Assert.Contains("promo_lantern_299", PaymentController.Instance.Products.Keys);
         Assert.True(DuzuCache.ShowStoreHighlight);
         // Who looks at it sees how long it's there, and no price that no longer holds.

@@ -3,20 +3,30 @@ namespace Duzu;
 /// <summary>What a quest is, for whoever can't have a pass.</summary>
 public sealed class QuestRulesPopup : PopupBase, IPopupEnable
 {
-    [Bound] private Label finalDay_ = null!;
+    [Bound] private Label EventName = null!, finalDay_ = null!;
 
-    public void OnPopupEnable() =>
-        finalDay_.UpdateTokenAndRefresh("QUEST_RULE_FINAL_DAY", ("NUM", $"{QuestController.Instance.GetEventData().GetMaxMilestoneId()}"));
+    public void OnPopupEnable()
+    {
+        var quest = QuestController.Instance.GetEventData();
+        EventName.UpdateTokenAndRefresh(quest.NameToken);
+        finalDay_.UpdateTokenAndRefresh("QUEST_RULE_FINAL_DAY", ("NUM", $"{quest.GetMaxMilestoneId()}"));
+    }
 }
 
 /// <summary>The same with the pass, page by page.</summary>
 public sealed class EventPassInfoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    [Bound] private Label EventName = null!;
     [Bound] private SceneObject[] infos_ = null!;
     [Bound] private SceneObject nextButton = null!, prevButton = null!;
     private int infoIndex_;
 
-    public void OnPopupEnable() => ShowPage(0);
+    public void OnPopupEnable()
+    {
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().NameToken);
+        ShowPage(0);
+    }
+
     public void OnPopupDisable() => Count("button", "onClosePressed");
 
     private static void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "info_event", what);

@@ -66,7 +66,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         if (Utils.CheckAndShowOfflinePopup()) return;
         var answer = await Utils.SpinUntil(button.Object, PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code));
         if (!button.Exists()) return;
-        button.Object.SetActive(!answer.Success && PromoController.Instance.CanPlayerEnterPromoCode());
+        // Only who wasn't heard can say it again.
+        button.Object.SetActive(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE && PromoController.Instance.CanPlayerEnterPromoCode());
         if (answer.Success || !Found.Object.ActiveSelf) return;
         refCodeInputBox.ShowError(WhyNoGift(answer));
         refCodeInputBox.HideButton();

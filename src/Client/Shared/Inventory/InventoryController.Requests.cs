@@ -168,10 +168,11 @@ public sealed partial class InventoryController
         else
             TW.StatsController.CountV2("popup", price.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store",
                 card.PiecesName, "store");
+        var pieces = LanguageManager.Instance.GetText("PIECES_OF_THING", ("THING", LanguageManager.Instance.GetText(card.Item.Title)), ("NUM", $"{count}"));
         if (await PayFor(button, card, price, new()
         {
             purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity, had = card.Fragments,
-        }) is not { } answer)
+        }, pieces) is not { } answer)
             return;
         count = answer.fragments ?? count;
         TW.StatsController.CountV2("button", price.amount, "purchase_Card_store", "confirm", card.PiecesName,
@@ -185,14 +186,20 @@ public sealed partial class InventoryController
         }, askedAt, answer.fragmentAssetProgress);
     }
 
+    /// <param name="button">It waits.</param>
+    /// <param name="card">The thing.</param>
+    /// <param name="price">What the player sees.</param>
+    /// <param name="request">What is asked for.</param>
+    /// <param name="title">Names what is bought; null for the thing itself.</param>
     /// <returns>Null when nothing was bought.</returns>
-    private async Task<RentItemPurchaseStatus?> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
+    private async Task<RentItemPurchaseStatus?> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request,
+        string? title = null)
     {
         request.price = price.amount;
         var (source, verb) = request.purchaseItem == PurchaseItems.RENT_ITEMS
             ? ("rental_purchase", LanguageManager.Instance.GetText("BORROW_TOKEN", ("TIME", RentItemController.Instance.TimeOf(card))))
             : ("fragment_purchase", "BUY");
-        if (!await Agree(card, price, source, verb)
+        if (!await Agree(card, price, source, verb, title)
             || await Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request) is not { } answer)
             return null;
         if (!answer.status)
@@ -223,11 +230,11 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    private static Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string source, string verb = "BUY")
+    private static Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string source, string verb = "BUY", string? title = null)
     {
         if (card.type == InventoryCardType.BOARD && !UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
             TW.StatsController.CountV2("popup", 1, "confirm_buy", card.Kind);
-        return PurchaseConfirmation.Ask(price.Currency, price.amount, source, card.Item.Title, verb);
+        return PurchaseConfirmation.Ask(price.Currency, price.amount, source, title ?? card.Item.Title, verb);
     }
 
     /// <param name="shown">What is to be seen on the card itself, before the lists are sorted anew.</param>

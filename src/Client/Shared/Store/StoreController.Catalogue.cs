@@ -143,6 +143,12 @@ public sealed partial class StoreController
     internal bool WasOwned(InventoryCardInfo card) =>
         wasOwned_.TryGetValue((card.type, card.assetId), out var was) ? was : wasOwned_[(card.type, card.assetId)] = card.IsOwned;
 
+    private readonly Dictionary<string, bool> wasSoldOut_ = [];
+
+    /// <summary>The same for what was there until a short while ago.</summary>
+    internal bool WasSoldOut(NewStoreConfig pack) =>
+        wasSoldOut_.TryGetValue(pack.Pkg_Id, out var was) ? was : wasSoldOut_[pack.Pkg_Id] = !IsOwned(pack) && !canBuyBtnIntractable(pack);
+
     internal static bool IsOwned(NewStoreConfig pack) => !CheckToShowItems(pack.GrantItems) || Instance.IsBought(pack.Pkg_Id);
 
     /// <summary>What of it the player finds in the store.</summary>
@@ -212,11 +218,16 @@ public sealed partial class StoreController
 public static partial class StoreSections
 {
     /// <summary>What can be had only here, and only for a while.</summary>
-    public static readonly StoreSection Exclusive = new()
+    public static readonly StoreSection Exclusive = Legendary(order: -1, isSoldOut: false);
+    /// <summary>What could be had until a short while ago stands behind all that can be had.</summary>
+    public static readonly StoreSection SoldOut = Legendary(order: 8, isSoldOut: true);
+
+    private static StoreSection Legendary(int order, bool isSoldOut) => new()
     {
-        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
+        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = order, IsAtTheTable = !isSoldOut,
         CardView = "Widgets/ExclusiveItemCard",
-        GetCardsData = () => StoreController.Instance.OnShelf(ItemTypes.Exclusive).Select(Sell),
+        GetCardsData = () => StoreController.Instance.OnShelf(ItemTypes.Exclusive)
+            .Where(pack => StoreController.Instance.WasSoldOut(pack) == isSoldOut).Select(Sell),
     };
 
     public static readonly StoreSection Items = new()

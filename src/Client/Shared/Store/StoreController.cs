@@ -74,6 +74,7 @@ public sealed partial class StoreController : AbstractController<StoreController
         StoreVisitCountInSession++;
         onShelf_.Clear();
         wasOwned_.Clear();
+        wasSoldOut_.Clear();
         bought_.Clear();
     }
 
@@ -95,6 +96,7 @@ public sealed class StoreFeature : Feature
         storeEntry_, coinSaleEntry_, cashSaleEntry_,
         StoreSections.Gift, StoreSections.CashGift, StoreSections.Coins, StoreSections.Cash, StoreSections.Epp, StoreSections.Exclusive, StoreSections.Items,
         StoreSections.Dice, StoreSections.Frames, StoreSections.Boards, StoreSections.Pawns, StoreSections.Trails, StoreSections.Emojis, StoreSections.Rentals,
+        StoreSections.SoldOut,
         new ServerDocument("NewStoreConfiguration", "storeItemConfigVersion", "tw:t:NewStoreConfigVersion")
             {
                 Document = "storeItemsConfig.config", Version = "storeItemsConfig.version",

@@ -1,0 +1,10 @@
+namespace Duzu;
+
+/// <summary>The pawns on the loading page's road. That covers a window of any shape, and they're drawn as large as it is.</summary>
+public sealed class RoadWalkers : Component
+{
+    [Bound] private Frame Road = null!;
+
+    protected override void OnEnabled() => OnRectChanged();
+    protected override void OnRectChanged() => Road.Scale = new(Math.Max(Frame.Width / Road.Width, Frame.Height / Road.Height));
+}
