@@ -40,6 +40,10 @@ public sealed class ReadPrizeTests : OnlineLobby
         Open();
         Tap("plusButtonRefV5");
         Assert.Equal("500", play.Text("BetTxtValV5"));
+        // Who hears of no others goes on with the same ones: they aren't laid out anew.
+        var bets = Player.BetConfigs;
+        FetchReceipt();
+        Assert.Same(bets, Player.BetConfigs);
         // The same one stands elsewhere now.
         Offer("[500, 1.5], [1000, 1.5]");
         FetchReceipt();

@@ -41,6 +41,20 @@ public sealed class MatchMessagesTests : ClientWorld
     }
 
     [Theory]
+    [InlineData(-1, true)]
+    [InlineData(0, false)]
+    public void TheFirstPawnBringsPowerUpsAlsoWhenItCameOutOnADeadLine(int pawn, bool areHidden)
+    {
+        match_.ProcessMessage(new BootCollectPacket { RoomId = "r", InstanceId = "i", PowerupTileCell = 0 });
+        match_.ProcessMessage(new ReconnectAckPacket
+        {
+            Success = true, RoomId = "r", InstanceId = "i", GameType = 1, State = (int)RoomState.ACTIVE,
+            PlayerInfoMap = new() { ["0"] = new() { pid = "", index = 0, pawnIndexes = new() { [0] = pawn, [1] = -1 } } },
+        });
+        Assert.Equal(areHidden, BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro));
+    }
+
+    [Theory]
     [InlineData(0, 10, 14, 2, 5)] // a capture
     [InlineData(0, 54, -2, -1, 5)] // a pawn at home
     [InlineData(0, 10, 14, -1, 0)]
@@ -103,8 +117,9 @@ public sealed class MatchMessagesTests : ClientWorld
         Assert.Equal(("684", 2, "12"), (you.QuestAssetUsed["dice"], you.QuestAssetUsedLevel["dice"], you.QuestAssetUsed["trail"]));
         Assert.Empty(me.QuestAssetUsed);
         // What the player has put on, the login has told.
-        UserController.GetCurrentUser()!.SetItemsInUse(new() { trail = "1" });
+        UserController.GetCurrentUser()!.SetItemsInUse(new() { trail = "1", board = "5" });
         Assert.True(match_.GetTrailEffectForUser(me.Index, out _));
+        Assert.Equal("5", match_.Game!.GetSelectedBoardIdToApply());
     }
 
     [Theory]

@@ -212,6 +212,7 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && GameController.Instance.Game == null);
         play.Advance(1);
         Assert.Equal("", SceneController.Instance.CurrentSceneName);
+        Await(() => stage.Sound.Mixer.Playing(SOUNDPOOL.MUSIC).Length == 1);
         GoBack(thenShown: POPUPS.EXIT_CONFIRMATION);
         GoBack(thenShown: POPUPS.FTUE_V3_START_SCREEN);
         play.Tap("onlineBtn");
