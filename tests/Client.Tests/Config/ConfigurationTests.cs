@@ -94,6 +94,17 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     [Fact]
+    public void What_a_newer_base_configuration_leaves_out_stays_as_it_ships()
+    {
+        server_.Files["/configuration/baseconfiguration/2/baseconfiguration"] = ContentServer.Bundle("BaseConfiguration.asset", "BaseConfiguration",
+            """{"version":2,"PromotionConfig":{"grantCoins":true}}""");
+        Config.CheckAndDownloadConfigurations(new() { baseConfigurationVersion = "2" });
+        server_.Await(stage, () => Config.BaseConfiguration.version == 2);
+        Assert.Equal((1800, 1), (ApplicationController.AppReloadDuration,
+            Config.BaseConfiguration.PromotionConfig.LimitsArr.Find(limit => limit.Type == PromotionType.WhatsApp)?.Value));
+    }
+
+    [Fact]
     public void Starter_packs_have_looks_of_their_own_version()
     {
         var handler = StarterPackAssetConfignHandler.CreateSingleTon();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Addresses, times and limits that the whole client goes by.</summary>
+/// <summary>Addresses, times and limits that the whole client goes by. Of what a newer one leaves out, that which stands here holds.</summary>
 public sealed class BaseConfiguration
 {
     private const long DefaultMaxWssError = 5;
@@ -22,8 +22,10 @@ public sealed class BaseConfiguration
     /// <summary>Milliseconds.</summary>
     public long Socket443DisableDuration;
     /// <summary>Seconds in the background after which the session begins anew.</summary>
-    public long AppReloadDuration;
-    public long LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxWssError;
+    public long AppReloadDuration = 1800;
+    /// <summary>Seconds.</summary>
+    public long FriendFetchExpiry = 86400;
+    public long LobbyAdsMaxBoot, fbConnectedExtraChips, MaxWssError;
 
     public long GetMaxWssError() => MaxWssError < 1 ? DefaultMaxWssError : MaxWssError;
     public bool IsSocket443Disabled() => DisableSocket443 && DuzuCache.IsSocketOver443Disabled;
@@ -47,6 +49,10 @@ public sealed class PromoDataKeyValue
 /// <summary>How often a player is rewarded for each promotion.</summary>
 public sealed class PromotionConfig
 {
-    public List<PromoDataKeyValue> LimitsArr = [];
+    public List<PromoDataKeyValue> LimitsArr =
+    [
+        new() { Type = PromotionType.FB, Value = 1 }, new() { Type = PromotionType.RateMe, Value = 1 },
+        new() { Type = PromotionType.WhatsApp, Value = 1 }, new() { Type = PromotionType.WhatsAppAsFriend, Value = 5 },
+    ];
     public bool grantCoins;
 }
