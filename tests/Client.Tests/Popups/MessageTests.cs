@@ -37,6 +37,19 @@ public sealed class MessageTests : ClientWorld
     }
 
     [Fact]
+    public void A_message_that_comes_while_another_is_open_is_shown_too()
+    {
+        foreach (var title in new[] { "OKAY_TOKEN", "BTN_RETRY" })
+        {
+            DuzuCache.CommonPopupData = JSONNode.Parse($$"""{"Title": "{{title}}", "ButtonCount": 1}""");
+            ActionShowCommonPopup.Create().RunAction();
+        }
+        stage.Step(.02);
+        Assert.Equal(["OK", "Try again"], PopupPool.instance!.Object.GetComponentsInChildren<CommonPopup>().Where(IsShown)
+            .Select(popup => Text(popup, "TitleTxt")).Order());
+    }
+
+    [Fact]
     public void A_dynamic_message_hides_what_it_has_no_text_for_and_is_hidden_by_its_caller()
     {
         var popup = Make<DynamicGenericPopup>(POPUPS.DYNAMIC_GENERIC_POPUP);

@@ -58,7 +58,9 @@ public sealed class ActionHideAllPopup : PopupAction
 public sealed class ActionShowCommonPopup : PopupAction
 {
     public static ActionShowCommonPopup Create() => new();
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
+    /// <summary>Each message has one of its own: another may still be open.</summary>
+    public override void Start() =>
+        PopupController.Instance.ShowPopup(PopupController.Instance.CreateAndGetPopup(POPUPS.COMMON_POPUP, ensureUnused: true));
 }
 
 /// <summary>Confetti as a step.</summary>
