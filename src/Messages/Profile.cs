@@ -8,8 +8,11 @@ public sealed class ChangeProfile
 
     // What isn't said stays.
     public string? snAvatarName;
-    public string country = "";
     public int snAvatarId;
+    public string country = "";
+    /// <summary>As the player knew themselves before: what is still so may be another on another device, and stays.</summary>
+    [Seen] public string? oldName, oldCountry;
+    [Seen] public int? oldAvatar;
 }
 
 /// <summary>The answer to a change of the profile.</summary>

@@ -84,11 +84,11 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     private ChangeProfileResponse Change(ApiCall call)
     {
         var (player, wish) = (call.Player, call.Read<ChangeProfile>());
-        var name = wish.snAvatarName == null ? player.Name : PlayerNames.Clean(wish.snAvatarName);
+        var name = wish.snAvatarName == null || wish.snAvatarName == wish.oldName ? player.Name : PlayerNames.Clean(wish.snAvatarName);
         // Guests may change their picture alone.
         if (name != player.Name && !PlayerNames.IsFree(name)) throw new ApiException(ReturnCode.BadParams, "Nobody can have that name");
-        var country = Country().IsMatch(wish.country) ? wish.country : player.Country;
-        var avatar = wish.snAvatarId is > 0 or ChangeProfile.OwnPicture ? wish.snAvatarId : player.Avatar;
+        var country = wish.country != wish.oldCountry && Country().IsMatch(wish.country) ? wish.country : player.Country;
+        var avatar = wish.snAvatarId != wish.oldAvatar && wish.snAvatarId is > 0 or ChangeProfile.OwnPicture ? wish.snAvatarId : player.Avatar;
         if (avatar > PlayerStore.Avatars && avatar != player.Avatar) Borrow(player, avatar);
         players.SetProfile(player.Pid, name, avatar, country);
         return new() { name = name, country = country, rcpt = receipts.Issue(player.Pid) };

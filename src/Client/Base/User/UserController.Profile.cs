@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>How the player wants to be seen.</summary>
@@ -34,7 +32,7 @@ public sealed partial class UserController
             while (wanted_ is { } choice)
             {
                 wanted_ = null;
-                var answer = await Server.Call<ChangeProfileResponse>("/user/changePlayerProfile", Changed(isSure ? known : null, choice));
+                var answer = await Server.Call<ChangeProfileResponse>("/user/changePlayerProfile", Describe(isSure ? known : null, choice));
                 // Another login, or a reload, may have brought another record of the same player.
                 var now = GetCurrentUser()!;
                 isSure = answer.Success;
@@ -47,15 +45,11 @@ public sealed partial class UserController
         finally { isTellingProfile_ = false; }
     }
 
-    /// <summary>What hasn't changed here may have on another device.</summary>
-    private static Dictionary<string, string> Changed((string Name, int Avatar, string Country)? known, (string Name, int Avatar, string Country) choice)
+    private static ChangeProfile Describe((string Name, int Avatar, string Country)? known, (string Name, int Avatar, string Country) choice) => new()
     {
-        var form = new Dictionary<string, string>();
-        if (choice.Name != known?.Name) form["snAvatarName"] = choice.Name;
-        if (choice.Avatar != known?.Avatar) form["snAvatarId"] = choice.Avatar.ToString(CultureInfo.InvariantCulture);
-        if (choice.Country != known?.Country) form["country"] = choice.Country;
-        return form;
-    }
+        snAvatarName = choice.Name, snAvatarId = choice.Avatar, country = choice.Country,
+        oldName = known?.Name, oldAvatar = known?.Avatar, oldCountry = known?.Country,
+    };
 
     private void Show(UserModel model, string name, int avatar, string country)
     {
