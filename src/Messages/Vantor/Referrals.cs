@@ -65,8 +65,8 @@ public sealed class PlayerInfo
     [Key("PID")] public string Pid = "";
     [Key("AV", "avatarId")] public string Avatar = "";
     [Key("NM", "name")] public string Name = "";
-    [Key("SU")] public string Snuid = "";
-    [Key("SI")] public int Snid;
+    [Key("SU", "snuid")] public string Snuid = "";
+    [Key("SI", "snid")] public int Snid;
     [Key("ILU")] public long LastUpdated;
     [Key("PP")] public PlayerPoints Points = new();
     [Key("LN")] public string Lname = "";

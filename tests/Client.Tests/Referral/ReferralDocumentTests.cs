@@ -33,6 +33,21 @@ public sealed class ReferralDocumentTests : DocumentedLobby
     }
 
     [Fact]
+    public void It_needs_no_end_and_what_is_sold_stays_when_only_one_thing_is_told_anew()
+    {
+        Assert.True(Referral.IsFeatureActive);
+        VantorController.Instance.OnRouterMessageReceived(JSONNode.Parse("""
+            { "HD": "VTR", "UR": "SCA", "FUR": "MRC", "PY": { "EVI": { "refer1": { "PE": { "SE": 1, "STA": 1700000000, "EX": 1700000001, "UI": "refer1" },
+              "embedded": { "store": { "orbstore": { "EC": { "data": { "cash90": { "featureMeta": { "grant": { "rewardId": 1 }, "cost": { "blueOrbs": 7 } },
+                "allRewards": { "1": { "cash": 91 } } } } } } } } } } } }
+            """));
+        Assert.True(Referral.IsFeatureActive);
+        Assert.Equal(["cash250 60", "chestgold 30", "cash90 7", "grandprize 500"],
+            Referral.Store.Packs.Select(pack => $"{pack.PackId} {pack.Cost.Now.Amount}"));
+        Assert.NotNull(Referral.Store.PremiumLook);
+    }
+
+    [Fact]
     public void After_a_game_the_player_is_told_of_their_code_once()
     {
         ILobbyAutoShow told = new ReferalLobbyAutoShow();

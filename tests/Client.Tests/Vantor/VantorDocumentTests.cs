@@ -27,6 +27,8 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
             (Album.GetIdWithSeason(), Album.GetIdWithSeason("cabin"), Album.IsFeatureActive, Album.SecondsLeft));
         // Some have told all of it with that, or have nothing to tell.
         Assert.Equal(["MMC", "MRC", "MPM"], game.Asked);
+        // What a newer server says besides changes nothing.
+        Library.OnRouterMessageReceived(JSONNode.Parse("""{ "HD": "VTR", "UR": "NEW", "FUR": "MAC", "PY": {} }"""));
         // Of the season before; what a page has ready belongs to the present one.
         Assert.Equal(["mistalbum_2"], Album.Uncollected);
         Assert.Equal(17, Album.GetFeatureMinorVersions()["mistalbum"].VI);

@@ -98,6 +98,9 @@ public sealed partial class ReferralController : BaseEventController
         m_savedDetails = Records.Read<FeatureDetails>(details);
     }
 
+    /// <summary>As long as the server offers it, whatever end it names.</summary>
+    public override bool IsFeatureActive => GetLiveEventId().Length > 0 && VantorController.Instance.IsUserEligibleForFeature(FeatureUri);
+
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;

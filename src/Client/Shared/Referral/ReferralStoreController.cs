@@ -22,8 +22,10 @@ public sealed class ReferralStoreController : AbstractFeatureController
     {
         FeatureId = featureId;
         if (!config.IsObject) return;
-        config_ = Records.Read<StoreConfig>(config);
-        ordersList = config_.Order;
+        var told = Records.Read<StoreConfig>(config);
+        // The player's own order isn't told anew with every change.
+        if (!told.Order.SequenceEqual(config_.Order)) ordersList = [.. told.Order];
+        config_ = told;
     }
 
     protected override void HandleFeatureInfo(string featureId, JSONNode info)
@@ -39,7 +41,8 @@ public sealed class ReferralStoreController : AbstractFeatureController
     /// <summary>Null when the player has it.</summary>
     public StorePack? PremiumPack => Packs.FirstOrDefault(pack => pack.Premium != null);
     /// <summary>The great prize, also when the player has it.</summary>
-    public StoreItemLook? PremiumLook => config_.Items.Values.FirstOrDefault(item => item.Look is { IsPremium: true })?.Look;
+    public StoreItemLook? PremiumLook =>
+        ordersList.Concat(config_.Order).Select(id => config_.Items.GetValueOrDefault(id)?.Look).FirstOrDefault(look => look is { IsPremium: true });
 
     public long GetPremiumRewardPrice() => PremiumPack?.Cost.Now.Amount ?? 0;
 

@@ -26,7 +26,7 @@ public sealed class TaskGroupCard : Component
 
     private static ReferralController Referral => ReferralController.Instance;
     private TaskScreen? Screen => Object.GetComponentInParent<TaskScreen>();
-    private bool IsGrandmaTask => pid_ == REFERRAL.GRANDMA_PID;
+    private bool IsGrandmaTask => pid_.StartsWith("bot", StringComparison.Ordinal);
 
     public void Init(string pid, PlayerTaskInfo tasks, bool isMine)
     {

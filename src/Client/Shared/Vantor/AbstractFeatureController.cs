@@ -104,7 +104,10 @@ public abstract class AbstractFeatureController : Component
     }
 
     /// <summary>What the router says to this feature.</summary>
-    public virtual void HandleFeatureMessage(string uri, JSONNode payload) => HandleServiceConnectAck(payload);
+    public virtual void HandleFeatureMessage(string uri, JSONNode payload)
+    {
+        if (uri is PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK or PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK) HandleServiceConnectAck(payload);
+    }
 
     /// <summary>News of some of its events.</summary>
     /// <param name="events">By id: a <see cref="FeatureNode"/>.</param>
@@ -145,7 +148,7 @@ public abstract class AbstractFeatureController : Component
         var whole = JSONNode.ParseOrNone(Records.Read<StoredFeatureData>(JSONNode.ParseOrNone(stored)).JsonData);
         if (!whole.IsObject) return config;
         foreach (var (key, value) in config.Entries)
-            if (key is "clientMeta" or "featureMeta" or "eligibility" && value.IsObject && whole[key].IsObject)
+            if (key is "clientMeta" or "featureMeta" or "eligibility" or "data" && value.IsObject && whole[key].IsObject)
                 foreach (var (part, told) in value.Entries) whole[key][part] = told;
             else whole[key] = value;
         return whole;
