@@ -21,6 +21,7 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
     public void Quests_lead_to_other_games_and_pay_when_they_are_done_there()
     {
         Await(() => Quests.QuestCount == 4);
+        unsigned = "/user/xpromo/";
         // What the device has kept of an earlier link the server knows by now.
         Await(() => DuzuCache.CrossPromoAttributionData.Length == 0);
         var before = Quests.XPromoQuestData;

@@ -182,4 +182,19 @@ public sealed class DailyBonusDocumentTests() : DocumentedLobby("DailyBonus")
         Await(() => Bonus.ProgressiveDbData.CurrentDay == 4);
         Assert.Equal(79_200_000, Reminder);
     }
+
+    /// <summary>Hours since midnight.</summary>
+    [Theory]
+    [InlineData(20, 20)]
+    [InlineData(23, 33)]
+    [InlineData(28, 35)]
+    public void What_falls_into_the_night_is_told_in_the_morning(int due, int told)
+    {
+        var now = Clock.UtcNow.ToLocalTime();
+        TW.LocalNotif.Forget();
+        Bonus.SetReminder(null);
+        var left = (int)(now.Date.AddHours(due) - now).TotalSeconds;
+        Bonus.OnUserGetResponse(new() { daily_bonus_granted = true, time_remaining_in_next_collect = left }, pdbNewGrantFlow: false);
+        Assert.Equal((now.Date.AddHours(told) - now).TotalSeconds, Reminder!.Value / 1000.0, 1.0);
+    }
 }

@@ -27,7 +27,7 @@ public abstract class DocumentedLobby : ClientWorld
             {
                 var envelope = JSONNode.Object();
                 (envelope["returnCode"], envelope["payload"]) = (path == refused ? refusal : 0, answer.ToString());
-                if (path != unsigned) envelope["h"] = "1";
+                if (unsigned.Length == 0 || !path.StartsWith(unsigned, StringComparison.Ordinal)) envelope["h"] = "1";
                 LoopbackServer.Write(context, envelope.ToString());
             }
             else context.Response.StatusCode = 404;
@@ -54,7 +54,7 @@ public abstract class DocumentedLobby : ClientWorld
     protected volatile int refusal;
     /// <summary>This one is answered without a word.</summary>
     protected volatile string nodded = "";
-    /// <summary>Answers there have no digest.</summary>
+    /// <summary>Answers there, and below it, have no digest.</summary>
     protected volatile string unsigned = "";
     /// <summary>These are answered in another form that servers have.</summary>
     protected readonly ConcurrentDictionary<string, string> said = [];

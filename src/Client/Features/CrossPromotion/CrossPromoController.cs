@@ -43,8 +43,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     internal async Task Fetch()
     {
-        if (await Server.Learn<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is {
-            Success: true, Payload: { } answer })
+        if (await Server.Learn<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion },
+            validateChecksum: false) is { Success: true, Payload: { } answer })
             Take(answer);
         else if (retryCount++ < MAX_RETRY) Schedule(fetchXPromoQuests, BetweenTries);
     }
@@ -63,7 +63,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public async Task startXPromoQuest(long questId)
     {
         var started = await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest",
-            new UseXPromoQuest { client_version = ClientVersion, questId = questId });
+            new UseXPromoQuest { client_version = ClientVersion, questId = questId }, validateChecksum: false);
         if (started is not { Success: true, Payload: { } answer })
         {
             Claim.Explain(started.ErrorCode, started.ErrorMessage);
@@ -75,25 +75,27 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         if (answer.Link.Length > 0) OpenPage(answer.Link);
     }
 
+    private ClaimMore<XPromoClaimRewardResponse> ClaimTerms => new() { Gone = fetchXPromoQuests, IsUnsigned = true };
+
     public async Task claimXPromoQuest(Button button, long questId)
     {
         if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/xpromo/claimQuest",
-            new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false, more: new() { Gone = fetchXPromoQuests }) is { } answer)
+            new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false, more: ClaimTerms) is { } answer)
             UpdateQuestState(questId, answer.QuestState);
     }
 
     /// <summary>Collects the reward of the partner account.</summary>
     public async Task claimPVIDReward(Button button, long questId)
     {
-        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false, more: new() { Gone = fetchXPromoQuests }) is { } answer)
+        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false, more: ClaimTerms) is { } answer)
             UpdateQuestState(questId, answer.QuestState);
     }
 
     /// <summary>Another game has sent the player here: the quest that leads there goes on.</summary>
     public async Task linkQuest(string deepLinkValue)
     {
-        if (await Server.Insist<DummyPayload>("/user/xpromo/linkQuest", new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue }) is {
-            Success: true })
+        var link = new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue };
+        if (await Server.Insist(() => Server.Call<DummyPayload>("/user/xpromo/linkQuest", link, validateChecksum: false)) is { Success: true })
             fetchXPromoQuests();
     }
 

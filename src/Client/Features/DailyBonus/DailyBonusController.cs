@@ -80,10 +80,13 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         {
             NoReminder => 0,
             > 0 and var wait => wait,
-            { } offset => _TWSDK.NotificationHelper.UntilPolite(UsualReminder - offset),
-            null => _TWSDK.NotificationHelper.UntilPolite(data.time_remaining_in_next_collect),
+            { } offset => UntilMorning(UsualReminder - offset),
+            null => UntilMorning(data.time_remaining_in_next_collect),
         });
     }
+
+    /// <summary>Whoever plays each day wants it before the others.</summary>
+    private static long UntilMorning(long seconds) => _TWSDK.NotificationHelper.UntilPolite(seconds, earliest: 11, afterNight: 9);
 
     /// <param name="offset">Milliseconds, when the server says something of it.</param>
     internal void SetReminder(long? offset) => reminder_ = offset;
@@ -100,7 +103,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         if (!SceneController.Instance.IsInLobby()) HoldBack(null);
         else if (isInitialized && CanAsk && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
-            Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
+            Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt, isSigned: false));
     }
 
     private PDBData? ReadClaim(ClaimDailyBonusResponse answer)

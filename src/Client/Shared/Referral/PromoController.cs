@@ -111,7 +111,7 @@ public sealed class PromoController : AbstractController<PromoController>
         TW.StatsController.CountV2("button", 1, "friends", "referral_bonus_claim", "manage_friends", code);
         var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
             gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }),
-            new("popup", 1, "referral", "referral_invitee", "show", "", ""));
+            new("popup", 1, "referral", "referral_invitee", "show", "", ""), validateChecksum: false);
         if (answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE) DuzuCache.ReferralCode = "";
         if (!answer.Success)
         {
@@ -165,14 +165,15 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>
     /// <param name="stats">Counts that it's shown.</param>
     /// <param name="collected">When the player has seen all of it.</param>
+    /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     internal static async Task<ResponsePayload<T>> Receive<T>(string path, object? request, Func<T, AggregatedRewardFlowParams> words,
-        TrackingData? stats = null, Action? collected = null) where T : class, new()
+        TrackingData? stats = null, Action? collected = null, bool validateChecksum = true) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
         var isShown = false;
         try
         {
-            var answer = await LobbyTurn.KeepFree(Server.Call<T>(path, request));
+            var answer = await LobbyTurn.KeepFree(Server.Call<T>(path, request, validateChecksum));
             arrival.Complete();
             if (answer is { Success: true, Payload: { } payload, Granted: { } granted })
             {

@@ -54,7 +54,9 @@ public static class Server
     /// asked anew.
     /// </summary>
     /// <param name="unheard">As for <see cref="Insist{T}(Func{Task{ResponsePayload{T}}}, Action?)"/>.</param>
-    public static async Task<ResponsePayload<T>> Learn<T>(string path, object? request = null, Action? unheard = null) where T : class, new()
+    /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
+    public static async Task<ResponsePayload<T>> Learn<T>(string path, object? request = null, Action? unheard = null, bool validateChecksum = true)
+        where T : class, new()
     {
         while (true)
         {
@@ -62,7 +64,7 @@ public static class Server
             var answer = await Insist(() =>
             {
                 changesBefore = UserController.Instance.ChangeCount;
-                return Ask<T>(path, request, validateChecksum: true, isReading: true);
+                return Ask<T>(path, request, validateChecksum, isReading: true);
             }, unheard);
             if (!UserController.Instance.IsOutdated(answer, changesBefore)) return answer;
         }
