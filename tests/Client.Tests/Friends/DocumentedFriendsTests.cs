@@ -36,16 +36,22 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         Log.Watch(FriendController.Instance.UnblockFriend("52377120"));
         ActionShowPlayerProfile.Create("60317752", "Lea", 21).RunAction();
         Await(() => play.Texts.Contains("43%"));
+        var player = UserController.Instance.User!;
+        UserController.Instance.ChangePlayerProfile("Meera K", player.SnAvatarId, player.Country);
+        Await(() => player is { Name: "Meera K", Country: "Nepal" });
         Assert.Empty(Differences);
     }
 
-    [Fact]
-    public void Who_has_no_room_for_another_friend_is_none()
+    [Theory]
+    [InlineData(2, "REMOVE_REQ")]
+    [InlineData(7, "SOMETHING_WENT_WRONG")]
+    public void Who_has_no_room_for_another_friend_or_is_refused_for_something_else_is_none(int failure, string told)
     {
-        said["/user/friends/action"] = """{"success": true, "error": 0, "data": {"pid": "35512880", "featureMeta": {"failureCode": 2}}}""";
+        said["/user/friends/action"] =
+            $$"""{"success": true, "error": 0, "data": {"pid": "35512880", "featureMeta": {"failureCode": {{failure}} } } }""";
         Await(() => Friends(people => people.GetAllFriends()) == "Aino Arun Lea");
         Log.Watch(Requests.Accpet("35512880", FriendRequestSource.FriendSection, "Tomas"));
-        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("REMOVE_REQ")));
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(told)));
         Assert.False(FriendController.People.IsFriend("35512880"));
     }
 

@@ -64,4 +64,15 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
         Assert.Equal("rcpt-pay-1", UserController.Instance.User!.Receipt);
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void A_paid_bail_brings_the_seized_coins_back()
+    {
+        UserController.Instance.User!.JailingData = new() { coinsSeized = 1200, coinPackId = "bail" };
+        ActionShowJailingPopup.Create(JailingPopupType.BAIL).RunAction();
+        Await(() => PopupController.Instance.IsActive(POPUPS.JAILING_POPUP));
+        asked.Clear();
+        PaymentController.Instance.OnPackPurchaseComplete.Tell("bail", true);
+        Await(() => asked.Contains("/receipt/get"));
+    }
 }

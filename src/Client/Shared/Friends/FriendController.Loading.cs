@@ -146,6 +146,7 @@ public sealed partial class FriendController
     /// <summary>What the device knows is there at once.</summary>
     private void FetchFriendsInfo()
     {
+        TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "triggered", "profile_service");
         ResolveAllFriendsViaProfileService();
         if (!FriendsSyncController.IsFbFriendsPortOn() && People.getAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null))
             Log.Watch(FetchInAppFriendsFromServer());

@@ -196,7 +196,13 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             if (answer.data.featureMeta?.questNotifData is { } task) PushNotifController.TellQuestProgress(task.taskId, task.value);
             return true;
         }
-        var isOwnLimit = answer.data.featureMeta?.failureCode == FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF;
+        var failure = answer.data.featureMeta?.failureCode;
+        if (failure is not (FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF or FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER))
+        {
+            Claim.Explain(answer.error, "");
+            return false;
+        }
+        var isOwnLimit = failure == FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF;
         TW.StatsController.CountV2("popup", 1, "friend_request_limit", isOwnLimit ? "self" : "partner", "", id);
         if (isOwnLimit) Friends.ShowFriendLimitReachedPopup();
         else

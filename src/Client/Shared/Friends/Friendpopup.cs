@@ -67,6 +67,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
+        TW.StatsController.CountV2("debug", 1, "friends_popup_open", "ios_tws", "success");
         Follow(FriendController.Instance.FriendsListChanged, Refresh);
         Follow(FriendRequestService.Instance.OnFriendRequestsUpdate, Refresh);
         Follow(StatusController.Instance.onFriendStatusUpdate, OnStatus);

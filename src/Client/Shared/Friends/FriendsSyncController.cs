@@ -5,6 +5,8 @@ public sealed class FbSyncModel(FriendSyncStatus told)
 {
     public FbSyncModel() : this(new()) { }
 
+    private static LoginAccountController Accounts => LoginAccountController.Instance;
+
     /// <summary>The one that knows who is whose friend; empty where there is none.</summary>
     public string Provider => told.provider;
     public bool IsSyncOn => told.isOn;
@@ -22,8 +24,8 @@ public sealed class FbSyncModel(FriendSyncStatus told)
 
     /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
     public TokkaraPassReward? Reward =>
-        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward), .. LoginAccountController.Instance.RewardsOf(Provider)])
-            .FirstOrDefault();
+        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward),
+            .. Accounts.IsProviderLinked(Provider) ? [] : Accounts.RewardsOf(Provider)]).FirstOrDefault();
 }
 
 /// <summary>The player's friends elsewhere: on their wish they become friends here by themselves, and the first time brings a reward.</summary>
@@ -77,7 +79,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         provider = LoginAccountController.IsFacebookLoginBypassed() ? "" : LoginAccountProviders.Facebook, isOn = told.on,
         reward = told.rc ? JSONNode.None : told.rw,
         state = !Accounts.IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected
-            : told.on || told.rc ? FbSyncState.Hidden
+            : told.rc || told.on && !told.rw.IsObject ? FbSyncState.Hidden
             : FbSyncState.ConnectedNeedsSync,
     };
 

@@ -78,9 +78,9 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
 
     private static async Task OnUnblockFriend(string pid)
     {
-        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("friend_unblock")) return;
         TW.StatsController.CountV2("button", 1, "friends", "unblock", "manage_friends_blocklist",
             $"{pid}_{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
+        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("friend_unblock")) return;
         await Controller.UnblockFriend(pid);
     }
 

@@ -57,9 +57,9 @@ public sealed class SyncBanner : Component
 
     private void RefreshUI()
     {
-        var reward = Sync.Reward;
-        // Who signed in long ago has made friends since.
+        // Who signed in long ago has made friends since. That pays nothing.
         var isLapsed = LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
+        var reward = isLapsed ? null : Sync.Reward;
         CountReconnect(isLapsed && Object.IsActive);
         Title.UpdateTokenAndRefresh(isLapsed ? "SYNC_BANNER_RECONNECT_TITLE" : "SYNC_BANNER_NOT_CONNECTED_TITLE");
         SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "RECONNECT_FB_BUTTON" : "FRIEND_FIND");

@@ -87,7 +87,12 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
         Utils.HideSpinner(BailNowBtn.Object);
         if (!completed || UserController.GetCurrentUser() is not { } user) return;
         // Our server has said by now how it stands: the pack may have been called otherwise when it was paid for.
-        if (packageId == Data.coinPackId) user.JailingData = new();
+        if (packageId == Data.coinPackId)
+        {
+            user.JailingData = new();
+            // Seized coins come back with it.
+            UserController.Instance.FetchPlayerReceipt(fromLobby: false);
+        }
         if (UserController.Instance.GetJailingPopupType() == 0) Hide();
     }
 
