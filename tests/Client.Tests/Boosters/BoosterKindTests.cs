@@ -16,4 +16,8 @@ public sealed class BoosterKindTests
             Assert.True(Duzu.Art.Pictures.Named(info.Image) != null, $"{type} has no picture {info.Image}");
         }
     }
+
+    [Fact]
+    public void One_that_nobody_can_read_costs_no_other() =>
+        Assert.Equal([(BoosterType)2], BoostersData.ReadUserData(JSONNode.Parse("""{ "1": 3, "2": {} }""")).Keys);
 }

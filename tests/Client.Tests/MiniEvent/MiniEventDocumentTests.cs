@@ -46,4 +46,11 @@ public sealed class MiniEventDocumentTests() : DocumentedLobby("MiniEvent")
         Await(() => Events.Data.eventId == "89");
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void A_reward_that_is_none_costs_only_itself()
+    {
+        Events.SetMiniEventData(Records.Read<MiniEventsData>("""{ "rewards": [null, { "type": "cash", "quantity": 5, "point": 9 }] }"""));
+        Assert.Equal(9, Events.Steps.Single().Point);
+    }
 }

@@ -104,6 +104,8 @@ public sealed class UserControllerTests : ClientWorld
         StartAgain();
         Controller.ParseUserGetResponse(new() { user = Player.GenerateFakeUserResponse(), OfflineUser = true });
         Assert.Equal((false, false), (Controller.UserOnlineLoginComplete, Controller.UserFetchComplete));
+        // It only stands in until the server answers.
+        Assert.DoesNotContain(counted, row => row.StartsWith("user_load/") && row.Contains("/offline/"));
         stage.Step(20);
         StartAgain();
         Assert.Equal((pid, name, 5000, 50), (Player.Pid, Player.Name, Player.Coins, Player.Cash));

@@ -130,6 +130,8 @@ public sealed partial class UserController
     {
         if (offline)
         {
+            // A remembered record may only stand in until the server answers.
+            if (!SessionController.Instance.OfflineLoad) return;
             var device = DeviceInfoController.Instance.GetDeviceStats().Replace('|', '-').Replace(',', ';').Replace('"', ';');
             TW.StatsController.CountV2("user_load", 1, "offline", DuzuCache.ClientVersion.ToString(), DuzuCache.Duid, device, model.Snuid);
             return;

@@ -13,7 +13,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     /// <summary>Counter, kingdom, phylum, class, family, genus; what is missing or empty fits all.</summary>
     private volatile string[][] statPatterns_ = [];
-    private int eventsLeft_;
+    private int mostEvents_, eventCount_;
     private bool hasPaid_, hasStarted_;
     /// <summary>Begun, and neither ended nor left.</summary>
     private Game? running_;
@@ -151,7 +151,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     public void ApplyConfig(JSONNode document)
     {
-        (statPatterns_, eventsLeft_) = ([], 0);
+        (statPatterns_, mostEvents_) = ([], 0);
         if (RecorderVariant <= 1) return;
         var record = document["data"];
         var patterns = record["statPatterns"].Select(pattern => pattern.Texts().ToArray()).ToArray();
@@ -162,14 +162,14 @@ public sealed class EngagementController : AbstractController<EngagementControll
                 : "";
             if (fault.Length > 0) TW.StatsController.CountV2("debug", 1, "uxcam_stat_map", fault, $"{i}");
         }
-        (statPatterns_, eventsLeft_) = ([.. patterns.Where(pattern => pattern.Length is > 0 and <= PatternLength
+        (statPatterns_, mostEvents_) = ([.. patterns.Where(pattern => pattern.Length is > 0 and <= PatternLength
             && Array.Exists(pattern, text => text.Length > 0))], record["maxEventsPerSession"].Int);
     }
 
     // Whatever thread counts.
     private void OnStatRecorded(string[] statistic)
     {
-        if (!Array.Exists(statPatterns_, pattern => Fits(pattern, statistic)) || !MayLearn || Interlocked.Decrement(ref eventsLeft_) < 0) return;
+        if (!Array.Exists(statPatterns_, pattern => Fits(pattern, statistic)) || !MayLearn || Interlocked.Increment(ref eventCount_) > mostEvents_) return;
         TWLogger.LogAnalyticsEvent("client_stats", "stat", string.Join('/', statistic).TrimEnd('/'));
     }
 

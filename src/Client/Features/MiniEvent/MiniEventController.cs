@@ -53,6 +53,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public void SetMiniEventData(MiniEventsData data)
     {
+        data.Rewards = [.. data.Rewards.OfType<MiniEventReward>()];
         if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
         if (IsFeatureEligible && StateOfButton(data) is var state && state != buttonState_)

@@ -77,7 +77,7 @@ public sealed class LinkProgressButtonIconAnimator : Component
             Tween.Number(from, from + 180, rotationDurationSeconds / 2, angle => iconImage.Object.Frame.Rotation = angle % 360).Ease(ease).Target(Object);
         for (var next = 1; ; next++)
         {
-            yield return Wait.Seconds(swapIntervalSeconds);
+            yield return Wait.Seconds(swapIntervalSeconds - rotationDurationSeconds / 2);
             Spin(0, firstHalfEase);
             yield return Wait.Seconds(rotationDurationSeconds / 2);
             iconImage.Show(order[next % order.Length]);

@@ -123,7 +123,7 @@ public sealed class BoostersData
         foreach (var (key, value) in node.Entries)
         {
             // Beside the kinds stand a count and a duration.
-            if (!int.TryParse(key, out var type)) continue;
+            if (!int.TryParse(key, out var type) || !value.IsObject) continue;
             var data = Records.ReadTyped<BoosterData>(value) ?? new();
             data.applyRewardData((BoosterType)type, value);
             all[(BoosterType)type] = data;

@@ -52,8 +52,10 @@ public sealed class PushNotifController : AbstractController<PushNotifController
             // A clip that was counted: the ladder and the trail hear it as from the router.
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT when IsOfClip(param1, Of(PushKeys.Param9)): RouterMessages.Tell("PN", "DATA", Records.ToNode(data)); break;
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(type, param1); break;
-            case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3),
-                Of(PushKeys.Param5), clicked); break;
+            case PushNotifType.PUSH_NOTIF_INVITE:
+                TW.StatsController.CountV2("push_notif_interact", 1, "success", "invite_notification");
+                processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3), Of(PushKeys.Param5), clicked);
+                break;
             case PushNotifType.EMOJI_REVAMP when clicked:
                 InventoryController.Instance.CanAutoPopupEmoji = true;
                 if (SceneController.Instance.IsInLobby()) InventoryController.Instance.CheckAndShowInventory();

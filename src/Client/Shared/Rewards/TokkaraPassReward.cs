@@ -108,7 +108,7 @@ public sealed partial class TokkaraPassReward
     /// <summary>A pack of album cards, with what takes its place where there is no album.</summary>
     public void ParseVantorReward(JSONNode node)
     {
-        vantorRewards = [.. node["vantor"].Select(Records.Read<VantorRewardParams>)];
+        vantorRewards = [.. node["vantor"].Where(reward => reward.IsObject).Select(Records.Read<VantorRewardParams>)];
         if (vantorRewards.Count == 0) return;
         if (vantorRewards[0].album?.fallback is { IsObject: true } other)
         {

@@ -8,7 +8,7 @@ public static class NotificationHelper
 {
     private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
     /// <summary>Nobody is woken by the game.</summary>
-    private const int QuietFrom = 21, QuietUntil = 12;
+    private const int QuietFrom = 21, Noon = 13;
     /// <summary>Each is written to the disk, and a player is just signing in.</summary>
     private const float Pause = .1f;
 
@@ -165,15 +165,17 @@ public static class NotificationHelper
     public static long UntilLastDay(long secondsLeft) => secondsLeft > TIME_IN_SECONDS.DAY ? UntilPolite(secondsLeft - TIME_IN_SECONDS.DAY) : 0;
 
     /// <summary>In milliseconds, when something that is there in so many seconds can be told.</summary>
-    public static long UntilPolite(long seconds)
+    /// <param name="earliest">The hour before which nothing is told.</param>
+    /// <param name="afterNight">The one for what would come late in the evening.</param>
+    public static long UntilPolite(long seconds, int earliest = Noon, int afterNight = Noon)
     {
         var now = Clock.UtcNow.ToLocalTime();
-        return (long)(Polite(now.AddSeconds(seconds)) - now).TotalMilliseconds;
+        return (long)(Polite(now.AddSeconds(seconds), earliest, afterNight) - now).TotalMilliseconds;
     }
 
-    private static DateTime Polite(DateTime time) =>
-        time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(QuietUntil + 1)
-            : time.Hour <= QuietUntil ? time.Date.AddHours(QuietUntil + 1)
+    private static DateTime Polite(DateTime time, int earliest = Noon, int afterNight = Noon) =>
+        time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(afterNight)
+            : time.Hour < earliest ? time.Date.AddHours(earliest)
             : time;
 
     /// <summary>For developers: one of every kind, ten seconds apart.</summary>
