@@ -63,8 +63,11 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Assert.Equal(FbSyncState.NotConnected, FriendsSyncController.Instance.BannerModel.CurrentState);
         accounts.Take(new() { linkedProviders = ["facebook"] });
         Assert.Equal(FbSyncState.ConnectedNeedsSync, FriendsSyncController.Instance.BannerModel.CurrentState);
-        // The reward may wait for who finds friends there already. The link's own is no part of it any more.
+        // The link's own reward is no part of it any more.
         DuzuCache.LoginAccountExperimentVariant = 2;
+        Assert.NotEmpty(accounts.RewardsOf("facebook"));
+        Assert.Null(FriendsSyncController.Instance.BannerModel.Reward);
+        // It may wait for who finds friends there already.
         FriendsSyncController.Instance.InitialiseData(new() { on = true, rw = JSONNode.Parse("""{ "cash": 20 }""") });
         Assert.Equal((FbSyncState.ConnectedNeedsSync, 20),
             (FriendsSyncController.Instance.BannerModel.CurrentState, FriendsSyncController.Instance.BannerModel.Reward?.point));
