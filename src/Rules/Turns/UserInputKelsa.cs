@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Waits for the player whose turn it is.</summary>
 public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
 {
-    private WsGameMessage? recievedPacket_;
+    private AbstractLocalKelsa? next_;
 
     public override void StartKelsa()
     {
@@ -20,52 +20,35 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
             else (player.DebugDiceValue, player.DebugSecondDiceValue) = (order.MP.MCT, order.MP.EMCT);
             return true;
         }
-        if (pid != player.Pid || !IsExpected(message)) return false;
-        recievedPacket_ = message;
+        if (pid != player.Pid || Follow(message) is not { } next) return false;
+        (State.GameStateEnum, next_) = next;
         room_.CompleteKelsa();
         return true;
     }
 
-    private bool IsExpected(WsGameMessage message)
+    /// <summary>Where a message leads from the state in which the room waits; null when it isn't expected there.</summary>
+    private (GameStateEnum State, AbstractLocalKelsa Kelsa)? Follow(WsGameMessage message) => (State.GameStateEnum, message) switch
     {
-        var isRerollOpen = State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET;
-        return message switch
-        {
-            DiceRollActionPacket => isRerollOpen || State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION,
-            RerollAction => isRerollOpen,
-            PawnMoveActionPacket move => (isRerollOpen || State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION)
-                && room_.MayMovePawnsOf(player, move.MP.IN),
-            _ => false,
-        };
-    }
-
-    public override void ProcessKelsa()
-    {
-        room_.StopRerollTimeOut();
-        if (recievedPacket_ == null) return;
-        State.GameStateEnum = recievedPacket_ switch
-        {
-            DiceRollActionPacket roll when State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION && IsPlain(roll.MP.PUI) && room_.CanReroll() =>
-                GameStateEnum.PROCESSING_SELF_DICE_ROLL,
-            DiceRollActionPacket => GameStateEnum.PROCESSING_DICE_ROLL,
-            RerollAction => GameStateEnum.PROCESSING_REROLL,
-            _ when State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET => GameStateEnum.REROLL_TIMEOUT,
-            _ => GameStateEnum.PROCESSING_PAWN_MOVEMENT,
-        };
-    }
+        (GameStateEnum.WAITING_FOR_ROLL_ACTION, DiceRollActionPacket roll) when IsPlain(roll.MP.PUI) && room_.CanReroll() =>
+            (GameStateEnum.PROCESSING_SELF_DICE_ROLL, new SelfDiceRollKelsa(player)),
+        (GameStateEnum.WAITING_FOR_ROLL_ACTION or GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET, DiceRollActionPacket roll) =>
+            (GameStateEnum.PROCESSING_DICE_ROLL, new DiceRollKelsa(player, roll)),
+        (GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET, RerollAction) => (GameStateEnum.PROCESSING_REROLL, new DiceReRollKelsa(player)),
+        (GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET, PawnMoveActionPacket move) when room_.MayMovePawnsOf(player, move.MP.IN) =>
+            (GameStateEnum.REROLL_TIMEOUT, new DiceRollTimeOutKelsa(player, move)),
+        (GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION, PawnMoveActionPacket move) when room_.MayMovePawnsOf(player, move.MP.IN) =>
+            (GameStateEnum.PROCESSING_PAWN_MOVEMENT, new PawnMovementKelsa(player, move)),
+        _ => null,
+    };
 
     /// <summary>A roll without a power-up.</summary>
     private static bool IsPlain(string powerupId) => !int.TryParse(powerupId, out var id) || id == 0;
 
-    public override AbstractLocalKelsa? GetNextKelsa() => State.GameStateEnum switch
-    {
-        GameStateEnum.PROCESSING_DICE_ROLL => new DiceRollKelsa(player, (DiceRollActionPacket)recievedPacket_!),
-        GameStateEnum.PROCESSING_SELF_DICE_ROLL => new SelfDiceRollKelsa(player),
-        GameStateEnum.PROCESSING_REROLL => new DiceReRollKelsa(player),
-        GameStateEnum.REROLL_TIMEOUT => new DiceRollTimeOutKelsa(player, recievedPacket_ as PawnMoveActionPacket),
-        GameStateEnum.PROCESSING_PAWN_MOVEMENT => new PawnMovementKelsa(player, (PawnMoveActionPacket)recievedPacket_!),
-        _ => base.GetNextKelsa(),
-    };
+    public override void ProcessKelsa() => room_.StopRerollTimeOut();
+
+    /// <summary>Without a message the time for a re-roll is over, or somebody has left.</summary>
+    public override AbstractLocalKelsa? GetNextKelsa() =>
+        next_ ?? (State.GameStateEnum == GameStateEnum.REROLL_TIMEOUT ? new DiceRollTimeOutKelsa(player, null) : base.GetNextKelsa());
 
     private void OnRerollTimeOut()
     {
