@@ -76,6 +76,18 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Assert.False(SyncBanner.IsDue);
     }
 
+    [Theory, InlineData("linked", true), InlineData("already_linked", false)]
+    public void Only_a_new_link_begins_the_session_anew(string status, bool begins)
+    {
+        var reloads = ApplicationController.Instance.ReloadCount;
+        PopupController.Instance.HideAllActivePopups();
+        LoginAccountController.Instance.OnLinkResponse(new() { status = status }, new() { provider = "google" });
+        LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named("google"));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Assert.Equal(begins, ApplicationController.Instance.ReloadCount > reloads);
+    }
+
     /// <summary>Those whom the device remembers are in the lobby before.</summary>
     [Fact]
     public void Whose_word_on_their_friends_has_run_out_is_asked_as_soon_as_the_server_says_so()

@@ -98,6 +98,7 @@ public sealed partial class LoginAccountController
             OpenConflictPopup(identity, links);
             return false;
         }
+        hasNewLink_ = links.status == LoginAccountStatus.Linked;
         CountReward(links.rewardsGrant);
         // Some servers list only those from before.
         if (links.status is LoginAccountStatus.Linked or LoginAccountStatus.AlreadyLinked) links.linkedProviders.Add(identity.provider);

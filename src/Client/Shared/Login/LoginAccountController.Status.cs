@@ -57,6 +57,9 @@ public sealed partial class LoginAccountController
         return triesAgain;
     }
 
+    /// <summary>The last answer has told of a link that wasn't there before.</summary>
+    private bool hasNewLink_;
+
     /// <summary>What else the server knows of the player by now comes with a new login, which nobody wants in the middle of a game.</summary>
     internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs)
     {
@@ -64,7 +67,7 @@ public sealed partial class LoginAccountController
         ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken,
             new("OKAY_TOKEN", "awesome", PopupButtonColor.Green, () =>
             {
-                if (ApplicationController.Instance.ReloadCount == reloads && SceneController.Instance.IsInLobby()) Relogin();
+                if (Instance.hasNewLink_ && ApplicationController.Instance.ReloadCount == reloads && SceneController.Instance.IsInLobby()) Relogin();
             }),
             null, "all_set", bodyArgs: bodyArgs, showClose: false);
     }
