@@ -71,4 +71,20 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
         LoginAccountController.Instance.Take(new() { rewardedProviders = [LoginAccountProviders.Facebook] });
         Assert.True(LeadsTo(OnlineGameStartPopupResolver.GetPopupHash()));
     }
+
+    [Fact]
+    public void The_next_chest_may_be_told_beside_the_days_times()
+    {
+        DuzuCache.dailyChallengeInfoShown = true;
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => Challenge.Data.milestone.collect);
+        Tap("daily_challenge");
+        said["/user/collectDailyChallengeMilestone"] = """
+            { "milestone": { "milestoneProgress": [0, 55] },
+              "dailyChallengeData": { "milestone": { "milestoneLevel": 3, "milestoneRewardId": "dc_tier_4" } } }
+            """;
+        Tap("milestoneCollectBtn");
+        Await(() => Challenge.Data.milestone.Needed == 55);
+        Assert.Equal((3, "dc_tier_4"), (Challenge.Data.milestone.milestoneLevel, Challenge.Data.milestone.milestoneRewardId));
+    }
 }

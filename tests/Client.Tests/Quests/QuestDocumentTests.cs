@@ -137,4 +137,24 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
     public void The_pass_is_advertised_as_the_server_says_and_in_its_order() =>
         Assert.Equal([TokkaraPassReward.RewardType.dice, TokkaraPassReward.RewardType.coins, TokkaraPassReward.RewardType.cash],
             Quests.getEventPassPromoRewards().Select(reward => reward.type));
+
+    [Fact]
+    public void Statistics_say_from_where_the_quest_and_its_pass_were_opened()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowQuestPopup.Create("some_place").RunAction();
+        stage.Advance(1);
+        PopupController.Instance.HideAllActivePopups();
+        var last = Quests.GetEventData().GetFinalMilestoneData()!;
+        var button = PopupController.Instance.CreateAndGetPopup(POPUPS.DUZU_REWARD_POPUP)!.FindDeep("CollectButton")!.GetComponent<Engine.Button>()!;
+        var collected = QuestRewardGrantGratification.CollectMilestone(button, "214", last.Id, QuestPart.FreeTier, isLast: true, closes: false);
+        Await(() =>
+        {
+            if (!PopupController.Instance.IsActive(POPUPS.QUEST_PASS_PROMO)) PopupController.Instance.HideAllActivePopups();
+            return PopupController.Instance.IsActive(POPUPS.QUEST_PASS_PROMO);
+        });
+        Assert.All(["some_place", "auto_pop_milestone7_complete"], place => Assert.Contains(counted, what => what.Contains(place, StringComparison.Ordinal)));
+        PopupController.Instance.GetPopup(POPUPS.QUEST_PASS_PROMO, true)!.FindDeep("buyButton")!.GetComponentInChildren<Engine.Button>()!.Click();
+        Assert.Contains(counted, what => what.Contains("event_pass_purchase/auto_pop_milestone7_complete_popup", StringComparison.Ordinal));
+    }
 }

@@ -34,6 +34,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
 
     public override string FeatureUri => FEATURE_URI.MINIRACE;
     public override string GetFeatureName() => "minirace-level";
+    protected override string CountedAs => FEATURE_NAME.MINIRACE;
     protected override bool IsTeamFeature => true;
 
     public RaceEventViewData Event { get; private set; } = new();

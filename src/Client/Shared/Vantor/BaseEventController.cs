@@ -173,13 +173,15 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     private string GetStatusStatCacheKey(string eventId, FeatureUserState state) => $"VantorFeatureStatus_{Me}_{GetFeatureName()}_{eventId}_{state}";
 
+    protected virtual string CountedAs => GetFeatureName();
+
     /// <summary>Once for each player, event and state.</summary>
     protected override void HandleStats(string eventId)
     {
         if (!twFeatureDataWrapper.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;
         var key = GetStatusStatCacheKey(eventId, info.State);
         if (game.CacheHelper.GetBoolFromCache(key, false)) return;
-        game.StatsController.CountV2("events", 1, GetFeatureName(), IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "",
+        game.StatsController.CountV2("events", 1, CountedAs, IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "",
             $"season_{eventId}", false, false);
         game.CacheHelper.SaveBoolToCache(key, true);
     }
