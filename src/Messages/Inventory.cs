@@ -291,6 +291,8 @@ public sealed class FragmentOnStoreConfig
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
     /// <summary>Whether the loans are worth a word in the lobby.</summary>
     public bool toolTip;
+    /// <summary>Who can use fewer pieces than a card has gets and pays only those; other servers sell all or nothing.</summary>
+    public bool soldByNeed;
 }
 
 public sealed class FragmentCardProperties

@@ -65,6 +65,54 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     }
 
     [Fact]
+    public void No_thing_in_use_level_0_and_several_pawns_for_clips_are_understood()
+    {
+        Retell(user =>
+        {
+            (user["questAssetUsed"]["dice"], user["questInventory"]["dice"]["14"]) = ("-1", 0);
+            user["newltvOffer"]["Pawn"] = JSONNode.Parse("""{ "6": { "MaxAdsCount": 5, "RentalTime": 1 }, "11": { "MaxAdsCount": 5, "RentalTime": 1 } }""");
+        });
+        Assert.Equal((InventoryCardState.EQUIPPED, true), (Card(InventoryCardType.DICE, "default").state, Things.IsInventoryIdOwned("dice", "14")));
+        // The first is the player's already.
+        Assert.Equal("11", Things.GetLtvRentCard(InventoryCardType.PAWN)?.assetId);
+        var own = Things.GetOrders(InventoryCardType.PAWN).Select(card => card.IsOwned).ToArray();
+        Assert.Equal(own.OrderDescending(), own);
+    }
+
+    [Fact]
+    public void Where_pieces_arent_sold_by_need_the_price_is_that_of_all()
+    {
+        var offer = Things.fragmentOnStoreConfig.fragments["RARE"]["dice_12"];
+        Things.FragmentProgress["dice"]["12"] = Card(InventoryCardType.DICE, "12").MaxFragments - 1;
+        (int, int) Sold() => Things.Sold(Card(InventoryCardType.DICE, "12"), offer) is var (count, price) ? (count, price.amount) : default;
+        Assert.Equal((10, 450), Sold());
+        Things.fragmentOnStoreConfig.soldByNeed = true;
+        Assert.Equal((1, 45), Sold());
+    }
+
+    [Fact]
+    public void A_loan_that_ended_without_its_source_leads_nowhere()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_EXPIRY_POPUP)!;
+        popup.GetComponent<RentItemExpiryPopup>()!.Init(new() { assetType = "frame", assetId = "9" });
+        PopupController.Instance.ShowPopup(popup);
+        play.Advance(1);
+        play.Tap(popup.FindDeep("checkNowButton")!);
+        play.Advance(1);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void A_purchase_that_only_puts_a_trail_to_use_says_so()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowPayerGratificationReward.Run(new() { Node = JSONNode.Parse("""{ "payerGratificationEquipped": { "trail": "3" } }""") }, null);
+        Await(() => PopupController.Instance.IsActive(POPUPS.RENT_ITEM_CONGO_POPUP));
+        Assert.Contains("Thank you!", play.Texts);
+    }
+
+    [Fact]
     public void A_level_without_a_price_costs_only_the_pieces()
     {
         Retell(user => user["assetUpgradeConfig"].Remove("costInfo"));

@@ -16,6 +16,8 @@ public sealed class RewardTests : ClientWorld
 
     [Theory]
     [InlineData("""{"cash": 50}""", "cash 50")]
+    [InlineData("""{"gems": 5}""", "cash 5")]
+    [InlineData("""{"chips": 7}""", "coins 7")]
     [InlineData("""{"chest": "GOLD"}""", "chest GOLD 0")]
     [InlineData("""{"chests": {"reward": {"RUBY": {"count": 2}}}}""", "chest RUBY 2")]
     [InlineData("""{"chests": {"reward": {"GOLD": {"count": 4}, "RUBY": {}}}}""", "chest RUBY 0")]
@@ -64,12 +66,22 @@ public sealed class RewardTests : ClientWorld
     {
         var rewards = DeserializeBulk(JSONNode.Parse("""
             {
-              "cash": 0, "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } },
+              "cash": 0, "albumCardPack": { "reward": { "GOLD": { "count": 3 }, "BLUE": { "count": 0 } } }, "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } },
               "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
               "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1, "EPIC": 1 }, "grantedFragmentsByRarity": { "COMMON": 9, "EPIC": 3 } } }
             }
             """));
-        Assert.Equal(["chest GOLD 2", "chest RUBY 1", "xp_booster 1", "league_point_booster 2", "fragments COMMON 9", "fragments EPIC 3"], rewards.Select(Text));
+        Assert.Equal(["albumCardPack GOLD 3", "albumCardPack BLUE 1", "chest GOLD 2", "chest RUBY 1", "xp_booster 1", "league_point_booster 2", "fragments COMMON 9", "fragments EPIC 3"], rewards.Select(Text));
+    }
+
+    [Theory]
+    [InlineData("""{ "perk": 5, "cePointsModifierMeta": { "operation": "multiply", "qty": 2 } }""", "CE_POINTS_MODIFIER 2x")]
+    [InlineData("""{ "perk": 5, "perkMeta": { "days": 2, "operation": "multiply", "qty": 2 } }""", "CE_POINTS_MODIFIER 2d")]
+    [InlineData("""{ "assets": {}, "items": [{ "item": "dice", "dice": { "assetId": 12 } }] }""", "dice ")]
+    public void What_was_granted_is_on_a_card(string json, string expected)
+    {
+        var reward = DuzuRewards.FromJson(JSONNode.Parse(json)).GetRewards().Single();
+        Assert.Equal(expected, $"{reward.type} {RewardRendererHelper.GetRenderValues(reward).Number}");
     }
 
     [Fact]

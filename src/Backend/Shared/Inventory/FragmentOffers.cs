@@ -34,7 +34,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     public FragmentOnStoreConfig Of(string pid)
     {
         var state = Read(pid);
-        return new() { expiry = state.until - Now, fragments = state.fragments, toolTip = true };
+        return new() { expiry = state.until - Now, fragments = state.fragments, toolTip = true, soldByNeed = true };
     }
 
     private FragmentOffersState Read(string pid)

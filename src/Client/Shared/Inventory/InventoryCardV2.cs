@@ -27,7 +27,7 @@ public sealed class InventoryCardV2 : Component
 
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
-        if (card.type == InventoryCardType.BOARD && m_cardInfo?.assetId != card.assetId) InventoryController.CountBoardCard(card, isFromInventory: true);
+        if ((m_cardInfo?.type, m_cardInfo?.assetId) != (card.type, card.assetId)) Count(card);
         m_cardInfo = card;
         m_itemImage.SetImage(card, isStill: true);
         m_itemNameText.UpdateTokenAndRefresh(card.Item.Title);
@@ -40,6 +40,18 @@ public sealed class InventoryCardV2 : Component
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
         SetPurchaseState();
+    }
+
+    private static void Count(InventoryCardInfo card)
+    {
+        if (card.type == InventoryCardType.BOARD) InventoryController.CountBoardCard(card, isFromInventory: true);
+        void Debug(string what, string genus = "") => TW.StatsController.CountV2("debug", 1, what, card.Kind, card.assetId, genus);
+        if (card is { IsOwned: true, MaxLevel: > 1 }) Debug("level_ribbon");
+        if (card.IsUpgradePossible) Debug("upgrade_animation", "inventory_card");
+        if (card.state == InventoryCardState.FRAGMENTS_COMPLETE) Debug("claim_show", "inventory_card");
+        if ((card.IsUpgradePossible || card.state == InventoryCardState.FRAGMENTS_COMPLETE) && InventoryController.Instance.GetUpgradeCostInfo(card) is { } price)
+            TW.StatsController.CountV2("debug", 1, "inventory_card", "upgrade_" + price.Currency, card.Kind, card.assetId, $"{price.amount}");
+        if (Art.Pictures.Named(card.Picture) == null) TW.StatsController.CountV2("debug", 1, "inventory_bundle_missing", card.Picture);
     }
 
     private void SetPurchaseState()

@@ -188,7 +188,8 @@ public sealed partial class InventoryController
                 .ThenByDescending(card => category == InventoryAssetCategory.CHEST ? (int)card.state : card.specialFeature != null ? 1 : 0)
                 .ThenByDescending(card => card.Item.purchaseInfo.amount)];
         var groups = Groups();
-        return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn)
+        // One's own pawns come before all others.
+        return [.. cards.OrderBy(card => type == InventoryCardType.PAWN && !IsHeld(card)).ThenBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn)
             .ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
     }
 

@@ -99,11 +99,11 @@ public sealed partial class InventoryController
         return loan != null && loan.Watched < loan.Clips ? loan : null;
     }
 
-    /// <summary>The thing of a kind that is lent for clips now; null without one, or when the player has it.</summary>
+    /// <summary>The first thing of a kind that is lent for clips now; null without one, or when the player has them.</summary>
     public InventoryCardInfo? GetLtvRentCard(InventoryCardType type)
     {
-        var id = type == InventoryCardType.PAWN ? newLtvConfig.Pawn?.Keys.FirstOrDefault() : ResetLtvOfferAfterBreak(GetTypeString(type))?.assetId;
-        return id != null && GetInventoryCardInfo(type, id) is { } card && LoanForClips(card) != null ? card : null;
+        var ids = type == InventoryCardType.PAWN ? newLtvConfig.Pawn?.Keys.ToArray() ?? [] : [ResetLtvOfferAfterBreak(GetTypeString(type))?.assetId ?? ""];
+        return ids.Select(id => GetInventoryCardInfo(type, id)).OfType<InventoryCardInfo>().FirstOrDefault(card => LoanForClips(card) != null);
     }
 
     /// <summary>Until the player has it, now and not when its card was shown.</summary>

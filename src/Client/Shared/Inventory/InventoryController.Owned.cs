@@ -36,9 +36,9 @@ public sealed partial class InventoryController
     /// <summary>The sequence of all things that the server thinks best for the player.</summary>
     private InventoryFilter defaultFilter_;
 
-    /// <summary>Everybody has the default, whether or not the server lists it.</summary>
+    /// <summary>What is listed is owned, also at level 0; and everybody has the default.</summary>
     public int GetAssetLevel(string kind, string id) =>
-        Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) is > 0 and var level ? level : id == "default" ? 1 : 0;
+        Inventory.GetValueOrDefault(kind)?.TryGetValue(id, out var level) == true ? Math.Max(1, level) : id == "default" ? 1 : 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
 
     public void OnLogin(UserGetResponseData user)
@@ -62,7 +62,9 @@ public sealed partial class InventoryController
         UpdateClips(owned);
         if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.UpdateRentInventory(rented);
         KeepLentForClips();
-        if (owned.questAssetUsed != null) PrevInventoryAsset = owned.questAssetUsed;
+        // "-1" is no thing.
+        if (owned.questAssetUsed is { } used)
+            PrevInventoryAsset = Records.ToNode(used).Entries.Where(thing => thing.Value.Text == "-1").Aggregate(used, (all, thing) => With(all, thing.Key, ""));
         if (owned.ltvAssetUsed != null) CurrentRentAsset = owned.ltvAssetUsed;
         UpdateCurrentAssetUsed();
         RearrangeOrders();

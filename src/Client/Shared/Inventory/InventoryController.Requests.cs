@@ -157,8 +157,9 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Pieces that the player can still use, and their price.</summary>
-    internal (int Count, ItemPrice Price) Sold(InventoryCardInfo card, FragmentCardProperties offer) =>
-        offer.For((card.IsOwned ? upgrades_.GetFragmentsToTop(card.Kind, card.assetId, card.rarity, card.Level) : card.MaxFragments) - card.Fragments);
+    internal (int Count, ItemPrice Price) Sold(InventoryCardInfo card, FragmentCardProperties offer) => !fragmentOnStoreConfig.soldByNeed
+        ? (offer.fragments, offer.purchaseInfo)
+        : offer.For((card.IsOwned ? upgrades_.GetFragmentsToTop(card.Kind, card.assetId, card.rarity, card.Level) : card.MaxFragments) - card.Fragments);
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {

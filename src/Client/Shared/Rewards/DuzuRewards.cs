@@ -106,7 +106,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
             if (content is { coins: 0, cash: 0 } && rewards.chests[i].rewards!.rewardObj is { } money)
                 (content.coins, content.cash) = (money.coins, money.cash);
         }
-        if (!node.Has("assets")) rewards.AddItems(node["items"]);
+        if (node["assets"].Count == 0) rewards.AddItems(node["items"]);
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
         return rewards;
     }

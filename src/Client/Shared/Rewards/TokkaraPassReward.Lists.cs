@@ -34,6 +34,8 @@ public sealed partial class TokkaraPassReward
             else if (key == "fragments")
                 rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0
                     select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
+            else if (key == "albumCardPack")
+                rewards.AddRange(parts.Entries.Select(pack => new TokkaraPassReward(RewardType.albumCardPack, pack.Key, Math.Max(1, pack.Value["count"].Int))));
             else if (key == "vantor") rewards.AddRange(value.Select(pack => Read(With(key, JSONNode.Array([pack])))));
             else if (!IsNone(value)) rewards.Add(Read(With(key, value)));
         }

@@ -15,6 +15,10 @@ public sealed partial class TokkaraPassReward
         CE_POINTS_MODIFIER = 32,
     }
 
+    private static readonly (string Key, RewardType Type)[] money_ =
+    [
+        ("cash", RewardType.cash), ("gems", RewardType.cash), ("xp", RewardType.xp), ("coins", RewardType.coins), ("chips", RewardType.coins),
+    ];
     private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD"];
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC"];
     private static readonly RewardType[] itemKinds_ =
@@ -87,9 +91,7 @@ public sealed partial class TokkaraPassReward
     public void Deserialize(JSONNode node)
     {
         if (node.Has("vantor")) ParseVantorReward(node);
-        else if (node.Has("cash")) (type, point) = (RewardType.cash, node["cash"].Int);
-        else if (node.Has("xp")) (type, point) = (RewardType.xp, node["xp"].Int);
-        else if (node.Has("coins")) (type, point) = (RewardType.coins, node["coins"].Int);
+        else if (money_.FirstOrDefault(money => node.Has(money.Key)) is { Key: not null } money) (type, point) = (money.Type, node[money.Key].Int);
         else if (CountedReward.All.FirstOrDefault(kind => node.Has(kind.Key)) is { } counted)
             (type, assetId, point) = (RewardType.counted, counted.Key, node[counted.Key].Int);
         else if (node.Has("questMilestone")) (type, quantity) = (RewardType.questMilestone, 1);
@@ -160,6 +162,8 @@ public sealed partial class TokkaraPassReward
     {
         var reward = new TokkaraPassReward { type = RewardType.none };
         reward.SetPerk((Perk)node["perk"].Int, node["perkMeta"], node["perkMeta"]["days"].Int);
+        if (reward.type == RewardType.CE_POINTS_MODIFIER && node["cePointsModifierMeta"] is { IsObject: true } modifier)
+            reward.cePointsModifierMeta = Records.Read<PointsModifierPerkMeta>(modifier);
         return reward;
     }
 

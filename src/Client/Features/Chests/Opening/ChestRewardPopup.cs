@@ -391,7 +391,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     {
         if (lastBundlePurchasedPack.Length == 0) return;
         var pieces = rewards_.Where(reward => reward.type == TokkaraPassReward.RewardType.fragments).Sum(reward => reward.quantity);
-        TW.StatsController.CountV2(counter, sequenceCountBeforeChest + rewards_.Count, kingdom, lastBundlePurchasedPack, "chest_" + chest_.chestType,
+        TW.StatsController.CountV2(counter, sequenceCountBeforeChest + rewards_.Count, kingdom, GrantStatistics.GetPurchase(lastBundlePurchasedPack), "chest_" + chest_.chestType,
             $"{rewards_.Count}", $"{pieces}");
     }
 

@@ -45,8 +45,10 @@ public static class ActionShowPayerGratificationReward
         var gratification = result.Part<PayerGratificationResult>();
         var (rewards, equipped) = (gratification.payerGratificationRewards is { IsObject: true } told ? DuzuRewards.FromJson(told) : null,
             gratification.payerGratificationEquipped ?? []);
-        if (rewards != null || equipped.Count > 0) PayerGratificationController.ApplyRewards(rewards, equipped);
-        if (rewards == null) return;
+        if (rewards == null && equipped.Count == 0) return;
+        PayerGratificationController.ApplyRewards(rewards, equipped);
+        // It may only put to use what the player has.
+        rewards ??= new() { ShownBy = thanks => RentItemCongoPopup.Show(equipped.First().Key, equipped.First().Value, thanks.title) };
         if (equipped.GetValueOrDefault("trail") is { } trail) PayerGratificationController.Instance.LogTrailVisibleStat("popup", trail);
         rewards.title = "PG_TRAIL_GRANTED_TITLE";
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, askedAt: askedAt);

@@ -85,12 +85,17 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
             {
                 // Among other things its card has told of it, but nobody looks for a trail.
                 if (!granted.IsLoan && !granted.IsSeen && kind != "trail") continue;
-                if (InventoryController.Instance.GetAssetInfo(kind, loan.assetId) == null
-                    || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup)
-                    continue;
-                popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false, granted.title);
-                PopupController.Instance.ShowPopup(popup);
-                yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+                yield return Show(kind, loan.assetId, granted.title);
             }
+    }
+
+    internal static IEnumerator Show(string kind, string id, string title)
+    {
+        if (InventoryController.Instance.GetAssetInfo(kind, id) == null
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup)
+            yield break;
+        popup.GetComponent<RentItemCongoPopup>()!.Init(kind, id, isFreeItem: false, title);
+        PopupController.Instance.ShowPopup(popup);
+        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
     }
 }

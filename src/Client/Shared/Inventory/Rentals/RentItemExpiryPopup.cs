@@ -9,15 +9,16 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
     [Bound] private Button AgainButton = null!;
     [Bound] private Button checkNowButton = null!;
     private InventoryCardInfo card_ = null!;
-    private RentSource rentalSource;
+    /// <summary>Null when nobody has said it.</summary>
+    private RentSource? rentalSource;
 
     public void Init(ExpiryMeta ended)
     {
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(ended.assetType), ended.assetId)!;
-        _ = Enum.TryParse(ended.rentItemExpirySource, out rentalSource);
+        rentalSource = Enum.TryParse<RentSource>(ended.rentItemExpirySource, out var source) ? source : null;
         AssetPlaceHolder.SetImage(card_);
         BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", ("NAME", LanguageManager.Instance.GetText(card_.Item.Title)));
-        checkNowButton.Label!.UpdateTokenAndRefresh(rentalSource == RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
+        checkNowButton.Label!.UpdateTokenAndRefresh(rentalSource is null or RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
         // To whoever has paid for it once; the others had it for something else.
         var price = rentalSource is RentSource.Store or RentSource.Event ? RentItemController.Instance.GetPurchaseInfo(card_.Kind, card_.assetId) : null;
         AgainButton.Object.SetActive(price != null);
@@ -34,6 +35,11 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
 
     private void CheckOutButton()
     {
+        if (rentalSource == null)
+        {
+            Hide();
+            return;
+        }
         TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "check_out");
         RentItemController.OnEndUsed();
         Hide();

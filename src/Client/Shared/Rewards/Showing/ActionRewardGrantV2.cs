@@ -16,8 +16,8 @@ public sealed class ActionRewardGrantV2 : PopupAction
             return;
         var layer = popup.GetComponent<SequentialGrantLayer>()!;
         layer.OnCollectClicked = RewardsGranted_.OnCollectClicked;
-        layer.Init(RewardsGranted_.title.Length > 0 ? RewardsGranted_.title : "CONGRATULATIONS_TOKEN", rewards, RewardsGranted_.Arrival, RewardsGranted_.Source,
-            RewardsGranted_.SGLActions);
+        layer.Init(RewardsGranted_.title.Length > 0 ? RewardsGranted_.title : "CONGRATULATIONS_TOKEN", rewards, RewardsGranted_.Arrival,
+            GrantStatistics.GetPurchase(RewardsGranted_.Source), RewardsGranted_.SGLActions);
         PopupController.Instance.ShowPopup(popup);
     }
 

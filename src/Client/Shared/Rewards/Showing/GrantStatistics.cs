@@ -22,6 +22,18 @@ internal static class GrantStatistics
         _ => reward.Kind,
     };
 
+    /// <summary>Which thing it is, or is a piece of; empty for all else.</summary>
+    internal static string GetThingId(TokkaraPassReward reward) => reward.type switch
+    {
+        RewardType.fragments => reward.assetId?.Split('_', 2).ElementAtOrDefault(1) ?? "",
+        _ when InventoryController.GetTypeFromString($"{reward.type}") != InventoryCardType.NONE => reward.GetId(),
+        _ => "",
+    };
+
+    /// <summary>As reports know a purchase.</summary>
+    /// <param name="pack">Empty for what wasn't bought.</param>
+    internal static string GetPurchase(string pack) => pack.Length == 0 ? "" : $"{BundleController.Instance.GetBundleId(pack)}_{pack}";
+
     /// <summary>Empty for what comes alone.</summary>
     internal static string GetItemQuantity(TokkaraPassReward reward) =>
         Math.Max(reward.point, reward.quantity) is > 0 and var amount ? $"{amount}" : reward.IsAssetReward ? "1" : "";

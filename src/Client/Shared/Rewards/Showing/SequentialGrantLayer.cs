@@ -116,7 +116,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         DisableObjects();
         var (reward, display, amount, _) = displayItems_[currIndex_];
         TW.StatsController.CountV2("popup", currIndex_, "collect_popup_purchase", purchasedPack_, GrantStatistics.GetItemForStat(reward),
-            GrantStatistics.GetItemQuantity(reward), reward.GetId());
+            GrantStatistics.GetItemQuantity(reward), GrantStatistics.GetThingId(reward));
         currIndex_++;
         display.Object.SetActive(true);
         if (display.Object.GetComponent<GenericRewardIconCard>() is { } card) card.SetReward(reward);
