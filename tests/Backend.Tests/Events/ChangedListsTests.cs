@@ -39,6 +39,13 @@ public sealed class ChangedListsTests : RunningBackend
         File.WriteAllText(file, content.ToJsonString());
     }
 
+    private void Replace(string name, string pattern, string by)
+    {
+        Write(name, _ => { });
+        var file = Path.Combine(folder_, "content", name + ".json");
+        File.WriteAllText(file, Regex.Replace(File.ReadAllText(file), pattern, by));
+    }
+
     /// <summary>What there is at this moment, and what the player has in it.</summary>
     private Dictionary<string, (string What, string Standing)> Told(string pid)
     {
@@ -47,16 +54,25 @@ public sealed class ChangedListsTests : RunningBackend
         {
             var (quest, season, pass) = (Service<WeeklyQuests>().QuestFor(pid, ""), Service<Seasons>().Now, Service<Passes>().PassOf(pid));
             told["quest"] = ($"{quest.questConfig!.config}", $"{quest.eventPass!.currentOwnedTier} {Records.Write(quest.eventData!)}");
-            told["season"] = ($"{season.Number} {season.Value.Title} {season.Until}", $"{pass.isPaidUser} {pass.MilestoneProgress}");
+            told["season"] = ($"{season.Number} {season.Until} {string.Concat(season.Value.Tiers.SelectMany(tier => tier).Select(reward => reward.ToNode()))}",
+                $"{pass.isPaidUser} {pass.MilestoneProgress} {pass.FreeRewardCollected}");
             var (mini, tokens) = (Service<MiniEvents>().EventOf(pid), Service<CollectionEvents>().EventFor(pid));
-            told["mini event"] = ($"{mini.eventId} {mini.theme!.themeName}", $"{mini.MilestoneProgression}");
-            told["collection event"] = ($"{tokens.eventId} {tokens.config}", $"{tokens.MilestoneProgress}");
-            told["co-op"] = ($"{Service<CoOps>().BalanceOf(pid)}", "");
+            told["mini event"] = ($"{mini.eventId} {mini.theme!.themeName} {Records.Write(mini.rewardDefinitions!)}",
+                $"{mini.MilestoneProgression} {mini.CollectedMilestone}");
+            told["collection event"] = ($"{tokens.eventId} {tokens.config}", $"{tokens.MilestoneProgress} {tokens.RewardCollected}");
+            told["co-op"] = ($"{Service<CoOps>().BalanceOf(pid)} {Service<CoOps>().Stamp}", "");
             told["boards"] = ($"{Service<SeasonBoards>().DocumentFor(pid, "")!.config}", "");
-            told["challenges"] = ("", string.Join(',', Service<DailyChallenges>().ChallengesOf(pid).tasks.Select(task => $"{task.taskName} {task.taskProgress[0]}")));
+            told["league"] = (Records.Write(Service<WeeklyLeagues>().StandingOf(pid).leagueDefs!), "");
+            var day = Service<DailyChallenges>().ChallengesOf(pid);
+            told["challenges"] = ($"{day.rewardDefinitions!["tier_0"].reward}",
+                string.Join(',', day.tasks.Select(task => $"{task.taskName} {task.taskProgress[0]}")));
             foreach (var feature in Service<IEnumerable<ILiveFeature>>())
-                foreach (var (id, node) in feature.PayloadFor(pid, LiveOps.NoVersions).EVI)
-                    if (node.EC != null) told[feature.Name] = ($"{id} {node.PE["UI"]}", $"{node.PE}");
+            {
+                var payload = feature.PayloadFor(pid, LiveOps.NoVersions);
+                foreach (var (id, node) in payload.EVI.Where(one => one.Value.EC != null))
+                    told[feature.Name] = ($"{id} {node.PE["UI"]} {Records.Write(node.EC!)} {Records.Write(node.embedded?.Values.First().Values.First().EC ?? new())}",
+                        $"{node.PE} {Records.Write(payload.RE)}");
+            }
         });
         return told;
     }
@@ -107,7 +123,7 @@ public sealed class ChangedListsTests : RunningBackend
         Service<WeeklyQuests>().FinishMilestone(pid);
         Service<Passes>().Give(pid, 500);
         Service<MiniEvents>().Unlock(pid);
-        Service<MiniEvents>().GiveKeys(pid, 5);
+        Service<MiniEvents>().GiveKeys(pid, 20);
         Service<CollectionEvents>().Add(pid, 7);
         Service<DailyChallenges>().Count(pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 1000), (QuestDeed.Play, 1), (QuestDeed.Win, 1),
             (QuestDeed.Home, 1), (QuestDeed.Capture, 1));
@@ -120,7 +136,7 @@ public sealed class ChangedListsTests : RunningBackend
     }
 
     [Fact]
-    public async Task Whoever_is_in_an_event_notices_nothing_of_a_damaged_calendar_and_has_it_again_after_a_wrong_one()
+    public async Task Whoever_is_in_an_event_notices_nothing_of_a_damaged_calendar()
     {
         var pid = await Newcomer();
         Play(pid);
@@ -136,41 +152,36 @@ public sealed class ChangedListsTests : RunningBackend
         await Restart();
         AssertSame(before, Told(pid));
 
-        Write(was => was.Replace($"{Calendar.Now.AddHours(-30):yyyy-MM-ddTHH}", $"{Calendar.Now.AddHours(-29):yyyy-MM-ddTHH}"));
-        // Neither has a calendar among those.
-        Assert.Equal(["boards", "challenges", "referral"], Told(pid).Where(now => before[now.Key] == now.Value).Select(now => now.Key).Order());
-        await Restart();
-        Write(was => was);
-        AssertSame(before, Told(pid));
-
+        // Its keeper's editor takes a file away, and writes it anew.
         foreach (var file in right.Keys) File.Delete(file);
         _ = Told(pid);
         Write(was => was);
         AssertSame(before, Told(pid));
     }
 
+    /// <summary>Also when it was a slip, and is put back.</summary>
     [Fact]
-    public async Task A_board_that_seemed_to_be_over_for_a_moment_goes_on_to_its_end()
+    public async Task Another_beginning_ends_what_runs_for_good_and_a_paid_pass_goes_on_in_what_takes_its_place()
     {
-        var (pid, boards, now) = (await Newcomer(), Service<SeasonBoards>(), Calendar.Now);
-        void Begin(int hours) => Write("leaderboards", rules => rules["country"]!["begins"] = $"{now.AddHours(hours):O}");
-        Dictionary<string, LbResult> Results()
+        var pid = await Newcomer();
+        Play(pid);
+        var before = Told(pid);
+        foreach (var hours in new[] { -29, -30 })
         {
-            var results = new Dictionary<string, LbResult>();
-            Change(() => results = boards.BoardsOf<LeaderboardNews>(Service<PlayerStore>().Find(pid)!).lbResult!);
-            return results;
+            foreach (var kind in kinds_) Write(kind, rules => (rules["when"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(hours):O}");
+            var now = Told(pid);
+            // Neither has a calendar among those.
+            Assert.Equal(["boards", "challenges", "league", "referral"], now.Where(one => before[one.Key] == one.Value).Select(one => one.Key).Order());
+            Assert.Equal(("True 0 0", true, "0 0"), (now["season"].Standing, now["quest"].Standing.StartsWith(QuestPart.PassTier), now["mini event"].Standing));
+            AssertSame(now, Told(pid));
+            await Restart();
+            AssertSame(now, Told(pid));
+            before = now;
         }
-        Begin(-30);
-        Change(() => boards.Join(Service<PlayerStore>().Find(pid)!));
-        boards.Count(pid, ("SIXROLLED", 5));
-        Begin(-5);
-        Assert.True(Assert.Single(Results()).Value.pastRank > 1);
-        Begin(-30);
-        Assert.Empty(Results());
-        boards.Count(pid, ("SIXROLLED", 100_000));
-        Begin(-4);
-        var result = Assert.Single(Results()).Value;
-        Assert.Equal((1, 60), (result.pastRank, result.Cash));
+        // What was ready waits, and is there once.
+        var states = Service<PlayerStates>();
+        Assert.Equal((10, 5, 1),
+            (states.Read<PassState>(pid).uncollected.Count, states.Read<QuestState>(pid).left.Count, states.Read<MiniEventState>(pid).left.Count));
     }
 
     /// <summary>The next time may bring less: who was away until then is owed what they read.</summary>
@@ -199,11 +210,7 @@ public sealed class ChangedListsTests : RunningBackend
             states.Save(puzzle);
         });
         foreach (var name in new[] { "torchValley", "wayfarers", "leagues", "leaderboards", "collectionEvent" })
-        {
-            Write(name, _ => { });
-            var file = Path.Combine(folder_, "content", name + ".json");
-            File.WriteAllText(file, Regex.Replace(File.ReadAllText(file), "\"(coins|cash)\":\\d+", "\"$1\":1"));
-        }
+            Replace(name, "\"(coins|cash)\":\\d+", "\"$1\":1");
         foreach (var kind in new[] { "winStreak", "puzzles", "leagues", "leaderboards", "collectionEvent" })
             Write(kind, rules => (rules["when"] ?? rules["country"] ?? rules)["begins"] = $"{Calendar.Now.AddSeconds(-1):O}");
 
@@ -222,62 +229,32 @@ public sealed class ChangedListsTests : RunningBackend
         Assert.Equal("board 10000, league 2500, places 600, puzzleMania 380, streak 250", string.Join(", ", paid.OrderBy(one => one.Key).Select(one => $"{one.Key} {one.Value}")));
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public async Task Whoever_is_in_an_event_whose_file_has_gone_has_the_same_in_the_one_that_has_its_place(bool isStillInTheList)
-    {
-        foreach (var kind in kinds_) Write(kind, rules =>
-        {
-            var order = rules["order"]!.AsArray();
-            var plan = Shipped(order[0]!.GetValue<string>());
-            foreach (var page in plan["pages"]?.AsArray() ?? []) page!["id"] = $"gone{page["id"]}";
-            File.WriteAllText(Path.Combine(folder_, "content", $"gone{order[0]}.json"), plan.ToJsonString());
-            order.Insert(0, $"gone{order[0]}");
-            (rules["when"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(-29):O}";
-        });
-        var pid = await Newcomer();
-        Play(pid);
-        _ = Told(pid);
-        Change(() =>
-        {
-            var (puzzle, album) = (Service<PlayerStates>().Read<Puzzle.PuzzleState>(pid), Service<PlayerStates>().Read<Album.AlbumState>(pid));
-            (puzzle.revealed, puzzle.paid) = (new() { ["gonelake"] = [0, 1, 2, 3, 4, 5, 6, 7, 8], ["goneballoons"] = [2, 4] }, ["gonelake"]);
-            album.cards = new() { ["gonespace-4"] = 2, ["gonespace-9"] = 1, ["gonepeak-1"] = 3 };
-            Service<PlayerStates>().Save(puzzle);
-            Service<PlayerStates>().Save(album);
-        });
-        Write("quests", rules => rules["starter"] = new JsonObject { ["quest"] = "gonequestHunt", ["games"] = 0, ["days"] = 5 });
-        var newcomer = (await Guest()).Pid;
-        Change(() => Service<WeeklyQuests>().FinishMilestone(newcomer));
-        var (before, quest) = (Told(pid), Service<PlayerStates>().Read<QuestState>(newcomer));
-        Assert.Equal((4, "gonequestHunt"), (before.Values.Count(told => told.What.StartsWith("gone")), quest.starterQuest));
-
-        foreach (var file in Directory.GetFiles(Path.Combine(folder_, "content"), "gone*")) File.Delete(file);
-        Write("quests", rules => rules["starter"]!["quest"] = "questHunt");
-        if (!isStillInTheList)
-            foreach (var kind in kinds_) Write(kind, rules => rules["order"]!.AsArray().RemoveAt(0));
-        await Restart();
-        AssertSame(before.ToDictionary(one => one.Key, one => (one.Value.What.Replace("gone", ""), one.Value.Standing.Replace("gone", ""))), Told(pid));
-        Change(() => Assert.Equal(quest.steps[0].counts, Service<WeeklyQuests>().Read(newcomer).steps[0].counts));
-    }
-
     [Fact]
-    public async Task What_runs_stays_what_it_is_with_its_counts_and_its_paid_pass_for_everybody_and_after_a_restart()
+    public async Task What_runs_stays_as_it_was_for_everybody_and_after_a_restart_and_the_next_time_has_the_change()
     {
         var pid = await Newcomer();
         Play(pid);
         var before = Told(pid);
-        Assert.Equal(12, before.Count);
+        Assert.Equal(13, before.Count);
 
         foreach (var kind in kinds_) Write(kind, rules =>
         {
             var (order, when) = (rules["order"]!.AsArray(), rules["when"] ?? rules);
-            var other = "other" + order[0]!.GetValue<string>();
-            File.WriteAllText(Path.Combine(folder_, "content", other + ".json"), Shipped(order[0]!.GetValue<string>()).ToJsonString());
-            order.Insert(0, other);
-            order.Add(other);
+            var now = order[0]!.GetValue<string>();
+            var plan = Shipped(now).ToJsonString();
+            File.WriteAllText(Path.Combine(folder_, "content", $"other{now}.json"), plan);
+            order.Insert(0, $"other{now}");
+            order.Add($"other{now}");
             foreach (var (length, more) in new[] { ("days", 1), ("everyDays", 1), ("hours", 24) })
                 if (when[length] != null) when[length] = when[length]!.GetValue<int>() + more;
+            Write(now, changed =>
+            {
+                foreach (var list in new[] { "milestones", "tiers", "rewards", "pages", "levels" })
+                    if (changed[list] is JsonArray { Count: > 1 } steps) steps.RemoveAt(0);
+            });
+            Replace(now, "\"(cash|coins)\":\\d+", "\"$1\":4320");
         });
+        foreach (var name in new[] { "leagues", "leaderboards", "dailyChallenge" }) Replace(name, "\"(cash|coins)\":\\d+", "\"$1\":4320");
         Write("leaderboards", rules => rules["country"]!["counts"]!.AsArray().Insert(0, "GIFTSENT"));
         Write("dailyChallenge", rules =>
         {
@@ -289,5 +266,13 @@ public sealed class ChangedListsTests : RunningBackend
         static Dictionary<string, (string, string)> Whats(Dictionary<string, (string What, string)> told) =>
             told.ToDictionary(one => one.Key, one => (one.Value.What, ""));
         AssertSame(Whats(before), Whats(Told(await Newcomer())));
+
+        foreach (var kind in (string[])[.. kinds_, "leagues", "leaderboards", "dailyChallenge"]) Write(kind, rules =>
+        {
+            if (rules["order"] is JsonArray order) order.RemoveAt(0);
+            (rules["when"] ?? rules["country"] ?? rules)["begins"] = $"{Calendar.Now.AddSeconds(-1):O}";
+        });
+        // Coins grow with the player's level. The friends' programme runs for ever; of the team event only a version is read here.
+        Assert.Equal(["co-op", "referral"], Told(pid).Where(now => !Regex.IsMatch(now.Value.What, "4320|10800")).Select(now => now.Key));
     }
 }

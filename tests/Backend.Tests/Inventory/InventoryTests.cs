@@ -89,7 +89,12 @@ public sealed class InventoryTests : RunningBackend
         File.WriteAllText(file, $"{{ {string.Join(", ", keys.Select(key => $"\"{key}\": \"77\""))} }}");
         var published = (await Login())["tolvi_config_versions"];
         File.Delete(file);
-        var now = (await Login())["tolvi_config_versions"];
+        var now = published;
+        for (var look = 0; look < 600 && now[keys[0]].Text == "77"; look++)
+        {
+            await Task.Delay(100);
+            now = (await Login())["tolvi_config_versions"];
+        }
         Assert.All(keys, key => Assert.Equal(("77", true), (published[key].Text, now[key].Text is { Length: > 0 } version && version != "77")));
     }
 

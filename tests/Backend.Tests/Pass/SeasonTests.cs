@@ -41,7 +41,7 @@ public sealed class SeasonTests : RunningBackend
     }
 
     [Fact]
-    public async Task What_a_player_has_reached_stays_theirs_when_tiers_take_more_or_go()
+    public async Task What_is_ready_waits_and_what_is_reached_stays_so_when_tiers_take_more_or_go()
     {
         var player = await Guest();
         async Task<(int Points, int Tier, int Drops, int Left)> Told()
@@ -55,20 +55,14 @@ public sealed class SeasonTests : RunningBackend
         Change(() => Service<Passes>().Give(player.Pid, 440));
         Assert.Equal((130, 2, 310, 0), await Told());
         Change("seasons", "(\"points\": )\\[50, [^]]*\\]([^!]*\"points\": )300", "$1[60, 90]${2}400");
-        Assert.Equal((150, 2, 400, 0), await Told());
-        // The second's waits.
+        Assert.Equal((150, 2, 10, 3), await Told());
         Change("seasons", "\"points\": \\[50, [^]]*\\]", "\"points\": [50]");
-        Assert.Equal((150, 1, 400, 1), await Told());
+        Assert.Equal((150, 1, 10, 3), await Told());
     }
 
     /// <summary>Three tiers are reached, and the first two collected with the gold pass; the diamond pass comes later.</summary>
-    [Theory]
-    [InlineData("put in front", "DABCE", "ABCD")]
-    [InlineData("put in front, and the last taken away", "DABC", "ABCD")]
-    [InlineData("the first taken away", "BCE", "ABCE")]
-    [InlineData("in another order", "CABE", "ABC")]
-    [InlineData("the first taken away, and put back", "BCE, ABCE", "ABCE")]
-    public async Task Rewards_of_tiers_are_paid_once_whatever_becomes_of_their_list(string what, string lists, string paid)
+    [Fact]
+    public async Task Rewards_of_tiers_are_paid_once_whatever_becomes_of_their_list()
     {
         static int CoinsOf(char reward) => 1 << 3 * (reward - 'A');
         void Lay(string rewards)
@@ -98,7 +92,7 @@ public sealed class SeasonTests : RunningBackend
             Service<Passes>().Give(player.Pid, 230);
         });
         await Collect(2);
-        foreach (var tiers in lists.Split(", "))
+        foreach (var tiers in new[] { "DABCE", "BCE", "CABE" })
         {
             Lay(tiers);
             await Collect(9);
@@ -106,7 +100,7 @@ public sealed class SeasonTests : RunningBackend
         Change(() => Service<Passes>().Own(player.Pid, Backend.Pass.Track.Diamond));
         await Collect(9);
         var has = Service<PlayerStore>().Find(player.Pid)!;
-        var (coins, reached) = (paid.Sum(CoinsOf), lists.Split(", ")[^1][..3].Sum(CoinsOf));
-        Assert.Equal((what, coins + ((long)coins << 15), reached), (what, has.Coins - had.Coins, has.Cash - had.Cash));
+        var all = "ABC".Sum(CoinsOf);
+        Assert.Equal((all + ((long)all << 15), all), (has.Coins - had.Coins, has.Cash - had.Cash));
     }
 }

@@ -47,8 +47,12 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         // An event can be ended early; what there must always be is there as it ships.
         Write("""{ "until": "2020-01-01", "coins": 1 }""");
         Assert.Equal((null, 5000), (bonus_.Now, bonus_.Always.Coins));
+        // An editor may be writing it anew.
+        Write("""{ "coins": 600 }""");
+        Assert.Equal(600, bonus_.Always.Coins);
         File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
-        Assert.Equal(5000, bonus_.Now!.Coins);
+        Assert.Equal(600, bonus_.Always.Coins);
+        Assert.True(SpinWait.SpinUntil(() => bonus_.Now!.Coins == 5000, 60_000));
         Assert.Empty(faults_);
     }
 
@@ -95,7 +99,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Equal((700, 700), (bonus_.Always.Coins, restarted.Always.Coins));
         // What was taken away on purpose doesn't come back.
         File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
-        Assert.Equal(5000, bonus_.Always.Coins);
+        Assert.True(SpinWait.SpinUntil(() => bonus_.Always.Coins == 5000, 60_000));
         Write(text);
         Assert.Equal((5000, 5000), (bonus_.Always.Coins, new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer").Always.Coins));
     }

@@ -44,53 +44,54 @@ public sealed class TurnsTests : IDisposable
     {
         var (now, plan) = (first_.AddDays(8), Plan(after, hours, everyDays));
         Assert.Equal("2b 7-9", Describe(Turns.At(Plan("abc"), now)));
-        Assert.Equal(("2b 7-9", "1a 0-2", next), (Describe(Turns.At(plan, now)), Describe(Turns.Find(plan, 1)), Describe(Turns.Find(plan, 3))));
+        Assert.Equal(("2b 7-9", next, next), (Describe(Turns.At(plan, now)), Describe(Turns.Next(plan, now)), Describe(Turns.Find(plan, 3))));
         Assert.Equal(next, Describe(Turns.At(plan, first_.AddDays(9))));
         // Nobody was there for weeks.
         Assert.Equal(Describe(Turns.Find(plan, 12)), Describe(Turns.At(plan, Turns.Find(plan, 12).From)));
     }
 
     [Fact]
-    public void Another_beginning_ends_what_runs_when_it_comes_and_no_number_comes_twice()
+    public void Another_beginning_ends_what_runs_when_it_comes_for_good()
     {
-        _ = Turns.At(Plan("abc"), first_.AddDays(8));
-        var later = Plan("xy", begins: 8.5);
-        Assert.Equal("2b 7-9", Describe(Turns.At(later, first_.AddDays(8.2))));
-        Assert.Equal("3x 8.5-10.5", Describe(Turns.At(later, first_.AddDays(8.7))));
-        Assert.Equal("4y 15.5-17.5", Describe(Turns.At(later, first_.AddDays(11))));
-        // And back again.
-        Assert.Equal("4c 14-16", Describe(Turns.At(Plan("abc"), first_.AddDays(15))));
+        string At(Schedule plan, double day) => Describe(Turns.At(plan, first_.AddDays(day)));
+        var (right, later) = (Plan("abc"), Plan("xy", begins: 8.5));
+        Assert.Equal(["2b 7-9", "2b 7-9", "3x 8.5-10.5", "4y 15.5-17.5"], [At(right, 8), At(later, 8.2), At(later, 8.7), At(later, 11)]);
+        // It's put back, and begins anew.
+        Assert.Equal(["6c 14-16", "7a 21-23"], [At(right, 15), At(right, 17)]);
+        Assert.Equal("3x 8.5-10.5", Describe(Turns.Find(right, 3)));
     }
 
-    /// <summary>Two are written down before anybody sees that the day is another one.</summary>
+    /// <summary>A pass that was paid for goes on there.</summary>
     [Fact]
-    public void What_was_on_goes_on_when_a_wrong_beginning_is_put_right_and_so_does_what_comes_next()
+    public void What_takes_the_place_of_another_one_knows_it()
     {
-        var (right, wrong, later) = (Plan("abcd"), Plan("xyz", everyDays: 3, begins: .5), Plan("n", begins: 8.5));
-        string At(Schedule plan, double day) => Describe(Turns.At(plan, first_.AddDays(day)));
-        Assert.Equal(["2b 7-9", "5z 6.5-8.5", "2b 7-9", "5z 6.5-8.5", "2b 7-9"], new[] { At(right, 7.1), At(wrong, 7.2), At(right, 7.3), At(wrong, 7.4), At(right, 7.5) });
-        // What a keeper plans then ends the right one.
-        Assert.Equal(["2b 7-9", "6n 8.5-10.5", "2b 7-9"], new[] { At(later, 8), At(later, 8.7), At(right, 8.8) });
-        Assert.Equal(["3c 14-16", "4d 21-23", "7a 28-30"], new[] { At(right, 9.5), At(right, 21), At(right, 29) });
-        Assert.Equal(["5z 6.5-8.5", "4d 21-23", "7a 28-30", "8b 35-37"], new[] { 5, 4, 7, 8 }.Select(number => Describe(Turns.Find(right, number))));
+        string CutFor(int number) => string.Join(' ', Turns.CutFor(number));
+        var (right, slip) = (Plan("abc"), Plan("xyz", begins: 7.2));
+        foreach (var (plan, day) in new[] { (right, 7.1), (right, 700), (slip, 7.3), (right, 7.4), (right, 14) }) _ = Turns.At(plan, first_.AddDays(day));
+        // The clock was ahead for a moment: that has taken no place.
+        Assert.Equal("104b 7-9", Describe(Turns.At(right, first_.AddDays(7.5))));
+        Assert.Equal(["102 2", "2", ""], [CutFor(104), CutFor(102), CutFor(105)]);
     }
 
     /// <summary>Players are together in it for a day already.</summary>
     [Fact]
-    public void What_is_announced_by_another_beginning_stays_the_same_one()
+    public void What_is_announced_stays_the_same_one_until_another_beginning_comes_first()
     {
         _ = Turns.At(Plan("abc"), first_.AddDays(8));
         var moved = Plan("xy", begins: 12) with { AnnouncedHours = 24 };
-        Assert.All([9.5, 11.2, 11.4, 11.6, 12, 13], day => Assert.Equal("3x 12-14", Describe(Turns.At(moved, first_.AddDays(day)))));
+        Assert.All([9.5, 11.2, 11.4, 11.6], day => Assert.Equal("3x 12-14", Describe(Turns.At(moved, first_.AddDays(day)))));
+        Assert.Equal("3x 12-14", Describe(Turns.At(moved with { Order = ["z"] }, first_.AddDays(13))));
         Assert.Equal("4y 19-21", Describe(Turns.At(moved, first_.AddDays(15))));
+        _ = Turns.At(moved, first_.AddDays(18.5));
+        Assert.Equal("5n 18.6-20.6", Describe(Turns.At(Plan("n", begins: 18.6), first_.AddDays(18.7))));
     }
 
     [Fact]
-    public void What_comes_next_is_never_what_a_slip_has_left()
+    public void What_a_clock_has_written_that_was_ahead_is_written_over()
     {
-        var (right, slip) = (Plan("abc"), Plan("xyz", begins: 7.2));
-        Assert.Equal(["2b 7-9", "3x 7.2-9.2", "2b 7-9"], new[] { right, slip, right }.Select((plan, i) => Describe(Turns.At(plan, first_.AddDays(7.1 + .2 * i)))));
-        Assert.Equal(("3x 7.2-9.2", "4c 14-16", "5a 21-23"), (Describe(Turns.Find(right, 3)), Describe(Turns.After(right, 2)), Describe(Turns.After(right, 4))));
+        var (plan, sooner) = (Plan("abc"), Plan("abc", everyDays: 3));
+        string At(Schedule plan, double day) => Describe(Turns.At(plan, first_.AddDays(day)));
+        Assert.Equal(["2b 7-9", "6c 35-37", "2b 7-9", "3c 10-12", "6c 19-21"], [At(plan, 8), At(plan, 36), At(plan, 8), At(sooner, 9), At(sooner, 20)]);
     }
 
     [Fact]

@@ -257,6 +257,7 @@ public sealed class AlbumTests : OnlineLobby
         stage.Advance(1);
         ChangeContent("longWayHome", "\"cash\": 7", "\"cash\": 777");
         ChangeContent("longWayHome", "\"coins\": 10 ", "\"coins\": 555 ");
+        BeginAgain("albums");
         Connect();
         stage.Advance(1);
         Assert.Contains("555", play.Texts);

@@ -180,6 +180,7 @@ public sealed class CoOpEventTests : OnlineLobby
             { "name": "Treetop home", "bundle": "coop-treetop", "version": 1, "milestones": [{ "target": 100, "reward": { "coins": 10 } }],
               "wheel": { "cost": 20, "multipliers": [1], "fields": [{ "colour": "#D63A63", "points": 50 }] } }
             """);
+        BeginAgain("coOp");
         Await(() => SpinWheelController.Instance.Config is { base_cost: 20, slots: [{ Value: 50 }] });
         Await(() => play.Text("MilestoneProgressText") == "0/1");
     }

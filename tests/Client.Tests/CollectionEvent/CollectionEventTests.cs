@@ -231,11 +231,12 @@ public sealed class CollectionEventTests : OnlineLobby
             { "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } },
               { "needs": 5, "reward": { "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } } }] }
             """);
+        BeginAgain("collectionEvent");
         FetchExtended();
         Take(12);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchExtended();
-        Assert.Equal(("ce-2", 0), (Event.Model.eventId, Event.Progress.progress));
+        Assert.Equal(("ce-3", 0), (Event.Model.eventId, Event.Progress.progress));
         // What would double tokens is of no use any more, and players read what comes instead.
         Assert.Equal([10, 150], Event.Model.uncollectedRewards!.rewards.Select(reward => reward["coins"].Int));
         GlobalLeaderboardController.Instance.LeaderboardConfigs.Clear();
@@ -283,6 +284,7 @@ public sealed class CollectionEventTests : OnlineLobby
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         Begin();
         SetContent("moonflowers", """{ "theme": "shell", "bundle": "collection-shells", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }] }""");
+        BeginAgain("collectionEvent");
         FetchExtended();
         Await(() => Event.TextOf("TITLE") == "COLLECTION_SHELL_TITLE");
         Assert.Equal("Low tide", LanguageManager.Instance.GetText(Event.TextOf("TITLE")));

@@ -1,7 +1,9 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Net;
 using System.Runtime.CompilerServices;
 using System.Text;
+using System.Text.RegularExpressions;
 using Duzu.Backend;
 using Duzu.Tests.Content;
 using Microsoft.Extensions.DependencyInjection;
@@ -126,6 +128,15 @@ public abstract class OnlineLobby : ClientWorld
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
         File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), json);
+    }
+
+    /// <summary>Another beginning: what runs ends, and the first one begins with the file that it has now.</summary>
+    /// <param name="name">Of the rules' file: "quests".</param>
+    protected void BeginAgain(string name)
+    {
+        var text = File.ReadAllText(Path.Combine(folder_, "content", name + ".json"));
+        SetContent(name, Regex.Replace(text, "(?<=\"begins\": \")[^\"]*",
+            begins => $"{DateTimeOffset.Parse(begins.Value, CultureInfo.InvariantCulture).AddSeconds(1):O}"));
     }
 
     /// <summary>Those of them that there are run since then, as they ship.</summary>

@@ -215,6 +215,7 @@ public sealed class MiniEventTests : OnlineLobby
               "rewards": [{ "keys": 1, "reward": { "boosters": { "reward": { "0": { "quantity": 1 } } } } }, { "keys": 2, "reward": { "coins": 7 } },
                 { "keys": 3, "reward": { "chests": { "reward": { "BRONZE": { "count": 2 } } } } }] }
             """);
+        BeginAgain("miniEvents");
         SetOut();
         Tap("CloseButton");
         Play(1);

@@ -470,66 +470,6 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
-    public void A_quest_that_runs_can_get_other_tasks()
-    {
-        string Task(int count) => $$"""{ "deed": "Play", "count": {{count}}, "reward": { "coins": 1 } }""";
-        void Change(params string[][] milestones)
-        {
-            var told = milestones.Select(tasks => $$"""{ "tasks": [ {{string.Join(",", tasks)}} ], "reward": { "coins": 10 }, "passReward": { "cash": 20 } }""");
-            SetContent("questHunt", $$"""{ "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [ {{string.Join(",", told)}} ] }""");
-            FetchReceipt();
-            Assert.Equal(milestones.Select(tasks => tasks.Length), Quest.Milestones.Select(milestone => milestone.TasksData.Count));
-        }
-        Begin();
-        backend.Database.Change(() => Service<WeeklyQuests>().Begin(Player.Pid));
-        Play(3, false);
-        Change([Task(2), Task(9)], [Task(2), Task(3), Task(4)], [Task(2)]);
-        // What has come into one that is behind the player needn't be done.
-        Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
-        Assert.Equal([1, 0, 0], Quest.Milestones[1].TasksData.Select(task => task.Progress));
-        Change([Task(2)]);
-        Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
-        // Nor while the next one is still closed.
-        Change([Task(2), Task(9)], [Task(2)]);
-        Assert.True(Quest.Milestones[0].HasCompletedAllTasks);
-    }
-
-    [Fact]
-    public void What_was_done_and_not_collected_yet_is_the_players_whatever_becomes_of_the_quests_file()
-    {
-        static string Task(string deed, int count, int coins) => $$"""{ "deed": "{{deed}}", "count": {{count}}, "reward": { "coins": {{coins}} } }""";
-        void Change(params string[] tasks)
-        {
-            SetContent("questHunt", $$"""
-                { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [
-                  { "tasks": [{{string.Join(",", tasks)}}], "reward": { "coins": 10000 }, "passReward": { "cash": 20 } } ] }
-                """);
-            FetchReceipt();
-            Assert.Equal(tasks.Length, Assert.Single(Quest.Milestones).TasksData.Count);
-        }
-        Begin();
-        backend.Database.Change(() => Service<WeeklyQuests>().Begin(Player.Pid));
-        Change(Task("Six", 5, 1), Task("Play", 2, 10), Task("Win", 2, 100), Task("Home", 3, 1000));
-        Play(2, false);
-        Play(1, true);
-        // One has gone, another asks for more, and the others have other places.
-        Change(Task("Win", 3, 100), Task("Play", 9, 10));
-        Assert.Equal([(1, false), (9, true)], Quest.Milestones[0].TasksData.Select(task => (task.Progress, task.CanShowRedDot)));
-        Change(Task("Win", 3, 100), Task("Home", 3, 1000));
-        Assert.Equal([1, 0], Quest.Milestones[0].TasksData.Select(task => task.Progress));
-        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
-        stage.Advance(2);
-        Tap("CollectButton");
-        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == 5010);
-        // All that was to do is done: what that brings isn't lost either.
-        Play(2, true);
-        Change(Task("Win", 3, 100));
-        Assert.True(Quest.Milestones[0].CanShowRedDot);
-        Change(Task("Win", 7, 100), Task("Six", 5, 1));
-        Assert.True(Quest.Milestones[0].CanShowRedDot);
-    }
-
-    [Fact]
     public void The_lobby_tells_of_stages_that_have_opened_also_in_the_next_quest()
     {
         SetOut();
@@ -558,6 +498,7 @@ public sealed class QuestTests : OnlineLobby
             { "name": "Night fair", "story": "Lanterns and dice", "theme": "", "milestones": [
               { "tasks": [{ "deed": "Capture", "count": 7, "reward": { "coins": 1 } }], "reward": { "coins": 10 }, "passReward": { "cash": 20 } }] }
             """);
+        BeginAgain("quests");
         FetchReceipt();
         stage.Advance(1);
         Assert.Contains("Night fair", play.Texts);

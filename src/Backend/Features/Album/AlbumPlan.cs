@@ -53,6 +53,7 @@ public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Rew
     {
         if (Enumerable.Range(1, MostStars).Except(Stickers.Select(sticker => sticker.Stars)).Any())
             throw new JsonException("There are stickers of one to five stars");
+        LiveRules.CheckPages(Pages.Select(page => page.Id));
     }
 }
 

@@ -63,26 +63,6 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
                 }),
     };
 
-    protected override void Fit(AlbumState state, AlbumPlan plan)
-    {
-        var pages = Replace(state.cards.Keys.Select(card => card.Split('-')[0]).Concat(state.paid), plan.Pages.Select(page => page.Id));
-        if (pages.Count == 0) return;
-        var (cards, paid) = (state.cards, state.paid);
-        (state.cards, state.paid) = ([], [.. pages.Where(page => paid.Contains(page.Value)).Select(page => page.Key)]);
-        foreach (var id in plan.Stickers.Select(sticker => sticker.Id))
-            if (id.Split('-') is var sticker && pages.TryGetValue(sticker[0], out var had))
-                // Who has been paid for a page has all of it.
-                if (Math.Max(cards.GetValueOrDefault($"{had}-{sticker[1]}"), paid.Contains(had) ? 1 : 0) is > 0 and var count) state.cards[id] = count;
-    }
-
-    /// <summary>A page that was full stays so, also with more stickers.</summary>
-    protected override void Rewrite(AlbumState state, AlbumPlan before, AlbumPlan plan)
-    {
-        string[] full = [.. before.Pages.Where(page => IsComplete(state, page)).Select(page => page.Id)];
-        foreach (var (id, _) in plan.Stickers.Where(sticker => full.Contains(sticker.Id.Split('-')[0]))) state.cards.TryAdd(id, 1);
-        base.Rewrite(state, before, plan);
-    }
-
     private static bool IsComplete(AlbumState state, AlbumPlan plan) => plan.Pages.All(page => IsComplete(state, page));
     private static bool IsComplete(AlbumState state, PagePlan page) => page.Stars.Index().All(star => state.cards.ContainsKey($"{page.Id}-{star.Index + 1}"));
 

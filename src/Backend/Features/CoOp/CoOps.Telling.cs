@@ -94,13 +94,6 @@ public sealed partial class CoOps
     private GlobalTeamInfoPacket EventOf(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
     {
         var (team, season) = (TeamOf(member), SeasonOf(member.Season));
-        var before = PlanFor(member);
-        seasons_.Tell(member.Pid, season);
-        if (PlanFor(member) is var plan && plan != before)
-        {
-            member = member with { Claimed = WayOf(member, team, before).Rewrite(ListFor(member, plan), member.Besides.left) };
-            Keep(member);
-        }
         var config = Configure(season, member.Worth);
         var state = Records.ToNode(new GlobalEventData { CurrentEventState = StandOf(team).State ?? TournamentState.START, Season = season.Number });
         foreach (var (key, value) in Records.ToNode(StandOf(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;

@@ -1,4 +1,3 @@
-using Duzu.Backend.Events;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Vantor;
 using Microsoft.Data.Sqlite;
@@ -8,15 +7,8 @@ namespace Duzu.Backend.CoOp;
 /// <summary>Somebody in a team, in one season.</summary>
 /// <param name="Claimed">So many of the first milestones are paid.</param>
 /// <param name="Worth">Percent of their coins, by the player's level when they heard of the event.</param>
-internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, CoOpBesides Besides);
-
-internal sealed class CoOpBesides
-{
-    /// <summary>Other milestones that are paid.</summary>
-    public List<WayStep> had = [];
-    /// <summary>What was ready, and has gone from the list.</summary>
-    public List<JSONNode> left = [];
-}
+/// <param name="Besides">What an earlier version has left there as "left".</param>
+internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, JSONNode Besides);
 
 /// <param name="Points">Of people who are or were in it.</param>
 /// <param name="Helped">Of computer players who have made room for people.</param>
@@ -57,7 +49,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     private static CoOpMember ReadMember(SqliteDataReader row) =>
         new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6),
-            Records.Read<CoOpBesides>(row.GetString(7)));
+            JSONNode.Parse(row.GetString(7)));
 
     private List<CoOpMember> Members(string where, params (string, object?)[] values) =>
         ops.Database.Query($"SELECT pid, season, team, points, currency, claimed, worth, besides FROM coOpMembers WHERE {where} ORDER BY joined, pid",
@@ -166,22 +158,13 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return told;
     }
 
-    private static IEnumerable<(int, Reward)> ListFor(CoOpMember member, CoOpPlan plan) =>
-        plan.Milestones.Select(milestone => (milestone.Target, milestone.Reward.Worth(member.Worth)));
-    private Way WayOf(CoOpMember member, CoOpTeam team, CoOpPlan plan) => new(ListFor(member, plan), ProgressOf(team), member.Claimed, member.Besides.had);
-    /// <summary>As the player was told it.</summary>
-    private CoOpPlan PlanFor(CoOpMember member) => seasons_.PlanFor(member.Pid, SeasonOf(member.Season));
-
-    private void Keep(CoOpMember member) =>
-        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed, besides = $besides WHERE pid = $pid AND season = $season",
-            ("$claimed", member.Claimed), ("$besides", Records.Write(member.Besides)), ("$pid", member.Pid), ("$season", member.Season));
-
     /// <summary>Null when the player has everything, or hasn't done anything for the team yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team)
     {
         // Others in the team may have come to the end before the player could turn the wheel: a game is enough.
         if (member.Points == 0 && member.Currency <= Rules.FreeCurrency) return null;
-        JSONNode[] left = [.. member.Besides.left, .. WayOf(member, team, PlanFor(member)).Ready.Select(reward => reward.ToNode())];
+        JSONNode[] left = [.. member.Besides["left"], .. PlanOf(member.Season).Milestones[..ReachedBy(team)].Skip(member.Claimed)
+            .Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())];
         return left.Length > 0 ? left : null;
     }
 
@@ -192,9 +175,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         if (Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid) is not { } member
             || LeftFor(member, TeamOf(member)) is not { } left)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var way = WayOf(member, TeamOf(member), PlanFor(member));
-        member.Besides.left.Clear();
-        Keep(member with { Claimed = way.Collect(way.Ready.Length) });
+        ops.Database.Execute("UPDATE coOpMembers SET claimed = max(claimed, $reached), besides = '{}' WHERE pid = $pid AND season = $season",
+            ("$reached", ReachedBy(TeamOf(member))), ("$pid", member.Pid), ("$season", member.Season));
         ops.Grants.Give(call, $"co-op {asked.fid}", left.Select(reward => Reward.Parse(reward.ToString())));
         return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
     }

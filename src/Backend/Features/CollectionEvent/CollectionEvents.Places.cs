@@ -46,8 +46,8 @@ public sealed partial class CollectionEvents
     private bool Join(CollectionState state)
     {
         var (pid, season) = (state.Pid, state.season);
-        if (season == 0 || state.hasPlace || TiersOf(state) < Rules.Places.FromTier || GroupOf(pid) != null) return false;
-        var (apart, rules) = (friends.ApartFrom(pid), Rules.Places);
+        if (season == 0 || state.hasPlace || TiersOf(state) < PlacesOf(season).FromTier || GroupOf(pid) != null) return false;
+        var (apart, rules) = (friends.ApartFrom(pid), PlacesOf(season));
         var teams = database.Query("""
             SELECT team, group_concat(pid), min(joined) FROM collectors
             WHERE season = $season AND team > (SELECT max(team) FROM collectors WHERE season = $season) - $latest GROUP BY team ORDER BY team
@@ -74,9 +74,9 @@ public sealed partial class CollectionEvents
                 Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country,
                 Points = one.State.points, nameLook = features.FindNameLook(one.Player.Pid) is { Length: > 0 } look ? look : null,
             }),
-        .. Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
+        .. Enumerable.Range(group.Pids.Length, Math.Max(0, PlacesOf(group.Season).Players - group.Pids.Length)).Select(seat =>
         {
-            var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat,
+            var computer = new ComputerCollector(PlacesOf(group.Season), group.Season * GroupsOfASeason + group.Team, seat,
                 EventOf(group.Season).From, EndOf(group.Season));
             return new LeaguePlayerInfo
             {
@@ -97,12 +97,13 @@ public sealed partial class CollectionEvents
         foreach (var one in group?.Pids ?? [pid])
         {
             var state = Read(one, season);
-            (state.collected, state.hasPlace) = (WayOf(state, PlanOf(season).For(one)).PutAside(state.left), state.hasPlace || group != null);
+            state.left.AddRange(TakeAll(state).Select(reward => reward.ToNode()));
+            state.hasPlace |= group != null;
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()
                 {
                     eventId = $"{season}", rank = me.Rank, points = me.Points,
-                    reward = rules_.For(one, EndOf(season)).Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
+                    reward = PlacesOf(season).PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
                     players = [.. standing.Take(OnPodium).Select(player => new CollectionLeaderboardResult.Winner
                     {
                         Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points,
@@ -132,7 +133,6 @@ public sealed partial class CollectionEvents
         var (state, told) = (Read(pid), new GlobalLeaderboardServiceConnectAck());
         if (state.season > 0)
         {
-            rules_.Tell(pid);
             var group = GroupOf(pid);
             var config = Configure(state.season, group?.Id ?? IdOf(state.season));
             told.LBI[config.LeaderboardId] = new()
@@ -154,8 +154,8 @@ public sealed partial class CollectionEvents
 
     private GlobalLeaderboardConfig Configure(int season, string id)
     {
-        var config = new GlobalLeaderboardConfig { LeaderboardId = id, SizeApprox = Rules.Places.Players, ClientMeta = LookOf(season) };
-        AddPrizes(config);
+        var config = new GlobalLeaderboardConfig { LeaderboardId = id, SizeApprox = PlacesOf(season).Players, ClientMeta = LookOf(season) };
+        AddPrizes(config, season);
         config.version = new() { MinorVersion = DocumentVersion.Number(config) };
         return config;
     }
@@ -164,12 +164,12 @@ public sealed partial class CollectionEvents
         new()
         {
             LeaderboardType = LeaderboardType.COLLECTIONEVENT, ProgressData = "points", Theme = EventOf(season).Value.Look,
-            LeaderboardMsUnlock = Rules.Places.FromTier,
+            LeaderboardMsUnlock = PlacesOf(season).FromTier,
         };
 
-    private void AddPrizes(GlobalLeaderboardRewards told)
+    private void AddPrizes(GlobalLeaderboardRewards told, int season)
     {
-        var (prizes, from) = (Rules.Places.Prizes, 1);
+        var (prizes, from) = (PlacesOf(season).Prizes, 1);
         told.allRewards = JSONNode.Object();
         var ranks = new List<RankRewardMap>();
         foreach (var prize in prizes)
@@ -193,9 +193,8 @@ public sealed partial class CollectionEvents
                 PID = player.Pid, PI = new() { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar }, PO = player.Points,
             })],
         };
-        AddPrizes(told.Config);
+        AddPrizes(told.Config, season);
         if (!result.reward.IsObject) return told;
-        // The rules can have changed since.
         (told.RewardId, told.Config.allRewards[Prize]) = (Prize, result.reward);
         return told;
     }

@@ -7,9 +7,8 @@ public sealed class CollectionState : SeasonState
     /// <summary>Which event's; 0 for none.</summary>
     public int season;
     public int points;
-    /// <summary>Steps whose reward is collected: so many of the first, and others.</summary>
+    /// <summary>So many of the first steps are collected.</summary>
     public int collected;
-    public List<WayStep> had = [];
     public bool hasFreeReward;
     /// <summary>Their place is among the results: they have no other one in this event.</summary>
     public bool hasPlace;
@@ -32,11 +31,14 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>Where clips for it are watched.</summary>
     internal const string Placement = "collection_event_progress";
     private const int CoinsForModifier = 150;
+    /// <summary>What was paid for in one of so many of the last events still comes.</summary>
+    private const int SoldIn = 30;
     /// <summary>For tokens that come when there is no event any more.</summary>
     internal const int CoinsForOne = 20;
 
-    private readonly ToldContent<CollectionRules> rules_ = new(content, database, "collectionEvent");
+    private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");
     private readonly Rotation<CollectionPlan> plans_ = new(content, database, "collectionEvent");
+    private readonly Rotation<CollectionRules> places_ = new(content, database, "collectionEvent places", "collectionEvent");
 
     private static DateTimeOffset Time => ServerTime.Now;
     public CollectionRules Rules => rules_.Always;
@@ -44,14 +46,14 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private static string IdOf(int season) => $"ce-{season}";
     private Schedule Schedule => new(Rules.When, Rules.Order);
     private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season));
-    /// <summary>As players were told it.</summary>
-    private ToldContent<CollectionPlan> PlanOf(int season) => plans_.Told(plans_.Find(Schedule, season).Value);
+    /// <summary>Who shares out prizes knows them from the start.</summary>
+    private CollectionPlaces PlacesOf(int season) => places_.Open(places_.Find(Schedule, season)).Value.Places;
     private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
 
     /// <summary>The last event that has begun, counted from 1.</summary>
-    private int Last => plans_.Last(Schedule, Time) is var last && last.From <= Time ? last.Number : 0;
-    private int Coming => Last is > 0 and var last ? plans_.After(Schedule, last).Number : plans_.Last(Schedule, Time).Number;
+    private int Last => plans_.Last(Schedule, Time) is var last && places_.Last(Schedule, Time).From <= Time ? last.Number : 0;
+    private int Coming => (Last > 0 ? plans_.Next(Schedule, Time)!.Value : plans_.Last(Schedule, Time)).Number;
     /// <summary>The one that still counts; 0 for none.</summary>
     private int Season => Last is > 0 and var last && Time < ResultsOf(last) ? last : 0;
     /// <summary>New games have tokens.</summary>
@@ -94,7 +96,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
             return state;
         if (!state.Turn(0, season))
-            (state.season, state.points, state.collected, state.had, state.hasFreeReward, state.hasPlace) = (season, 0, 0, [], false, false);
+            (state.season, state.points, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, false, false);
         states.Save(state);
         return state;
     }
@@ -129,20 +131,21 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     });
 
     /// <summary>The steps that the player has reached.</summary>
-    private int TiersOf(CollectionState state) => PlanOf(state.season).For(state.Pid).Steps.Count(step => step.At <= state.points);
+    private int TiersOf(CollectionState state) => EventOf(state.season).Value.Steps.Count(step => step <= state.points);
 
-    private static Way WayOf(CollectionState state, CollectionPlan plan) => new(plan.Steps, state.points, state.collected, state.had);
+    /// <summary>From now on they are collected.</summary>
+    private Reward[] TakeAll(CollectionState state)
+    {
+        Reward[] ready = [.. EventOf(state.season).Value.Tiers[..TiersOf(state)].Skip(state.collected).Select(tier => tier.Reward)];
+        state.collected += ready.Length;
+        return ready;
+    }
 
     /// <summary>All steps that are reached. Who has everything hears how they stand.</summary>
     public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
-        var (state, rewards) = (Read(call.Pid), Array.Empty<Reward>());
-        if (state.season > 0)
-        {
-            var way = WayOf(state, PlanOf(state.season).For(state.Pid));
-            rewards = way.Ready;
-            state.collected = way.Collect(rewards.Length);
-        }
+        var state = Read(call.Pid);
+        var rewards = state.season > 0 ? TakeAll(state) : [];
         states.Save(state);
         grants.Give(call, "collection event", rewards);
         return ProgressOf(state);
@@ -181,17 +184,14 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return ProgressOf(state);
     }
 
-    /// <summary>Tokens for money; null for others' packs.</summary>
+    /// <summary>Tokens for money, as they were sold when that was paid; null for others' packs.</summary>
     public CollectionPack? FindPack(Order order) =>
-        Rules.Order.Append(plans_.Last(Schedule, Time).Value).Select(name => PackOf(name, order)).FirstOrDefault(pack => pack != null);
-
-    /// <summary>Whatever is sold is asked for here, too: an event whose file is missing keeps nobody from buying something else.</summary>
-    private CollectionPack? PackOf(string name, Order order)
-    {
-        CollectionPack? pack = null;
-        Log.Guard(() => pack = plans_.Told(name).Find(order, plan => plan.Pack?.Id == order.Pack ? plan.Pack : null));
-        return pack;
-    }
+    (
+        from number in Enumerable.Range(0, SoldIn).Select(back => Coming - back)
+        where number > 0 && EventOf(number).Value.Pack?.Id == order.Pack
+        orderby EventOf(number).From > order.PaidAt
+        select EventOf(number).Value.Pack
+    ).FirstOrDefault();
 
     public IReadOnlyList<Reward>? Sell(Order order) =>
         FindPack(order) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
@@ -201,13 +201,6 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
         var (state, season) = (Read(pid), Season > 0 ? Season : Coming);
-        var before = PlanOf(season).For(pid);
-        PlanOf(season).Tell(pid);
-        if (state.season == season && PlanOf(season).For(pid) is var plan && plan != before)
-        {
-            state.collected = WayOf(state, before).Rewrite(plan.Steps, state.left);
-            states.Save(state);
-        }
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
         Exchange(state.left);
         var model = new TKCollectionEventsModel

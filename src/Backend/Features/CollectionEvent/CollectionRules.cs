@@ -57,7 +57,7 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
     };
 
     /// <summary>With all tokens that each step takes.</summary>
-    internal IEnumerable<(int At, Reward Reward)> Steps => Tiers.Select((tier, i) => (Tiers.Take(i + 1).Sum(one => one.Needs), tier.Reward));
+    internal IEnumerable<int> Steps => Tiers.Select((_, i) => Tiers.Take(i + 1).Sum(tier => tier.Needs));
 
     public void OnDeserialized()
     {

@@ -35,8 +35,8 @@ public sealed class BucketState
 public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, TaskTexts texts,
     ContentFiles content, Database database)
 {
-    private readonly ToldContent<ChallengePlan> plan_ = new(content, database, "dailyChallenge");
-    private readonly Turns seasons_ = new(database, "daily challenge");
+    private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
+    private readonly Rotation<ChallengePlan> seasons_ = new(content, database, "daily challenge", "dailyChallenge");
     private static readonly JsonSerializerOptions written_ = new(JsonSerializerDefaults.Web) { IgnoreReadOnlyProperties = true };
     /// <summary>As they were written down.</summary>
     private readonly ConcurrentDictionary<string, DailyTask> tasks_ = [];
@@ -45,7 +45,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     /// <summary>Also before the first day, by a wrong clock.</summary>
     private int Today => Math.Max(1, (int)Math.Floor((ServerTime.Now - Plan.Begins).TotalDays) + 1);
     /// <summary>So long stars are gathered.</summary>
-    private Turn<string> Season => seasons_.Last(new(Plan.Begins, 24 * Plan.ResetDays, Plan.ResetDays, [""]), ServerTime.Now);
+    private Turn<string> Season => seasons_.Last(Schedule, ServerTime.Now);
+    private Schedule Schedule => new(Plan.Begins, 24 * Plan.ResetDays, Plan.ResetDays, [""]);
 
     private bool HasLevel(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Plan.UnlockLevel;
 
@@ -84,7 +85,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private ChallengeTier TierOf(ChallengeState state)
     {
-        var tiers = plan_.For(state.Pid).Tiers;
+        var tiers = seasons_.Open(seasons_.Find(Schedule, state.season)).Value.Tiers;
         var tier = tiers[Math.Min(state.tier, tiers.Length - 1)];
         return tier with { Reward = tier.Reward.Worth(state.worth) };
     }
@@ -172,7 +173,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         var (state, bucket, isReplaced) = (Read(pid), asked.bucket_id, asked.refresh == "True");
         if (!IsThere(state, bucket) || state.buckets[bucket] is var place && place.isPaid == isReplaced)
             throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
-        var (price, isFree) = (plan_.For(pid).Price, isReplaced && !state.hasReplaced);
+        var (price, isFree) = (Plan.Price, isReplaced && !state.hasReplaced);
         call.MustHaveSeen(asked.task, IdOf(state, bucket));
         call.MustHaveSeen(asked.price, isFree ? 0 : price.Amount);
         if (isReplaced && place.count >= TaskOf(state, bucket)!.Count) throw new ApiException(ReturnCode.Error, "DAILY_COLLECT_FIRST");
@@ -195,8 +196,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public DailyChallengeData ChallengesOf(string pid)
     {
-        // What was on is closed first, as the player was told it.
-        var (state, plan) = (Read(pid), plan_.Tell(pid));
+        var (state, plan) = (Read(pid), Plan);
         if (state.buckets.Count == 0) return new() { unlockLevel = plan.UnlockLevel };
         var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;

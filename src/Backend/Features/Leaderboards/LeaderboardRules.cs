@@ -15,7 +15,6 @@ public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int 
         if (ComputerNames.Distinct().Count() < Players) throw new JsonException("Everybody on a board has a name of their own");
     }
 
-    public (string Board, BoardPlan Plan)[] Boards => [(LeaderboardType.COUNTRY, Country), (LeaderboardType.FRIEND, Friends)];
     public BoardPlan PlanOf(string board) => board == LeaderboardType.COUNTRY ? Country : Friends;
 
     /// <summary>What counts, as it does for leagues: not friends' tables, which lead onto no board.</summary>

@@ -27,24 +27,30 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>A line before anybody has asked who it is.</summary>
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
 
-    private readonly ToldContent<LeaderboardRules> rules_ = new(content, database, "leaderboards");
-    private readonly Dictionary<string, Turns> seasons_ = new() { [COUNTRY] = new(database, "country board"), [FRIEND] = new(database, "friends board") };
+    private readonly Content<LeaderboardRules> rules_ = content.Open<LeaderboardRules>("leaderboards");
+    private readonly Dictionary<string, Rotation<LeaderboardRules>> seasons_ = new()
+    {
+        [COUNTRY] = new(content, database, "country board", "leaderboards"), [FRIEND] = new(content, database, "friends board", "leaderboards"),
+    };
 
     private static DateTimeOffset Time => ServerTime.Now;
-    private LeaderboardRules Rules => rules_.Always;
 
     // Seasons
 
     private static string IdOf(string board, int season) => $"{board}_{season}";
     /// <summary>The one that runs or has run last. What it counts is its value.</summary>
-    private Turn<string> Now(string board) => seasons_[board].Last(Rules.PlanOf(board).Seasons, Time);
-    private Turn<string> Find(string board, int season) => seasons_[board].Find(Rules.PlanOf(board).Seasons, season);
+    private Turn<string> Now(string board) => seasons_[board].Last(ScheduleOf(board), Time);
+    private Turn<string> Find(string board, int season) => seasons_[board].Find(ScheduleOf(board), season);
+    private Schedule ScheduleOf(string board) => rules_.Always.PlanOf(board).Seasons;
+    private LeaderboardRules RulesOf(string board, int season) => seasons_[board].Open(Find(board, season)).Value;
+    private IEnumerable<(string Board, BoardPlan Plan, Turn<string> Season)> Running =>
+        seasons_.Keys.Select(board => (board, RulesOf(board, Now(board).Number).PlanOf(board), Now(board)));
 
     private LeaderboardConfig ConfigOf(string board, BoardPlan plan, Turn<string> season, int size) => new()
     {
         Type = season.Value, ListType = "windowed", StartTime = season.From.ToUnixTimeMilliseconds(),
         SeasonDuration = (long)(season.Until - season.From).TotalMilliseconds,
-        CooldownDuration = (long)(seasons_[board].After(plan.Seasons, season.Number).From - season.Until).TotalMilliseconds,
+        CooldownDuration = (long)(seasons_[board].Next(ScheduleOf(board), Time)!.Value.From - season.Until).TotalMilliseconds,
         SizeApprox = size, MaxDisplay = First + 2 * Around + 1, EligiblePlayerLevel = plan.Level,
         RuleTypes = Enum.GetValues<RuleType>().Where(rule => rule > 0).ToDictionary(rule => (int)rule, _ => true),
         GameTypes = LeaderboardRules.Tables.ToDictionary(table => (int)table, _ => true),
@@ -57,12 +63,10 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>The seasons of this moment; null for who has them already.</summary>
     public LeaderboardDocument? DocumentFor(string pid, string known)
     {
-        // What was on is closed first, as the player was told it.
         EndSeasons(pid);
-        rules_.Tell(pid);
         var seasons = JSONNode.Object();
-        foreach (var (board, plan) in Rules.Boards)
-            seasons[IdOf(board, Now(board).Number)] = Records.ToNode(ConfigOf(board, plan, Now(board), Rules.Players));
+        foreach (var (board, plan, season) in Running)
+            seasons[IdOf(board, season.Number)] = Records.ToNode(ConfigOf(board, plan, season, RulesOf(board, season.Number).Players));
         var version = DocumentVersion.Of(seasons);
         return version == known ? null : new() { version = version, config = seasons };
     }
@@ -70,9 +74,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>A game that begins brings the player onto the boards that run.</summary>
     public void Join(Player player)
     {
-        foreach (var (board, plan) in Rules.Boards)
+        foreach (var (board, plan, season) in Running)
         {
-            var season = Now(board);
             if (Time >= season.Until || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
             database.Execute("INSERT INTO boardPlaces (pid, board, season, country, points, at) "
                 + "VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
@@ -84,9 +87,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Somebody has done what a season may count. It does for those who take part.</summary>
     public void Count(string pid, params IEnumerable<(string What, long Amount)> done) => database.Change(() =>
     {
-        foreach (var (board, _) in Rules.Boards)
+        foreach (var (board, _, season) in Running)
         {
-            var season = Now(board);
             var (what, amount) = done.FirstOrDefault(one => one.What == season.Value);
             if (amount <= 0 || Time >= season.Until) continue;
             var points = database.Query(
@@ -122,12 +124,11 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         }
     }
 
-    /// <summary>A season that runs has seemed to be over when the clock or the calendar was wrong: only what the player has taken for it stays.</summary>
+    /// <summary>A season that runs has seemed to be over when the clock was wrong: only what the player has taken for it stays.</summary>
     private void GoOn(string pid)
     {
-        foreach (var (board, _) in Rules.Boards)
+        foreach (var (board, _, (season, _, _, _, _)) in Running)
         {
-            var season = Now(board).Number;
             if (database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season AND hasResult = 1", row => 1, ("$pid", pid),
                 ("$board", board), ("$season", season)).Count == 0) continue;
             database.Execute("UPDATE boardPlaces SET hasResult = 0 WHERE pid = $pid AND board = $board AND season = $season", ("$pid", pid), ("$board", board),
@@ -142,8 +143,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var standing = board == COUNTRY ? StandingOf(season, country) : AmongFriends(season, mine.Pid);
         var (rank, players) = (standing.Find(mine) + 1, standing.Count());
         var (end, state) = (Find(board, season).Until, states.Read<LeaderboardState>(mine.Pid));
-        // As the player was told it.
-        var prize = rules_.For(mine.Pid, end).PlanOf(board).PrizeFor(rank);
+        var prize = RulesOf(board, season).PlanOf(board).PrizeFor(rank);
         // Who is alone has beaten nobody, and who was away doesn't come back to hear that they haven't won.
         if (players < 2 || prize == null && Time > end + News) return;
         state.results[IdOf(board, season)] = new()
@@ -217,14 +217,15 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Where there are few, the computer plays along.</summary>
     private IStanding StandingOf(int season, string country)
     {
+        var rules = RulesOf(COUNTRY, season);
         var people = database.Query("SELECT pid, points, at FROM boardPlaces WHERE board = $board AND season = $season AND country = $country LIMIT $most",
             ReadPlace,
-            ("$board", COUNTRY), ("$season", season), ("$country", country), ("$most", Rules.Players));
-        if (people.Count == Rules.Players) return new LongStanding(database, season, country);
+            ("$board", COUNTRY), ("$season", season), ("$country", country), ("$most", rules.Players));
+        if (people.Count == rules.Players) return new LongStanding(database, season, country);
         var number = season * 1_000_000L + country.Aggregate(0L, (sum, letter) => sum * 31 + letter) % 1_000_000;
-        for (var seat = people.Count; seat < Rules.Players; seat++)
+        for (var seat = people.Count; seat < rules.Players; seat++)
         {
-            var computer = new ComputerOnBoard(Rules, Find(COUNTRY, season), number, seat);
+            var computer = new ComputerOnBoard(rules, Find(COUNTRY, season), number, seat);
             var (points, at) = computer.StandAt(Time);
             people.Add(new($"BOT-{seat}", points, at, computer));
         }
@@ -264,7 +265,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private CountryLeaderboardData CountryBoardOf(Player player)
     {
-        var (season, _, _, counts) = Now(COUNTRY);
+        var (season, _, _, counts, _) = Now(COUNTRY);
         // Who moves stays where they began.
         if (database.Query("SELECT country, points, at FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season",
             row => (row.GetString(0), new Place(player.Pid, row.GetInt64(1), row.GetInt64(2))),
@@ -281,7 +282,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private FriendLeaderboardData FriendBoardOf(string pid)
     {
-        var (season, _, _, counts) = Now(FRIEND);
+        var (season, _, _, counts, _) = Now(FRIEND);
         return database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season", row => 1, ("$pid", pid), ("$board", FRIEND),
             ("$season", season)).Count > 0
             ? new() { eventType = counts, friendLeaderboard = [.. AmongFriends(season, pid).First(int.MaxValue).Select(RowOf)] }

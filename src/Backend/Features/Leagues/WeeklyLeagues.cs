@@ -57,18 +57,21 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>The name of the points, as bets multiply them.</summary>
     private const string Name = "rankingPoints";
 
-    private readonly ToldContent<LeagueRules> rules_ = new(content, database, "leagues");
-    private readonly Turns weeks_ = new(database, "league");
+    private readonly Content<LeagueRules> rules_ = content.Open<LeagueRules>("leagues");
+    private readonly Rotation<LeagueRules> weeks_ = new(content, database, "league", "leagues");
     private (LeagueRules? Of, LeagueConfig Told) config_ = (null, new());
 
     private static DateTimeOffset Time => ServerTime.Now;
-    private LeagueRules Rules => rules_.Always;
-    /// <summary>The week that runs or has run last.</summary>
-    private int Season => weeks_.Last(Rules.Weeks, Time).Number;
-    private DateTimeOffset NextStart => weeks_.After(Rules.Weeks, Season).From;
-    private DateTimeOffset EndOf(int season) => weeks_.Find(Rules.Weeks, season).Until;
+    private Schedule Weeks => rules_.Always.Weeks;
+    /// <summary>The week that runs or has run last, and what holds in it.</summary>
+    private int Season => weeks_.Last(Weeks, Time).Number;
+    private LeagueRules Rules => RulesOf(Season);
+    private LeagueRules RulesOf(int season) => weeks_.Open(weeks_.Find(Weeks, season)).Value;
+    private DateTimeOffset NextStart => weeks_.Next(Weeks, Time)!.Value.From;
+    private DateTimeOffset EndOf(int season) => weeks_.Find(Weeks, season).Until;
 
-    private static League LeagueOf(LeagueRules rules, LeagueGroup group) => rules.Leagues[Math.Min(group.League, rules.Leagues.Length) - 1];
+    /// <summary>There may have been more of them in the week before.</summary>
+    private League LeagueOf(LeagueGroup group) => RulesOf(group.Season).Leagues.Take(group.League).Last();
 
     private List<LeagueGroup> GroupsOf(string pid) =>
         database.Query("SELECT leagueGroups.* FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid", Read, ("$pid", pid));
@@ -103,7 +106,6 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     public void Connect(string pid, LeagueServiceConnectPacketParams known) => database.Change(() =>
     {
         if (players.Find(pid) is not { } player || !HasLevel(player)) return;
-        rules_.Tell(pid);
         routers.Tell(pid, new LeagueServiceConnectAck { Config = known.CLU == Config.LastUpdated ? null : Config });
         var group = FindRunning(pid);
         var isOver = Time >= EndOf(Season);
@@ -189,9 +191,10 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private LeaguePlayerInfo[] Stand(LeagueGroup group)
     {
         var people = Members(group).Select(member => (Row: RowOf(member.Pid, member.Points), member.At));
-        var computers = Enumerable.Range(group.People, Math.Max(0, Rules.Players - group.People)).Select(seat =>
+        var (rules, league) = (RulesOf(group.Season), LeagueOf(group));
+        var computers = Enumerable.Range(group.People, Math.Max(0, rules.Players - group.People)).Select(seat =>
         {
-            var rival = new ComputerRival(Rules, LeagueOf(Rules, group), group, EndOf(group.Season), seat);
+            var rival = new ComputerRival(rules, league, group, EndOf(group.Season), seat);
             var (points, at) = rival.StandAt(Time);
             return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = rival.Player.Name, Avatar = rival.Player.Avatar,
                 Points = points }, At: at);
@@ -220,13 +223,13 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         };
     }
 
-    /// <summary>Writes down what everybody gets, as they were told it, whoever of them has asked.</summary>
+    /// <summary>Writes down what everybody gets, whoever of them has asked.</summary>
     private void End(LeagueGroup group)
     {
         var standing = Stand(group);
         foreach (var player in standing.Where(player => !player.isComputer))
         {
-            var (league, state) = (LeagueOf(rules_.For(player.Pid, EndOf(group.Season)), group), states.Read<LeagueState>(player.Pid));
+            var (league, state) = (LeagueOf(group), states.Read<LeagueState>(player.Pid));
             // Who is in a group but hasn't played wins nothing in it, and keeps their league.
             var wasInactive = player.Points == 0 && state.played != group.Season;
             var change = wasInactive ? 0 : league.ChangeFor(player.Rank);
@@ -278,7 +281,6 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     public LeagueLogin StandingOf(string pid)
     {
         var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= EndOf(Season));
-        rules_.Tell(pid);
         var hasNews = HasNews(state);
         return new()
         {

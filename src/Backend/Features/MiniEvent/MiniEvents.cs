@@ -13,9 +13,8 @@ public sealed class MiniEventState : SeasonState
     public int keys;
     /// <summary>What the present game has brought of them.</summary>
     [Lasts] public int keysInGame;
-    /// <summary>Rewards that are paid: so many of the first, and others.</summary>
+    /// <summary>So many of the first rewards are paid.</summary>
     public int claimed;
-    public List<WayStep> had = [];
     /// <summary>Percent of their coins, by the player's level when the event came.</summary>
     public int worth = 100;
     /// <summary>In milliseconds since 1970.</summary>
@@ -35,7 +34,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     private const string FactorName = "miniEvent", Leftovers = "what was left of a mini event";
 
-    private readonly ToldContent<MiniEventRules> rules_ = new(content, database, "miniEvents");
+    private readonly Content<MiniEventRules> rules_ = content.Open<MiniEventRules>("miniEvents");
     private readonly Rotation<MiniEventPlan> plans_ = new(content, database, "mini event");
 
     private static DateTimeOffset Time => ServerTime.Now;
@@ -44,8 +43,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>The one that runs or comes next.</summary>
     private Turn<MiniEventPlan> Now => plans_.Open(plans_.At(Schedule, Time)!.Value);
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
-    /// <summary>As the player was told it.</summary>
-    private MiniEventPlan PlanOf(MiniEventState state) => plans_.Told(plans_.Find(Schedule, state.number).Value).For(state.Pid);
+    private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number)).Value;
 
     private MiniEventState Read(string pid)
     {
@@ -53,24 +51,26 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         var isNew = state.number != now.Number;
         if (isNew)
         {
-            if (state.number > 0) state.claimed = WayOf(state, PlanOf(state)).PutAside(state.left);
+            if (state.number > 0)
+            {
+                state.left.AddRange(ReadyFor(state).Select(reward => reward.ToNode()));
+                state.claimed += ReadyFor(state).Length;
+            }
             if (!state.Turn(state.number, now.Number))
-                (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.had, state.boostedUntil, state.boostsBought,
-                    state.boostsWatched, state.bonusesWatched, state.worth) =
-                    (now.Number, false, [], 0, 0, [], 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
+                (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
+                    state.boostsWatched, state.bonusesWatched, state.worth) = (now.Number, false, [], 0, 0, 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
         }
         state.boostedUntil = Clock.Until(state.boostedUntil, 60_000 * Rules.Boost.Minutes, Time.ToUnixTimeMilliseconds());
-        // The plan may have been changed meanwhile.
         Array.Resize(ref state.counts, PlanOf(state).Tasks.Length);
         if (isNew) states.Save(state);
         return state;
     }
 
-    private static MiniEventStep[] StepsOf(MiniEventState state, MiniEventPlan plan) =>
-        [.. plan.Rewards.Select(step => step with { Reward = step.Reward.Worth(state.worth) })];
+    private MiniEventStep[] StepsFor(MiniEventState state) =>
+        [.. PlanOf(state).Rewards.Select(step => step with { Reward = step.Reward.Worth(state.worth) })];
 
-    private static IEnumerable<(int, Reward)> ListOf(MiniEventState state, MiniEventPlan plan) => StepsOf(state, plan).Select(step => (step.Keys, step.Reward));
-    private static Way WayOf(MiniEventState state, MiniEventPlan plan) => new(ListOf(state, plan), state.keys, state.claimed, state.had);
+    private Reward[] ReadyFor(MiniEventState state) =>
+        [.. StepsFor(state).Skip(state.claimed).TakeWhile(step => step.Keys <= state.keys).Select(step => step.Reward)];
 
     private static bool IsBoosted(MiniEventState state) => state.boostedUntil > Time.ToUnixTimeMilliseconds();
     private bool MayEarn(MiniEventState state) => state.isUnlocked && state.keys < PlanOf(state).Rewards[^1].Keys;
@@ -89,14 +89,13 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var (state, asked) = (Read(call.Pid), call.Read<CollectMiniEventReward>());
         if (asked.eventId == $"{state.number}") call.MustHaveSeen(asked.step, state.claimed, "COLLECTED_ALREADY");
-        var way = WayOf(state, PlanOf(state));
-        if (way.Ready is not [var reward, ..])
+        if (ReadyFor(state) is not [var reward, ..])
         {
             // The event may have ended as they pressed: then it's among what that has left.
             GiveAllLeft(call, state);
             return;
         }
-        state.claimed = way.Collect(1);
+        state.claimed++;
         states.Save(state);
         grants.Give(call, $"mini event {state.number}", reward);
     }
@@ -158,7 +157,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         return BoostOf(state);
     }
 
-    private int CashFor(MiniEventState state) => rules_.For(state.Pid).Boost.Cash.ElementAtOrDefault(state.boostsBought);
+    private int CashFor(MiniEventState state) => Rules.Boost.Cash.ElementAtOrDefault(state.boostsBought);
     private bool MayBoost(MiniEventState state) => MayEarn(state) && !IsBoosted(state);
 
     private void Boost(MiniEventState state)
@@ -242,19 +241,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public MiniEventsData EventOf(string pid)
     {
-        var (now, player) = (Now, players.Find(pid)!);
-        // What was on is closed first, as the player was told it.
-        var state = Read(pid);
-        var before = PlanOf(state);
-        rules_.Tell(pid);
-        plans_.Told(plans_.Find(Schedule, now.Number).Value).Tell(pid);
-        if (PlanOf(state) is var plan && plan != before)
-        {
-            state.claimed = WayOf(state, before).Rewrite(ListOf(state, plan), state.left);
-            states.Save(state);
-            state = Read(pid);
-        }
-        var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsOf(state, now.Value));
+        var (now, player, state) = (Now, players.Find(pid)!, Read(pid));
+        var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsFor(state));
         var (claimed, last) = (Math.Min(state.claimed, steps.Length), steps.Length - 1);
         string Id(int step) => $"{now.Number}_{step}";
         return new()

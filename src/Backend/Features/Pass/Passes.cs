@@ -7,9 +7,8 @@ public sealed class PassState : SeasonState
 {
     public int season, points;
     public bool isGold, isDiamond;
-    /// <summary>Tiers whose reward was collected, on each track: so many of the first, and others.</summary>
+    /// <summary>So many of the first tiers were collected, on each track.</summary>
     public int[] collected = [0, 0, 0];
-    public List<WayStep>[] had = [[], [], []];
     /// <summary>Points beyond the last tier, and how many times they were enough.</summary>
     public int dropPoints, drops;
     /// <summary>Days since 1970, and what that day has earned.</summary>
@@ -47,52 +46,43 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         if (state.season > 0) PutAside(state);
         if (!state.Turn(state.season, now.Number))
         {
-            (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.had, state.dropPoints, state.drops, state.thanked) =
-                (now.Number, 0, false, false, [0, 0, 0], [[], [], []], 0, 0, []);
+            var cut = seasons.CutFor(now.Number).ToArray();
+            (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) =
+                (now.Number, 0, state.Had(nameof(state.isGold), cut), state.Had(nameof(state.isDiamond), cut), [0, 0, 0], 0, 0, []);
             (state.discount, state.freePowerUps) = (0, 0);
         }
         states.Save(state);
         return state;
     }
 
-    /// <summary>The seasons as they are written now, for clients. What the player had reached stays reached, where tiers take more than before, too.</summary>
+    /// <summary>The seasons for clients. When tiers and lucky drops take more or less by now, what is ready waits, and what is reached stays so.</summary>
     public JSONNode Tell(string pid, string known)
     {
-        var (state, before) = (Read(pid), seasons.RulesFor(pid));
-        var (tier, drops, tiers) = (TierOf(state), state.dropPoints / before.LuckyDrop.Points, TiersOf(state));
-        var config = seasons.SeasonsFor(pid, known);
-        var (rules, now) = (seasons.RulesFor(pid), TiersOf(state));
-        var hasChanged = !tiers.SequenceEqual(now);
-        if (hasChanged)
-            foreach (var track in Enum.GetValues<Track>())
-                state.collected[(int)track] = WayOf(state, track, tiers, tier).Rewrite(ListOf(now, track), state.uncollected);
-        var reached = (Math.Max(state.points, rules.Points.Take(tier).Sum()), Math.Max(state.dropPoints, drops * rules.LuckyDrop.Points));
-        if (hasChanged || reached != (state.points, state.dropPoints))
+        static string Describe(SeasonRules rules) => $"{string.Join(' ', rules.Points)} {rules.LuckyDrop.Points} {rules.LuckyDrop.Reward.ToNode()}";
+        var state = Read(pid);
+        if (Describe(seasons.RulesFor(pid)) != Describe(seasons.Rules))
         {
-            (state.points, state.dropPoints) = reached;
+            PutAside(state);
+            state.points = Math.Max(state.points, seasons.Rules.Points.Take(TierOf(state)).Sum());
             states.Save(state);
         }
-        return config;
+        return seasons.SeasonsFor(pid, known);
     }
 
-    /// <summary>Those that can be reached, as the player was told them.</summary>
-    private Reward[][] TiersOf(PassState state) =>
-        [.. seasons.SeasonFor(state.Pid, state.season).Tiers.Take(seasons.RulesFor(state.Pid).Points.Length)];
-
-    private static IEnumerable<(int, Reward)> ListOf(Reward[][] tiers, Track track) => tiers.Select((tier, i) => (i + 1, tier[(int)track]));
-
-    private static Way WayOf(PassState state, Track track, Reward[][] tiers, int reached)
-    {
-        var isOpen = track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond);
-        return new(ListOf(tiers, track), isOpen ? reached : 0, state.collected[(int)track], state.had[(int)track]);
-    }
-
-    private Way WayOf(PassState state, Track track) => WayOf(state, track, TiersOf(state), TierOf(state));
+    private Reward[] ReadyOn(Track track, PassState state) =>
+        track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond)
+            ? [.. seasons.Find(state.season).Value.Tiers.Take(TierOf(state)).Skip(state.collected[(int)track]).Select(tier => tier[(int)track])]
+            : [];
 
     /// <summary>What is ready waits for the player, whatever the season.</summary>
     private void PutAside(PassState state)
     {
-        foreach (var track in Enum.GetValues<Track>()) state.collected[(int)track] = WayOf(state, track).PutAside(state.uncollected);
+        foreach (var track in Enum.GetValues<Track>())
+        {
+            var ready = ReadyOn(track, state);
+            state.uncollected.AddRange(ready.Select(reward => reward.ToNode()));
+            state.collected[(int)track] += ready.Length;
+        }
         while (state.dropPoints >= seasons.RulesFor(state.Pid).LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 
@@ -183,9 +173,9 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     private Reward TakeNext(PassState state, Track track, int? tier)
     {
-        var way = WayOf(state, track);
-        if (way.Ready is not [var reward, ..] || tier != state.collected[(int)track] + 1) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.collected[(int)track] = way.Collect(1);
+        if (ReadyOn(track, state) is not [var reward, ..] || tier != state.collected[(int)track] + 1)
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.collected[(int)track]++;
         return reward;
     }
 

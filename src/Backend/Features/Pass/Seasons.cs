@@ -85,10 +85,11 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
     public Turn<Season> Now => seasons_.Open(seasons_.Last(Schedule, ServerTime.Now));
     public Turn<Season> Find(int number) => seasons_.Open(seasons_.Find(Schedule, number));
 
+    /// <summary>Whose place a season has taken, because another beginning has cut them short.</summary>
+    public IEnumerable<int> CutFor(int number) => seasons_.CutFor(number);
+
     /// <summary>As the player was told them.</summary>
     public SeasonRules RulesFor(string pid) => rules_.For(pid);
-    public Season SeasonFor(string pid, int number) => Told(number).For(pid);
-    private ToldContent<Season> Told(int number) => seasons_.Told(seasons_.Find(Schedule, number).Value);
 
     private sealed record Written(SeasonRules Rules, Turn<Season> Now, Turn<Season> Next, JSONNode Config, string Version);
     private volatile Written? written_;
@@ -97,8 +98,7 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
     public JSONNode SeasonsFor(string pid, string known = "")
     {
         var (rules, now) = (rules_.Tell(pid), Now);
-        var next = seasons_.Open(seasons_.After(Schedule, now.Number));
-        foreach (var season in new[] { now.Number, next.Number }) Told(season).Tell(pid);
+        var next = seasons_.Open(seasons_.Next(Schedule, ServerTime.Now)!.Value);
         if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
         {
             var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = EventOf(now), [$"{next.Number}"] = EventOf(next) } };

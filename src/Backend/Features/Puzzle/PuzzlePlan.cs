@@ -26,7 +26,8 @@ public sealed record PuzzlePlan(string Bundle, int Version, PuzzlePicture[] Page
 {
     public void OnDeserialized()
     {
-        if (Pages.Length == 0 || Pages.DistinctBy(page => page.Id).Count() < Pages.Length) throw new JsonException("Each puzzle has a name of its own");
+        if (Pages.Length == 0) throw new JsonException("There is a puzzle");
+        LiveRules.CheckPages(Pages.Select(page => page.Id));
     }
 }
 

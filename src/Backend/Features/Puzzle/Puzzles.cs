@@ -69,28 +69,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
             },
         });
 
-    protected override void Fit(PuzzleState state, PuzzlePlan plan)
-    {
-        var pages = Replace(state.revealed.Keys, plan.Pages.Select(page => page.Id));
-        if (pages.Count == 0) return;
-        var (revealed, paid, last) = (state.revealed, state.paid, state.revealed.Keys.Last());
-        (state.revealed, state.paid) = ([], [.. pages.Where(page => paid.Contains(page.Value)).Select(page => page.Key)]);
-        foreach (var page in plan.Pages.Where(page => pages.ContainsKey(page.Id)))
-            // One comes after the other: all but the last are done.
-            state.revealed[page.Id] = [.. Enumerable.Range(0, page.Pieces)
-                .Where(piece => pages[page.Id] != last || paid.Contains(last) || revealed[last].Contains(piece))];
-    }
-
-    /// <summary>A picture that was whole stays so, also with more pieces.</summary>
-    protected override void Rewrite(PuzzleState state, PuzzlePlan before, PuzzlePlan plan)
-    {
-        foreach (var page in plan.Pages.IntersectBy(before.Pages.Where(page => IsComplete(state, page)).Select(page => page.Id).ToArray(), page => page.Id))
-            state.revealed[page.Id] = [.. state.revealed[page.Id].Union(Enumerable.Range(0, page.Pieces))];
-        base.Rewrite(state, before, plan);
-    }
-
-    private static bool IsComplete(PuzzleState state, PuzzlePicture page) =>
-        state.revealed.GetValueOrDefault(page.Id)?.Count(piece => piece < page.Pieces) == page.Pieces;
+    private static bool IsComplete(PuzzleState state, PuzzlePicture page) => state.revealed.GetValueOrDefault(page.Id)?.Count >= page.Pieces;
     private static PuzzlePicture? CurrentOf(PuzzleState state, PuzzlePlan plan) => Array.Find(plan.Pages, page => !IsComplete(state, page));
 
     protected override PlayerSpecificData DataOf(PuzzleState state, PuzzlePlan plan) => new()

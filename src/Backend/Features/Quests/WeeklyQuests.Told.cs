@@ -10,15 +10,8 @@ public sealed partial class WeeklyQuests
     /// <param name="known">The configuration that the client has; null when it doesn't say.</param>
     public QuestPart QuestFor(string pid, string? known = null)
     {
-        var (state, rules) = (Read(pid), rules_.Tell(pid));
-        var before = Of(state).Plan;
-        PlanOf(state).Tell(pid);
+        var (state, rules) = (Read(pid), Rules);
         var quest = Of(state);
-        if (quest.Plan != before)
-        {
-            Rewrite(state, before, quest.Plan);
-            states.Save(state);
-        }
         var (config, hasStarted, steps) = (documents.Write(quest, rules), quest.From <= Time, quest.Plan.Milestones);
         var isKnown = (known ?? state.told) == config.tolviVersion;
         if (state.told != config.tolviVersion)

@@ -19,7 +19,7 @@ public sealed class QuestState : SeasonState
     /// <summary>When it began, in milliseconds since 1970.</summary>
     [Lasts] public long starterSince, revision;
     /// <summary>Which one it is, and how long: newcomers may get another one by now.</summary>
-    [Lasts] public string starterQuest = "";
+    [Lasts] public string starterVersion = "";
     [Lasts] public double starterDays;
     /// <summary>Percent of its coins, by the player's level when it came; 0 for those that are written.</summary>
     public int worth;
@@ -42,7 +42,7 @@ public sealed class QuestStepState
 public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, QuestDocuments documents,
     ContentFiles content, Database database)
 {
-    private readonly ToldContent<QuestRules> rules_ = new(content, database, "quests");
+    private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content, database, "quest");
     /// <summary>By what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
@@ -57,33 +57,23 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private double AnnouncedHours => 24 * Rules.Days - Rules.Hours;
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.Days, Rules.Order, AnnouncedHours);
 
-    private ToldContent<QuestPlan> PlanOf(QuestState state) => plans_.Told(state.quest != QuestState.Starter
-        ? plans_.Find(Schedule, state.quest).Value
-        : StarterOf(state)?.Quest ?? throw new InvalidOperationException("A newcomer's quest has gone"));
-
-    private RunningQuest Find(int number, QuestPlan plan)
-    {
-        var turn = plans_.Find(Schedule, number);
-        return new(turn.Number, plan, turn.From.AddHours(-AnnouncedHours), turn.From, turn.Until, Rules.HoursBetween);
-    }
-
     /// <summary>What the player is on, or was when it was written down.</summary>
     private RunningQuest Of(QuestState state)
     {
-        var plan = PlanOf(state).For(state.Pid);
         if (state.quest != QuestState.Starter)
         {
-            var quest = Find(state.quest, plan);
-            return state.worth == 0 ? quest : quest with { Plan = richer_.GetOrAdd((quest.Plan, state.worth), static of => of.Item1.Worth(of.Item2)) };
+            var turn = plans_.Open(plans_.Find(Schedule, state.quest));
+            var plan = state.worth == 0 ? turn.Value : richer_.GetOrAdd((turn.Value, state.worth), static of => of.Item1.Worth(of.Item2));
+            return new(turn.Number, plan, turn.From.AddHours(-AnnouncedHours), turn.From, turn.Until, Rules.HoursBetween);
         }
         // One that begins in days to come was begun by a wrong clock.
         var since = state.starterSince <= Now ? state.starterSince : ServerTime.Today * ServerTime.Day;
         var from = DateTimeOffset.FromUnixTimeMilliseconds(since);
-        return new(0, plan, from, from, from.AddDays(StarterOf(state)!.Days), 0);
+        return new(0, plans_.Recall(state.starterVersion)!, from, from, from.AddDays(state.starterDays), 0);
     }
 
     private StarterRules? StarterOf(QuestState state) =>
-        plans_.Has(state.starterQuest) ? new(state.starterQuest, 0, state.starterDays)
+        plans_.Recall(state.starterVersion) != null ? new("", 0, state.starterDays)
             : Rules.Starter is { } starter && plans_.Has(starter.Quest) ? starter
             : null;
 
@@ -103,8 +93,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var next = FollowStarter(pid, state);
         if (state.quest != next)
         {
-            // The plan of a newcomer's quest may have gone.
-            if (state.quest > 0 || state.quest == QuestState.Starter && StarterOf(state) != null)
+            if (state.quest > 0 || plans_.Recall(state.starterVersion) != null && state.quest == QuestState.Starter)
             {
                 var last = Of(state).Plan;
                 Fit(state, last);
@@ -113,7 +102,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             // Newcomers don't know yet that one sets out.
             if (!state.Turn(state.quest, next))
                 (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth) =
-                    (next, next == QuestState.Starter, false, 0, 0, 0, [], WorthFor(pid));
+                    (next, next == QuestState.Starter, state.Had(nameof(state.hasPass), plans_.CutFor(next)), 0, 0, 0, [], WorthFor(pid));
             isNew = true;
         }
         state.clipAt = Clock.Until(state.clipAt, 60_000 * Rules.Clip.PauseMinutes, Now);
@@ -137,9 +126,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         if (StarterOf(state) is { } rules && players.Find(pid) is { } player)
         {
             // Whoever is on the week's quest by then, or has paid for it, ends that first.
-            var isBusy = state.quest == week
-                ? state.hasBegun || state.hasPass
-                : state.earlier.Exists(one => one.season == week && (one.state["hasBegun"].Bool || one.state["hasPass"].Bool));
+            int[] paid = [week, .. plans_.CutFor(week)];
+            var isBusy = state.quest == week && state.hasBegun || state.Had(nameof(state.hasBegun), [week])
+                || paid.Contains(state.quest) && state.hasPass || state.Had(nameof(state.hasPass), paid);
             if (state is { quest: 0, starter: StarterQuestLifecycleState.NONE }) Become(StarterQuestLifecycleState.PENDING);
             if (state.starter == StarterQuestLifecycleState.PENDING && player.GamesPlayed >= rules.Games && !isBusy)
             {
@@ -151,47 +140,21 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             // The clock was ahead: it isn't over, or hadn't begun yet.
             if (state.starter == StarterQuestLifecycleState.EXPIRED && !isOver && Now >= state.starterSince) Become(StarterQuestLifecycleState.ACTIVE);
             if (state.starter == StarterQuestLifecycleState.ACTIVE && isBusy && Now < state.starterSince) Become(StarterQuestLifecycleState.PENDING);
-            if (state.starter == StarterQuestLifecycleState.ACTIVE) (state.starterQuest, state.starterDays) = (rules.Quest, rules.Days);
+            if ((state.starter == StarterQuestLifecycleState.ACTIVE || state.quest == QuestState.Starter) && plans_.Recall(state.starterVersion) == null)
+                (state.starterVersion, state.starterDays) = (plans_.Keep(rules.Quest), rules.Days);
         }
         return state.starter == StarterQuestLifecycleState.ACTIVE && StarterOf(state) != null ? QuestState.Starter : week;
     }
 
-    /// <summary>The plan may have been changed meanwhile. What has come into a milestone that the player has done counts as done.</summary>
+    /// <summary>What an earlier version has stored, or a wrong clock, may be of another plan.</summary>
     private static void Fit(QuestState state, QuestPlan plan)
     {
-        if (state.steps.Count > plan.Milestones.Length) state.steps.RemoveRange(plan.Milestones.Length, state.steps.Count - plan.Milestones.Length);
-        foreach (var (i, step) in state.steps.Index())
+        state.steps = [.. state.steps.Take(plan.Milestones.Length)];
+        foreach (var (step, milestone) in state.steps.Zip(plan.Milestones))
         {
-            var (tasks, had) = (plan.Milestones[i].Tasks, step.counts.Length);
-            var isBehind = i < state.steps.Count - 1 || step.counts.Zip(tasks).All(task => task.First >= task.Second.Count);
-            Array.Resize(ref step.counts, tasks.Length);
-            Array.Resize(ref step.paid, tasks.Length);
-            for (var task = had; isBehind && task < tasks.Length; task++) (step.counts[task], step.paid[task]) = (tasks[task].Count, true);
+            Array.Resize(ref step.counts, milestone.Tasks.Length);
+            Array.Resize(ref step.paid, milestone.Tasks.Length);
         }
-    }
-
-    /// <summary>By what they ask for: their places may change. Of several that ask for the same, each has its number.</summary>
-    private static (QuestDeed, PlayedAt, int)[] KindsOf(QuestTask[] tasks) =>
-        [.. tasks.Select((task, place) => (task.Deed, task.Where, tasks.Take(place).Count(one => (one.Deed, one.Where) == (task.Deed, task.Where))))];
-
-    /// <summary>
-    /// The player is told of another plan. What was done by the one before stays done, also where it takes more now. What was ready and has no
-    /// place any more waits with what earlier weeks have left.
-    /// </summary>
-    private static void Rewrite(QuestState state, QuestPlan before, QuestPlan plan)
-    {
-        foreach (var (i, step) in state.steps.Index())
-        {
-            var (old, tasks, isDone) = (before.Milestones[i].Tasks, plan.Milestones.ElementAtOrDefault(i)?.Tasks ?? [], IsComplete(before, state, i));
-            var places = KindsOf(tasks).Select(kind => Array.IndexOf(KindsOf(old), kind)).ToArray();
-            var gone = Enumerable.Range(0, old.Length).Except(places).Select(task => Take(state, before, i, task)).ToList();
-            if (tasks.Length == 0) gone.AddRange([TakeMilestone(state, before, i, ofPass: false), TakeMilestone(state, before, i, ofPass: true)]);
-            state.left.AddRange(gone.OfType<Reward>().Select(reward => reward.ToNode()));
-            var had = places.Select(place => place < 0 ? (isDone, 0, isDone)
-                : (step.counts[place] >= old[place].Count, step.counts[place], step.paid[place])).ToArray();
-            (step.counts, step.paid) = ([.. had.Select((one, task) => one.Item1 ? tasks[task].Count : one.Item2)], [.. had.Select(one => one.Item3)]);
-        }
-        Fit(state, plan);
     }
 
     /// <summary>All tasks so far are done.</summary>
@@ -304,8 +267,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var (state, quest, step, id) = Find(pid, asked.task_id);
         var (reached, task) = (state.steps[step], TaskOf(quest, step, id));
         var count = quest.Plan.Milestones[step].Tasks[task].Count;
-        if (reached.skips >= rules_.For(pid).Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
-        var price = Skips(rules_.For(pid)).PriceOf(reached.counts[task], count);
+        if (reached.skips >= Rules.Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        var price = Skips(Rules).PriceOf(reached.counts[task], count);
         call.MustHaveSeen(asked.price, price);
         purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: price);
         (reached.counts[task], reached.skips) = (count, reached.skips + 1);
@@ -324,14 +287,14 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
         if (asked.currency == PurchaseType.CASH)
         {
-            if (rules_.For(pid).Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+            if (Rules.Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
             call.MustHaveSeen(asked.price, sooner.Cash);
             purses.Spend(pid, $"quest {quest.Id}, milestone opens earlier", cash: sooner.Cash);
             (state.hurried, state.paidAt) = (state.hurried + 60_000 * sooner.Minutes, Now + 60_000 * sooner.PauseMinutes);
             states.Save(state);
             return;
         }
-        var price = rules_.For(pid).Skips.Milestone;
+        var price = Rules.Skips.Milestone;
         call.MustHaveSeen(asked.price, price);
         purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: price);
         Open(state, quest.Plan);
@@ -341,7 +304,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <summary>A clip was watched: all milestones that aren't open yet open earlier.</summary>
     public void Hurry(string pid)
     {
-        var (state, clip) = (Read(pid), rules_.For(pid).Clip);
+        var (state, clip) = (Read(pid), Rules.Clip);
         if (state.clipAt > Now || !MayOpen(state, Of(state).Plan)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         (state.hurried, state.clipAt) = (state.hurried + 60_000 * clip.Minutes, Now + 60_000 * clip.PauseMinutes);
         states.Save(state);

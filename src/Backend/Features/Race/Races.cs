@@ -59,7 +59,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     private static DateTimeOffset Time => ServerTime.Now;
 
-    /// <summary>New content may have fewer of them.</summary>
+    /// <summary>In an earlier version there may have been more.</summary>
     private static RaceLevel LevelOf(RaceCourse plan, int level) => plan.Levels[Math.Min(level, plan.Levels.Length) - 1];
     private RaceLevel LevelOf(RaceGroup race) => LevelOf(PlanOf(race.Season), race.Level);
 
@@ -184,7 +184,8 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
             state.race = 0;
             return;
         }
-        var (level, stand, isTimeOver) = (LevelOf(race), StandOf(race), Time >= SeasonOf(race.Season).Until);
+        // Another beginning may have cut the event short.
+        var (level, stand, isTimeOver) = (LevelOf(race), StandOf(race), Now?.Number > race.Season || Time >= SeasonOf(race.Season).Until);
         var place = Array.FindIndex(stand, racer => racer.Pid == state.Pid);
         var me = stand[place];
         var (hasComeIn, arePrizesGone) = (me.Points >= level.Target, stand.Count(racer => racer.Points >= level.Target) >= level.Prizes.Length);

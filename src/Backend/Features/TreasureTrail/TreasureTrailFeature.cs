@@ -27,12 +27,12 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         }
     }
 
-    private readonly ToldContent<Trail> trail_ = new(content, database, "treasureTrail");
-    private readonly Turns turns_ = new(database, "treasure trail");
+    private readonly Content<Trail> trail_ = content.Open<Trail>("treasureTrail");
+    private readonly Rotation<Trail> turns_ = new(content, database, "treasure trail", "treasureTrail");
 
     public override void Map(Routes routes) => routes.Change("/user/cashTreasureTrail/GrantPointsOnPurchase", call =>
     {
-        if (Find(call.Pid) is not var (_, _, state)) return new();
+        if (Find(call.Pid) is not var (_, state)) return new();
         var isNew = state.points > state.told;
         state.told = state.points;
         states.Save(state);
@@ -54,16 +54,15 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (!pack.StartsWith(trail_.For(call.Pid).Packs, StringComparison.Ordinal) || Find(call.Pid) is not var (_, _, state)) return;
+        if (Find(call.Pid) is not var (turn, state) || !pack.StartsWith(turn.Value.Packs, StringComparison.Ordinal)) return;
         result.AddPart(new TrailPurchase { cashTreasureTrailObj = new() { pointsAdded = true, totalPoints = state.points } });
     }
 
-    private TrailLogin Describe((Trail Trail, Turn<string> Turn, TrailState State) running, string version = "")
+    private static TrailLogin Describe((Turn<Trail> Turn, TrailState State) running, string version = "")
     {
-        var (_, turn, state) = running;
-        var trail = trail_.Tell(state.Pid);
+        var (turn, state) = running;
         var config = new TkCashTreasureTrailConfig();
-        foreach (var (i, tier) in trail.Tiers.Index())
+        foreach (var (i, tier) in turn.Value.Tiers.Index())
         {
             config.Rewards_[$"{i + 1}"] = tier.Reward.ToNode();
             config.tiers[$"{i + 1}"] = new() { tasksPointsRequired = $"{tier.Points}", rewards = [i + 1] };
@@ -77,28 +76,28 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         } };
     }
 
-    private (Trail Trail, Turn<string> Turn, TrailState State)? Find(string pid)
+    private (Turn<Trail> Turn, TrailState State)? Find(string pid)
     {
-        var (trail, now) = (trail_.Always, ServerTime.Now);
-        if (turns_.At(new(trail.When, [""]), now) is not { } turn || turn.From > now) return null;
+        var now = ServerTime.Now;
+        if (turns_.At(new(trail_.Always.When, [""]), now) is not { } turn || turn.From > now) return null;
         var (state, name) = (states.Read<TrailState>(pid), $"-{turn.Number - 1}");
         if (!state.trail.EndsWith(name, StringComparison.Ordinal))
             (state.trail, state.points, state.told) = ($"{turn.From.ToUnixTimeSeconds()}{name}", 0, 0);
-        return (trail_.For(pid), turn, state);
+        return (turns_.Open(turn), state);
     }
 
     public override void OnOrderGiven(ApiCall call, string pack)
     {
-        if (pack.StartsWith(trail_.For(call.Pid).Packs, StringComparison.Ordinal)) OnStoreCash(call, call.Granted["cash"].Long);
+        if (Find(call.Pid) is var (turn, _) && pack.StartsWith(turn.Value.Packs, StringComparison.Ordinal)) OnStoreCash(call, call.Granted["cash"].Long);
     }
 
     public override void OnStoreCash(ApiCall call, long cash)
     {
-        if (Find(call.Pid) is not var (trail, _, state)) return;
+        if (Find(call.Pid) is not var (turn, state)) return;
         var before = state.points;
         state.points += cash;
         states.Save(state);
-        Reward[] reached = [.. trail.Tiers.Where(tier => before < tier.Points && tier.Points <= state.points).Select(tier => tier.Reward)];
+        Reward[] reached = [.. turn.Value.Tiers.Where(tier => before < tier.Points && tier.Points <= state.points).Select(tier => tier.Reward)];
         // They come after the way to them, so they stand apart from what led there.
         if (reached.Length > 0) call.Granted[TrailGrant.Key] = grants.Give(call.Pid, "treasure trail", reached);
     }

@@ -6,9 +6,8 @@ namespace Duzu.Backend.WinStreak;
 public sealed class WinStreakState : LiveEventState
 {
     public int points, shields;
-    /// <summary>Milestones that are paid: so many of the first, and others.</summary>
+    /// <summary>So many of the first milestones are paid.</summary>
     public int claimed;
-    public List<WayStep> had = [];
     /// <summary>Lost without a shield: the player has to say what becomes of it.</summary>
     public bool isBroken;
 }
@@ -23,7 +22,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     public StreakGameConfigs GameConfigs => Rules.GameConfigs;
 
     protected override void Begin(WinStreakState state) =>
-        (state.points, state.claimed, state.had, state.shields, state.isBroken) = (0, 0, [], Rules.Shields, false);
+        (state.points, state.claimed, state.shields, state.isBroken) = (0, 0, Rules.Shields, false);
 
     protected override WinStreakPlan Worth(WinStreakPlan plan, int percent) =>
         new([.. plan.Milestones.Select(step => step with { Reward = step.Reward.Worth(percent) })]);
@@ -56,11 +55,8 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
             : state.isBroken ? FeatureUserState.USER_PAUSED
             : FeatureUserState.USER_ACTIVE;
 
-    private static IEnumerable<(int, Reward)> ListOf(WinStreakPlan plan) => plan.Milestones.Select(step => (step.Target, step.Reward));
-    private static Way WayOf(WinStreakState state, WinStreakPlan plan) => new(ListOf(plan), state.points, state.claimed, state.had);
-
     protected override IEnumerable<Earned> Earned(WinStreakState state, WinStreakPlan plan) =>
-        WayOf(state, plan).Ready.Select(reward => new Earned("", reward));
+        plan.Milestones.Skip(state.claimed).TakeWhile(step => step.Target <= state.points).Select(step => new Earned("", step.Reward));
 
     /// <summary>While anything is left to win, clients know how much the player has.</summary>
     protected override IEnumerable<(string Part, FeatureResultsInfo Result)> Results(WinStreakState state, WinStreakPlan plan) =>
@@ -70,10 +66,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
             ClaimedRewardIndices = state.claimed,
         })];
 
-    protected override void MarkPaid(WinStreakState state, string part) => state.claimed = WayOf(state, PlanOf(state)).Collect(1);
-
-    protected override void Rewrite(WinStreakState state, WinStreakPlan before, WinStreakPlan plan) =>
-        state.claimed = WayOf(state, before).Rewrite(ListOf(plan), state.left);
+    protected override void MarkPaid(WinStreakState state, string part) => state.claimed++;
 
     public void Win(GameResult game, int points) => Change(game.Pid, (state, plan) =>
     {
@@ -98,9 +91,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         else state.points = KeptOf(state, plan);
     });
 
-    /// <summary>Who is at the end keeps all: the way may have been longer.</summary>
-    private static int KeptOf(WinStreakState state, WinStreakPlan plan) => state.points >= plan.Milestones[^1].Target ? state.points
-        : plan.Milestones.LastOrDefault(step => step.Target <= state.points)?.Target ?? 0;
+    private static int KeptOf(WinStreakState state, WinStreakPlan plan) => plan.Milestones.LastOrDefault(step => step.Target <= state.points)?.Target ?? 0;
 
     private static void Fall(WinStreakState state, WinStreakPlan plan) => (state.points, state.isBroken) = (KeptOf(state, plan), false);
 

@@ -98,12 +98,11 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
 
     /// <summary>What the player buys meanwhile doesn't lead to another one.</summary>
-    private (Item Item, Turn<string> Turn)? Lent(string kind, Offer offer, int later = 0)
+    private (Item Item, Turn<string> Turn)? Lent(string kind, Offer offer, bool isNext = false)
     {
         if (rentals.All.Where(item => item.Kind == kind).Select(item => item.Id).ToArray() is not { Length: > 0 } all) return null;
         var plan = new Schedule(DateTimeOffset.UnixEpoch, offer.OfferHours, offer.OfferHours / 24d, all);
-        var turn = turns_[kind].Last(plan, ServerTime.Now);
-        for (; later > 0; later--) turn = turns_[kind].After(plan, turn.Number);
+        var turn = isNext ? turns_[kind].Next(plan, ServerTime.Now)!.Value : turns_[kind].Last(plan, ServerTime.Now);
         return Catalogue.Shipped.Find(kind, turn.Value) is { } item ? (item, turn) : null;
     }
 
@@ -129,13 +128,13 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
                 progress.Pawn = new() { [item.Id] = watched };
                 continue;
             }
-            LtvPack? Pack(int later) => Lent(kind, offer, later) is var (lent, when) && !has(lent) ? new()
+            LtvPack? Pack(bool isNext) => Lent(kind, offer, isNext) is var (lent, when) && !has(lent) ? new()
             {
                 viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * ServerTime.Hour,
                 offerExpiry = when.Until.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
             } : null;
-            if (kind == Dice) (packs.ltvDicePack, packs.futureLtvDicePack) = (Pack(0), Pack(1));
-            if (kind == Frame) (packs.ltvFramePack, packs.futureLtvFramePack) = (Pack(0), Pack(1));
+            if (kind == Dice) (packs.ltvDicePack, packs.futureLtvDicePack) = (Pack(isNext: false), Pack(isNext: true));
+            if (kind == Frame) (packs.ltvFramePack, packs.futureLtvFramePack) = (Pack(isNext: false), Pack(isNext: true));
             missing[kind] = watched == 0 ? -1 : offer.Clips - watched;
         }
     }

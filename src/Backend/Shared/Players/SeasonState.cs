@@ -36,6 +36,9 @@ public abstract class SeasonState : PlayerState
         return back != null;
     }
 
+    /// <summary>Whether that field was true in one of them.</summary>
+    internal bool Had(string field, IEnumerable<int> seasons) => earlier.Exists(one => one.state[field].Bool && seasons.Contains(one.season));
+
     private JSONNode Describe()
     {
         var state = Records.ToNode(this);

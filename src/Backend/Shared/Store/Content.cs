@@ -116,13 +116,16 @@ internal interface IContent
 /// </summary>
 public sealed class Content<T> : IContent where T : class
 {
+    /// <summary>Milliseconds.</summary>
+    private const int MissedFor = 1000;
+
     private readonly ContentFiles files_;
     private readonly string name_;
     private readonly ContentReader.Entry<T>[] shipped_;
     private readonly Lock lock_ = new();
     private ContentReader.Entry<T>[]? replaced_;
     private (DateTime ChangedAt, long Length) read_;
-    private long lookAgainAt_;
+    private long lookAgainAt_, missedAt_ = long.MaxValue;
 
     internal Content(ContentFiles files, string name, string? shipped)
     {
@@ -164,6 +167,9 @@ public sealed class Content<T> : IContent where T : class
             lookAgainAt_ = Environment.TickCount64 + files_.Age;
             // Who writes it may need several steps within one tick of the file system.
             var file = files_.Find(name_);
+            // Editors take a file away and write it anew: it has gone when it isn't there a second later either.
+            missedAt_ = file.Exists ? long.MaxValue : Math.Min(missedAt_, Environment.TickCount64);
+            if (replaced_ != null && !file.Exists && Environment.TickCount64 < missedAt_ + MissedFor) return replaced_;
             var found = file.Exists ? (file.LastWriteTimeUtc, file.Length) : (default, -1);
             if (found == read_) return replaced_;
             read_ = found;

@@ -44,9 +44,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected LiveSeason SeasonOf(int number) => seasons_.Find(Rules, number);
     protected TPlan PlanOf(int season) => seasons_.PlanOf(SeasonOf(season));
     /// <summary>As the player was promised it.</summary>
-    protected TPlan PlanOf(TState state) => WorthOf(seasons_.PlanFor(state.Pid, SeasonOf(state.season)), state.worth);
-    protected TPlan PlanOf(int season, int worth) => WorthOf(PlanOf(season), worth);
-    private TPlan WorthOf(TPlan plan, int percent) => richer_.GetOrAdd((plan, percent), of => Worth(of.Item1, of.Item2));
+    protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
+    protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
 
     /// <summary>Sets the state as everybody begins.</summary>
     protected abstract void Begin(TState state);
@@ -74,41 +73,18 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>What has ended for the player meanwhile.</summary>
     protected virtual void Settle(TState state) { }
 
-    /// <summary>Another event may have taken the place of the player's, whose file has gone: what they have there becomes the same of that one.</summary>
-    protected virtual void Fit(TState state, TPlan plan) { }
-
-    /// <summary>The player is told of another plan of their event. What was ready and isn't any more waits with what earlier events have left.</summary>
-    protected virtual void Rewrite(TState state, TPlan before, TPlan plan)
-    {
-        static string Describe(Earned earned) => $"{earned.Part} {earned.Reward.ToNode()}";
-        PutAside(state, Earned(state, before).ExceptBy(Earned(state, plan).Select(Describe), Describe));
-    }
-
-    private void PutAside(TState state, IEnumerable<Earned> ready)
-    {
-        foreach (var earned in ready.ToArray())
-        {
-            state.left.Add(earned.Reward.ToNode());
-            MarkPaid(state, earned.Part);
-        }
-    }
-
-    /// <summary>The pages that take the place of an event's that has gone, each with the one before; none while the player's are still among them.</summary>
-    protected static Dictionary<string, string> Replace(IEnumerable<string> had, IEnumerable<string> pages)
-    {
-        string[] gone = [.. had.Distinct()];
-        return gone.Intersect(pages).Any() ? [] : pages.Zip(gone).ToDictionary(page => page.First, page => page.Second);
-    }
-
     /// <summary>Whoever may takes part as soon as an event runs. What the last one had ready waits.</summary>
     protected TState Read(string pid)
     {
         var (state, season) = (ops.States.Read<TState>(pid), Now is { IsRunning: true } now ? now.Number : 0);
-        if (state.season > 0) Fit(state, PlanOf(state));
         Settle(state);
         var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
         if (state.season == season || state.season == 0 && !enters) return state;
-        if (state.season > 0) PutAside(state, Earned(state, PlanOf(state)));
+        foreach (var earned in state.season > 0 ? Earned(state, PlanOf(state)).ToArray() : [])
+        {
+            state.left.Add(earned.Reward.ToNode());
+            MarkPaid(state, earned.Part);
+        }
         var next = enters ? season : 0;
         if (!state.Turn(state.season, next))
         {
@@ -152,20 +128,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     public virtual FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
-        var (now, payload) = (Now, new FeaturePayload());
-        // What was on is closed first, as the player was told it.
-        var state = Read(pid);
-        if (now != null)
-        {
-            var before = state.season > 0 ? PlanOf(state) : null;
-            seasons_.Tell(pid, now);
-            if (before != null && PlanOf(state) is var plan && plan != before)
-            {
-                Rewrite(state, before, plan);
-                ops.States.Save(state);
-            }
-            state = Read(pid);
-        }
+        var (now, payload, state) = (Now, new FeaturePayload(), Read(pid));
         var pages = new HashSet<string>();
         // Most are a surprise for whoever hasn't played enough.
         if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))

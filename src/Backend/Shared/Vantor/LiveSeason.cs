@@ -11,7 +11,16 @@ public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJ
     public virtual void OnDeserialized()
     {
         if (Order.Length == 0) throw new JsonException("There is an event to come");
-        if (Order.Any(id => id.Length == 0 || !id.All(char.IsAsciiLetterOrDigit))) throw new JsonException("The names of events have letters and digits only");
+        if (!Order.All(IsName)) throw new JsonException("The names of events have letters and digits only");
+    }
+
+    private static bool IsName(string id) => id.Length > 0 && id.All(char.IsAsciiLetterOrDigit);
+
+    /// <summary>For an event with several parts, which clients find by their names. What can't be told would fail for everybody until its end.</summary>
+    public static void CheckPages(IEnumerable<string> pages)
+    {
+        if (pages.GroupBy(id => id).Any(page => page.Count() > 1 || !IsName(page.Key)))
+            throw new JsonException("Each page has a name of its own, of letters and digits only");
     }
 
     /// <summary>So long before, players can be in one already.</summary>
@@ -24,22 +33,20 @@ internal sealed class LiveSeasons<TPlan>(LiveOps ops, string rules) where TPlan 
 {
     private readonly Rotation<TPlan> plans_ = new(ops.Content, ops.Database, rules);
 
-    private static LiveSeason Describe(Turn<string> turn) => new(turn.Value, turn.Number, turn.From, turn.Until);
-
     /// <summary>The one that runs or, between two, the next one; null when none comes any more.</summary>
-    public LiveSeason? At(LiveRules rules, DateTimeOffset time) => plans_.At(rules.Schedule, time) is { } turn ? Describe(turn) : null;
-    public LiveSeason Find(LiveRules rules, int number) => Describe(plans_.Find(rules.Schedule, number));
-    public TPlan PlanOf(LiveSeason season) => plans_.Open(season.Id);
-
-    /// <summary>As the player was told it last while it ran: its file may have been changed for the next time.</summary>
-    public TPlan PlanFor(string pid, LiveSeason season) => plans_.Told(season.Id).For(pid, season.Until);
-    public void Tell(string pid, LiveSeason season) => plans_.Told(season.Id).Tell(pid);
+    public LiveSeason? At(LiveRules rules, DateTimeOffset time) => plans_.At(rules.Schedule, time) is { } turn ? new(turn) : null;
+    public LiveSeason Find(LiveRules rules, int number) => new(plans_.Find(rules.Schedule, number));
+    public TPlan PlanOf(LiveSeason season) => plans_.Open(season.Turn).Value;
 }
 
 /// <summary>One time that an event runs.</summary>
-/// <param name="Number">Counted from 1, also when the same event comes again.</param>
-public sealed record LiveSeason(string Id, int Number, DateTimeOffset From, DateTimeOffset Until)
+public sealed record LiveSeason(Turn<string> Turn)
 {
+    public string Id => Turn.Value;
+    /// <summary>Counted from 1, also when the same event comes again.</summary>
+    public int Number => Turn.Number;
+    public DateTimeOffset From => Turn.From;
+    public DateTimeOffset Until => Turn.Until;
     public bool IsRunning => From <= ServerTime.Now && ServerTime.Now < Until;
 
     /// <summary>What rewards of it lie under.</summary>

@@ -1,0 +1,19 @@
+-- With the version of its file, as players were told it last by the end; empty where nobody has heard of it. And what it has cut short.
+ALTER TABLE turns ADD COLUMN version TEXT NOT NULL DEFAULT '';
+ALTER TABLE turns ADD COLUMN cut INTEGER NOT NULL DEFAULT 0;
+-- What a wrong beginning has left behind the one that goes on.
+DELETE FROM turns WHERE held < (SELECT max(held) FROM turns AS other WHERE other.kind = turns.kind)
+  AND number > (SELECT min(number) FROM turns AS other WHERE other.kind = turns.kind AND held = (SELECT max(held) FROM turns AS last WHERE last.kind = turns.kind));
+ALTER TABLE turns DROP COLUMN held;
+-- The places of an event, whose prizes stand in another file.
+INSERT INTO turns (kind, number, name, place, begins, since, until)
+  SELECT 'collectionEvent places', number, name, place, begins, since, until FROM turns WHERE kind = 'collectionEvent';
+UPDATE turns SET version = coalesce((
+  SELECT version FROM told WHERE at <= 1000 * unixepoch(until) AND told.name = CASE kind
+    WHEN 'league' THEN 'leagues' WHEN 'country board' THEN 'leaderboards' WHEN 'friends board' THEN 'leaderboards' WHEN 'treasure trail' THEN 'treasureTrail'
+    WHEN 'daily challenge' THEN 'dailyChallenge' WHEN 'collectionEvent places' THEN 'collectionEvent' ELSE turns.name END
+  ORDER BY at DESC, id DESC LIMIT 1), '');
+-- A newcomer's quest is as they were told it.
+UPDATE playerStates SET state = json_set(state, '$.starterVersion', (
+    SELECT version FROM told WHERE told.pid = playerStates.pid AND told.name = state ->> '$.starterQuest' ORDER BY id DESC LIMIT 1))
+  WHERE name = 'QuestState' AND EXISTS (SELECT 1 FROM told WHERE told.pid = playerStates.pid AND told.name = state ->> '$.starterQuest');
