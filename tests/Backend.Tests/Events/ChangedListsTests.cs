@@ -229,6 +229,35 @@ public sealed class ChangedListsTests : RunningBackend
         Assert.Equal("board 10000, league 2500, places 600, puzzleMania 380, streak 250", string.Join(", ", paid.OrderBy(one => one.Key).Select(one => $"{one.Key} {one.Value}")));
     }
 
+    /// <summary>It kept what each player was told.</summary>
+    [Fact]
+    public async Task What_ran_in_an_earlier_version_goes_on_as_players_were_told_it_last()
+    {
+        var (pid, newcomer, now) = (await Newcomer(), (await Guest()).Pid, Calendar.Now.ToUnixTimeMilliseconds());
+        _ = Told(pid);
+        string Way(int coins) => $$"""{ "milestones": [{ "target": 1, "reward": { "coins": {{coins}} }, "recovery": { "purchaseWith": "cash", "amount": 1 } }] }""";
+        string Quest(int count) => """{"name":"","story":"","theme":"","milestones":[{"tasks":[{"deed":"Clip","count":7,"reward":{}}],"reward":{},"passReward":{}}]}"""
+            .Replace("7", $"{count}");
+        Change(() => host_.Database.Execute("""
+            ALTER TABLE turns DROP COLUMN version;
+            ALTER TABLE turns DROP COLUMN cut;
+            ALTER TABLE turns ADD COLUMN held INTEGER NOT NULL DEFAULT 0;
+            DELETE FROM turns WHERE kind = 'collectionEvent places';
+            DELETE FROM migrations WHERE name LIKE '%/4-versions';
+            INSERT INTO toldContents (version, text) VALUES ('slip', $slip), ('right', $right), ('own', $own), ('others', $others);
+            INSERT INTO told (pid, name, version, at) VALUES ($pid, 'torchValley', 'slip', $now - 2), ($pid, 'torchValley', 'right', $now - 1),
+              ($new, 'questStarter', 'own', $now - 2), ($pid, 'questStarter', 'others', $now - 1);
+            INSERT OR REPLACE INTO playerStates (pid, name, version, state) VALUES
+              ($new, 'QuestState', 1, '{"quest":-1,"hasBegun":true,"starter":2,"starterSince":' || $now || ',"starterQuest":"questStarter","starterDays":5}')
+            """, ("$pid", pid), ("$new", newcomer), ("$now", now), ("$slip", Way(1)), ("$right", Way(400)), ("$own", Quest(33)), ("$others", Quest(3))));
+        File.WriteAllText(Path.Combine(folder_, "content", "torchValley.json"), Way(3));
+        Replace("quests", "^{", """{"starter":{"quest":"questStarter","games":1,"days":1},""");
+        await Restart();
+        Assert.Contains("\"coins\":1000", Told(pid)["streak"].What);
+        Change(() => Assert.Equal((StarterQuestLifecycleState.ACTIVE, 33), (Service<WeeklyQuests>().Read(newcomer).starter,
+            Service<WeeklyQuests>().QuestFor(newcomer, "").questConfig!.config["tasks"]["11"]["quantity"].Int)));
+    }
+
     [Fact]
     public async Task What_runs_stays_as_it_was_for_everybody_and_after_a_restart_and_the_next_time_has_the_change()
     {
