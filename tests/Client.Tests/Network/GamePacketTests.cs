@@ -27,7 +27,7 @@ public sealed class GamePacketTests
     [InlineData("""{"MI":"SRA","MP":{"RoomId":"r1","Pid":"p1","Index":2,"DiceRoll":3,"ServerMsg":true}}""", """{"Index":2,"DiceRoll":3,"ServerMsg":true}""")]
     [InlineData("""{"MI":"AP","MP":{"IN":1,"AP":true,"DRC":{"DRS":[{"MoveCount":6,"Priority":2,"Available":true}],"SRT":1,"QT":2}}}""",
         """{"Index":1,"Autoplay":true,"DiceRollCheckPoint":{"SixRollCount":1,"QueuedTurnCount":2,"TurnDiceRollArr":[{"MoveCount":6,"Priority":2,"Available":true}]}}""")]
-    [InlineData("""{"MI":"RU","MP":{"PT":9,"UI":"p2"}}""", """{"HackyPacket":{"Pid":"p2","NextIndex":-1}}""")]
+    [InlineData("""{"MI":"RU","MP":{"PT":9,"UI":"p2"}}""", """{"HackyPacket":{"Pid":"p2","NextIndex":0}}""")]
     [InlineData("""{"MI":"RU","MP":{"PT":15,"UI":"p2","IN":3,"STR":"5"}}""", """{"HackyPacket":{"Index":3,"NextIndex":-1,"StandupReason":"5"}}""")]
     [InlineData("""{"MI":"RU","MP":{"PT":8,"TI":15999,"UPP":{"0":3,"a":1}}}""", """{"HackyPacket":{"Timer":15,"PawnIndexes":{"0":3}}}""")]
     [InlineData("""{"MI":"RU","MP":{"PT":7}}""", """{"HackyPacket":null}""")]
