@@ -40,9 +40,11 @@ public sealed class WheelReward
 
     public JSONNode Promised => resolvedReward.Exists ? resolvedReward : Resolve(reward);
 
+    internal static KeyValuePair<string, JSONNode> PrizeIn(JSONNode prize) => prize.Entries.LastOrDefault(part => part.Key != "spinnerType");
+
     internal static JSONNode Resolve(JSONNode prize)
     {
-        var (kind, value) = prize.Entries.LastOrDefault(part => part.Key != "spinnerType");
+        var (kind, value) = PrizeIn(prize);
         return kind switch
         {
             null => JSONNode.None,
@@ -96,7 +98,7 @@ public sealed class LuckySpinnerUserData
             ? (spinnerRewardGold, spinnerRewardGoldResolved)
             : (spinnerRewardNormal, spinnerRewardNormalResolved);
         // What it was may still stand there when it has been collected.
-        if (plain.Count == 0) return JSONNode.None;
+        if (WheelReward.PrizeIn(plain).Value is not { } value || value is { Text: "", Count: 0 }) return JSONNode.None;
         return resolved["reward"].Exists ? resolved["reward"] : WheelReward.Resolve(plain);
     }
 }
@@ -135,7 +137,7 @@ public sealed class SpinnerGrant : IGrantForm
         var told = place[Prize];
         if (told[Whole].Count > 0) return [told[Whole]];
         var grant = OpenedChests.In(told);
-        var (kind, value) = place["reward"].Entries.LastOrDefault(part => part.Key != "spinnerType");
+        var (kind, value) = WheelReward.PrizeIn(place["reward"]);
         if (kind is "coins" or "xp") grant[kind] = value.Long;
         else if (kind == "gems") grant["cash"] = value.Long;
         else if (kind is "dice" or "frame" or "emoji" && int.TryParse(value.Text, out var id))

@@ -49,6 +49,14 @@ public sealed class GrantInfo
     /// <summary>What it holds now, and what it holds without any offer.</summary>
     public long basePrice, basePriceForDiscount;
     public DiscountInfo? discountInfo;
+
+    /// <summary>What it holds on other days and for others.</summary>
+    public long UsualAmount => discountInfo switch
+    {
+        null => basePrice,
+        { crossPrice: > 0 and var before } => before,
+        _ => basePriceForDiscount > 0 ? basePriceForDiscount : basePrice,
+    };
 }
 
 public sealed class DiscountInfo

@@ -17,6 +17,17 @@ public sealed class AdsDocumentTests() : DocumentedLobby("Ads")
     }
 
     [Fact]
+    public void What_a_clip_has_brought_is_asked_for_where_its_report_is_answered_without_a_word()
+    {
+        Await(() => !UserController.Instance.IsReceiptFetchInProgress());
+        asked.Clear();
+        Ads.ShowRewardedVideo(AdsController.RewardedPlacements.CASH_ON_ADS);
+        stage.Advance(7);
+        play.Tap("CollectButton");
+        Await(() => asked.Contains("/receipt/get"));
+    }
+
+    [Fact]
     public void What_the_server_blocks_is_offered_nowhere()
     {
         Await(() => Ads.InterstitialAdConfig != null);

@@ -88,6 +88,16 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
     }
 
     [Fact]
+    public void Whose_steps_nobody_tells_stands_at_its_foot()
+    {
+        Await(() => Ladder.isEligibleForFeature);
+        var config = Ladder.Config;
+        Ladder.Reset();
+        Ladder.OnLogin(new() { adsMilestoneConfig = config });
+        Assert.Equal((6, 0), (Ladder.Count, Ladder.Watched));
+    }
+
+    [Fact]
     public void A_ladder_is_climbed_as_servers_tell_it()
     {
         Await(() => Ladder.isEligibleForFeature);

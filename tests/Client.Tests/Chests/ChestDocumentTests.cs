@@ -126,6 +126,8 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Assert.Equal((15, "1110", 250, 2L),
             (Chests.GetCashToOpen("1"), Chests.GetChestSlotStatusCode(), Store.GetPurchaseAmount(Store.ChestConfig[0]),
                 Store.GetStoreChestBuyCount("DiamondChest")));
+        Store.ParseStoreChestMetaConfig(new() { chestData = new() { ["DiamondChest"] = new() { buyCountLeft = 0 } } });
+        Assert.Equal((true, 0L), (Store.GetStoreChestBuyCount("DiamondChest") > 0, Store.GetTimeUntilSold("DiamondChest")));
 
         // Who has no place for a chest tells the table.
         Assert.Equal("1110", GameController.ChestSlotStatus);

@@ -46,6 +46,25 @@ public sealed class LuckySpinnerDocumentTests() : DocumentedLobby("LuckySpinner"
             { "spinnerTimer": 60000, "tasks": { "istaskCompleted": true }, "spinnerRewardNormal": {}, "spinnerRewardNormalResolved": { "reward": { "coins": 5 } } }
             """)));
         Assert.Equal((1, false), (Spinner.TurnsOn(SpinnerType.normalSpinner), Spinner.HasPrize(SpinnerType.normalSpinner)));
+        Spinner.SetLuckySpinnerUserData(Records.Read<LuckySpinnerUserData>(JSONNode.Parse("""
+            { "spinnerRewardGold": { "spinnerType": "goldSpinner" }, "spinnerRewardNormal": { "coins": "", "spinnerType": "normalSpinner" } }
+            """)));
+        Assert.DoesNotContain(LuckySpinnerController.Wheels, Spinner.HasPrize);
+    }
+
+    [Fact]
+    public void A_clip_brings_a_turn_where_the_server_counts_none()
+    {
+        said["/payment/ClientOfferWallReward"] = "{}";
+        said["/user/onCollectLuckySpinnerReward"] = """{ "luckySpinnerUserData": { "spinnerTimer": 60000 } }""";
+        PopupController.Instance.HideAllActivePopups();
+        Spinner.TriggerAd();
+        stage.Advance(7);
+        play.Tap("CollectButton");
+        Await(() => Spinner.TurnsOn(SpinnerType.normalSpinner) == 1);
+        said["/user/onLuckySpinner"] = """{ "spinWinIndex": 3, "luckySpinnerUserData": { "spinnerTimer": 60000 } }""";
+        Log.Watch(Spinner.OnLuckySpinnerSpins(SpinnerType.normalSpinner));
+        Await(() => Spinner.TurnsOn(SpinnerType.normalSpinner) == 0);
     }
 }
 

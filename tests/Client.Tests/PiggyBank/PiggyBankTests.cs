@@ -139,12 +139,12 @@ public sealed class PiggyBankTests : OnlineLobby
         Assert.Equal((true, (6200, 50, 1025)), (DuzuCache.PiggyEnabled, Owned));
     }
 
-    /// <summary>Where the server lets it have an end: after an hour.</summary>
-    private void FeedOneThatEnds()
+    /// <summary>Where the server lets it have an end.</summary>
+    private void FeedOneThatEnds(int hours = 1)
     {
         Win(500, 900);
         SetContent("piggyBank",
-            File.ReadAllText(Sources.Inside("src", "Backend", "Features", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
+            File.ReadAllText(Sources.Inside("src", "Backend", "Features", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", $"\"hours\": {hours}"));
         var turned = PiggyController.Instance.OnPiggyWalletUpdate();
         Await(() => turned.IsCompleted);
         Assert.Equal((PiggyTimerState.ACTIVE, 1025), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
@@ -175,6 +175,22 @@ public sealed class PiggyBankTests : OnlineLobby
         });
         stage.Step(3600);
         Await(() => Player.PiggyWallet == 800 && play.Texts.Contains("A new one has come."));
+    }
+
+    [Fact]
+    public void Each_that_follows_has_its_time_and_its_last_day_is_told()
+    {
+        FeedOneThatEnds(26);
+        var lobby = new PiggyBreakLobbyAutoShow();
+        bool IsTold(int hour)
+        {
+            Backend.ServerTime.Ahead = TimeSpan.FromHours(hour);
+            FetchReceipt();
+            if (!lobby.CanShow()) return false;
+            lobby.OnShowComplete(true);
+            return true;
+        }
+        Assert.Equal([false, true, false, false, true, false], new[] { 0, 2, 3, 27, 29, 30 }.Select(IsTold));
     }
 
     /// <summary>The back end has done each, and the player has heard of the last one.</summary>

@@ -50,6 +50,42 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal(percents, Store.Coins.Select(pack => pack.bonus));
     }
 
+    /// <summary>Servers may name either of the two amounts that a sale begins with.</summary>
+    [Theory]
+    [InlineData(0, 1000)]
+    [InlineData(1000, 0)]
+    public void A_sale_takes_nothing_from_the_other_packs_and_ends_with_what_there_was_before(long crossPrice, long basePriceForDiscount)
+    {
+        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = "p0", price = [80, 1] }, new() { pkg_id = "p1", price = [160, 2] }] });
+        var ends = new Dictionary<string, string> { ["offer_percent"] = "30", ["end_time"] = $"{Utils.MillisecondsNow() + 5000}" };
+        Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo =
+        [
+            new()
+            {
+                pkgId = "p0", grantInfo = new()
+                {
+                    basePrice = 1300, basePriceForDiscount = basePriceForDiscount,
+                    discountInfo = new() { crossPrice = crossPrice, offerPercent = 30, offerApplied = new() { ["generic"] = ends } },
+                },
+            },
+            new() { pkgId = "p1", grantInfo = new() { basePrice = 3000 } },
+        ] } });
+        Assert.Equal([0, 50], Store.Coins.Select(pack => pack.bonus));
+        stage.Step(6);
+        Assert.Equal((1000, 0), (Store.Coins[0].amount, Store.Coins[0].salePercent));
+    }
+
+    [Fact]
+    public void A_present_that_is_taken_leaves_the_other_one()
+    {
+        Await(() => Store.canClaimDailyStoreReward);
+        var (cash, button) = (Store.storeRewardMeta.Cash, Views.Read("<button/>").GetComponent<Button>()!);
+        said["/user/claimDailyStoreRewards"] = """{ "storeMeta": { "coins": { "claimStatus": false, "cooldownTime": 60000, "qty": 550 } }, "reward": { "coins": 500 } }""";
+        Log.Watch(Store.ClaimDailyStoreReward("coins", button, button.Frame));
+        Await(() => Store.storeRewardMeta.Coin.Qty == 550);
+        Assert.Equal((cash, StoreRewardType.FREE, false), (Store.storeRewardMeta.Cash, Store.storeRewardMeta.RewardType, Store.storeRewardMeta.Coin.ClaimStatus));
+    }
+
     [Fact]
     public void A_sale_without_an_end_is_one_too_and_a_first_purchase_alone_is_none()
     {

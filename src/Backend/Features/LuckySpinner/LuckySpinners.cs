@@ -93,11 +93,8 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     private static JSONNode Plain(SpinnerType type, Reward reward)
     {
-        var plain = JSONNode.Object();
-        // The last one is the prize.
+        var plain = Records.ToNode(reward.ToMap());
         plain["spinnerType"] = $"{type}";
-        if (reward.Coins > 0) plain["coins"] = $"{reward.Coins}";
-        else if (reward.Cash > 0) plain["gems"] = $"{reward.Cash}";
         return plain;
     }
 

@@ -113,15 +113,12 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private PiggyState Read(Player player, DateTimeOffset? at = null)
     {
         var state = states.Read<PiggyState>(player.Pid);
-        var hours = pigs_.Always.Hours;
-        if (state.bornAt == 0) (state.bornAt, state.hours) = (Now, hours);
-        else if (state.hours != hours)
-        {
-            // Nobody loses what is in it because pigs live shorter now.
-            (state.bornAt, state.hours) = (state.hours < 0 ? state.bornAt : Now, hours);
-            states.Save(state);
-        }
+        var (hours, saved) = (pigs_.Always.Hours, (state.bornAt, state.hours));
+        // Nobody loses what is in it because pigs live shorter now.
+        if (state.hours != hours) (state.bornAt, state.hours) = (state.hours < 0 && state.bornAt > 0 ? state.bornAt : Now, hours);
         if (hours > 0 && TimeLeft(state, at) <= 0) Renew(state, 0);
+        // Else its time would begin with each question.
+        if ((state.bornAt, state.hours) != saved && database.CanWrite) states.Save(state);
         // Its price goes up with the player's level, and what is in it as well.
         state.coins = Math.Max(state.coins, pigs_.For(player.Pid).Of(player).defaultVal);
         return state;

@@ -33,9 +33,8 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     public void OnLogin(AdsMilestoneLogin told)
     {
-        if (told.adsMilestoneConfig == null || told.adsMilestoneInfo == null) return;
-        Config = told.adsMilestoneConfig;
-        updateUserData(told.adsMilestoneInfo);
+        Config = told.adsMilestoneConfig ?? Config;
+        if (told.adsMilestoneInfo != null) updateUserData(told.adsMilestoneInfo);
     }
 
     public void updateUserData(AdsMilestoneRewardInfoDto state)

@@ -22,7 +22,9 @@ public sealed class StoreChestModule : IChestFeatureModule
     {
         shouldShowChestOnStoreToolTip = meta.shouldShowToolTip;
         foreach (var (name, offer) in meta.chestData)
-            StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0, offer.bought);
+            // One that is sold out, and has no time of its own, is there again.
+            StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 || offer.buyCountLeft == 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0,
+                offer.bought);
     }
 
     /// <summary>0 when it isn't sold.</summary>

@@ -13,6 +13,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public LuckySpinnerUserData LuckySpinnerUserData { get; private set; } = new();
     private Dictionary<SpinnerType, LuckySpinner> LuckySpinnerConfig = [];
     private bool isLuckySpinnerEnabled;
+    /// <summary>A clip has brought a turn that the server doesn't count.</summary>
+    private bool isSpinnerAvailable_;
     public News Changed { get; } = new();
 
     protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
@@ -113,7 +115,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public int TurnsOn(SpinnerType type) =>
         type == SpinnerType.goldSpinner
             ? LuckySpinnerUserData.goldSpinner
-            : Math.Max(LuckySpinnerUserData.tasks.istaskCompleted ? 1 : 0,
+            : Math.Max(LuckySpinnerUserData.tasks.istaskCompleted || isSpinnerAvailable_ ? 1 : 0,
                 LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0));
 
     /// <summary>Whether there is something to do at the wheel now.</summary>
@@ -127,6 +129,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public async Task<LuckySpinnerResponse?> OnLuckySpinnerSpins(SpinnerType type)
     {
         var answer = await Claim.Ask<LuckySpinnerResponse>("/user/onLuckySpinner", Use(type));
+        if (type == SpinnerType.normalSpinner && answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE) isSpinnerAvailable_ = false;
         TW.StatsController.CountV2("button", 1, "spin_now", $"{type}", answer.Success ? "" : $"{answer.ErrorCode}");
         if (answer.Success)
         {
@@ -179,6 +182,9 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         var answer = await AdsController.Instance.SendClientAdsCallback();
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         await OnCollectLuckySpinnerReward();
+        if (!answer.Success || TurnsOn(SpinnerType.normalSpinner) > 0) return;
+        isSpinnerAvailable_ = true;
+        Changed.Tell();
     }
 
     public void Open()

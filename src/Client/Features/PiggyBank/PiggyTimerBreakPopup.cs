@@ -46,7 +46,8 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 
     private static PiggyController Piggy => PiggyController.Instance;
 
-    private static bool IsLastDay => Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE && Piggy.GetResetRemainingTime < Day && !DuzuCache.PiggyResetPopupShown;
+    private static bool IsLeaving => Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE && Piggy.GetResetRemainingTime < Day;
+    private static bool IsLastDay => IsLeaving && !DuzuCache.PiggyResetPopupShown;
     private static bool IsNewlyFull =>
         Piggy.IsPiggyFull() && PiggyController.CanShowPiggyFullPopUpWithin24HrOfMaxingOut()
             && UserController.Instance.ServerNow - Piggy.TimeWhenPiggyMaxedOut < Day && !DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut;
@@ -57,7 +58,8 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 
     public bool CanShow()
     {
-        if (Piggy.GetPiggyTimerState == PiggyTimerState.INACTIVE) DuzuCache.PiggyResetPopupShown = false;
+        // Another one may have come.
+        if (!IsLeaving) DuzuCache.PiggyResetPopupShown = false;
         if (Piggy.TimeWhenPiggyMaxedOut == 0) DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut = false;
         return Piggy.IsPiggyFeaturePresent() && (IsLastDay || IsNewlyFull);
     }

@@ -31,6 +31,8 @@ public sealed partial class AdsController
     private void OnPaid(Dictionary<string, string> clip)
     {
         Forget(clip);
+        // Not every server says with its answer what the player owns now.
+        if (!UserController.Instance.Purse.IsNumbered) UserController.Instance.FetchPlayerReceipt(false);
         // The server's pause begins with the last one that it has paid.
         if (IsFreeCoins(clip["placementId"]) && GetAdsShownCount(clip["placementId"]) > 0) DuzuCache.FreeRewardedAdsLastMaxTime = Clock.UtcNow;
     }

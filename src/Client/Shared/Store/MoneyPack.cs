@@ -26,12 +26,7 @@ public sealed class MoneyPack
     public IReadOnlyList<double> Prices { get; }
     public long amount => told_.grantInfo.basePrice;
     /// <summary>What it holds on other days and for others, and by how many percent it's more now.</summary>
-    public long usualAmount => told_.grantInfo switch
-    {
-        { discountInfo.crossPrice: > 0 and var before } => before,
-        { discountInfo: not null, basePriceForDiscount: > 0 and var before } => before,
-        _ => amount,
-    };
+    public long usualAmount => told_.grantInfo.UsualAmount;
     public int salePercent => told_.grantInfo.discountInfo?.offerPercent ?? 0;
     /// <summary>Whether the offer is only for the player's first pack.</summary>
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;

@@ -51,7 +51,11 @@ public sealed partial class StoreController
     private void OnClaimedDailyStoreReward(StoreRewardClaimResponse answer, string assetType)
     {
         CountReward(assetType, "free");
-        OnStoreRewardConfigReceived(answer.storeMeta);
+        // Not every server repeats the other one, which goes on.
+        var isCash = assetType == ItemTypes.Cash;
+        var next = isCash ? storeRewardMeta.Cash = answer.storeMeta.Cash : storeRewardMeta.Coin = answer.storeMeta.Coin;
+        next.NextClaimStartTime = Utils.MillisecondsNow() + next.CooldownTime;
+        EndOffers();
     }
 
     /// <summary>Counts a gift, which is seen and collected in one.</summary>

@@ -14,7 +14,7 @@ public sealed partial class StoreController
 
     /// <summary>Amount for the money, without any sale; 0 for what has no price.</summary>
     private static double CalculatePackValueRatio(PackResponse pack) =>
-        PricesOf(pack.pkgId) is [.., > 0 and var price] ? (pack.grantInfo.discountInfo?.crossPrice ?? pack.grantInfo.basePrice) / price : 0;
+        PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.UsualAmount / price : 0;
 
     /// <summary>The plainest one, whoever it's for: the others hold more for the money, and the same on every day.</summary>
     private PackResponse? GetReferencePack(string itemType) =>
@@ -81,8 +81,8 @@ public sealed partial class StoreController
         if (int.TryParse(offer.GetValueOrDefault("offer_percent"), out var percent))
         {
             discount.offerPercent -= percent;
-            pack.basePrice = OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(discount.offerPercent, pack.basePriceForDiscount,
-                currencyType == ItemTypes.Coins);
+            pack.basePrice = OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(discount.offerPercent,
+                pack.basePriceForDiscount > 0 ? pack.basePriceForDiscount : pack.UsualAmount, currencyType == ItemTypes.Coins);
         }
         if (discount.offerApplied.Count == 0) pack.discountInfo = null;
     }
