@@ -27,9 +27,11 @@ public sealed class FoldingColumn : Column
     private Vector2 Room => Frame.Parent!.Size - new Vector2(Both(Distance, 0), Both(Distance, 1));
     private bool IsBroad => Frame.Parent is { } parent && Stage.IsBroad(parent.Size);
 
-    private protected override float Gap => isTight_ ? Math.Min(Spacing, TightGap) : Spacing;
-    private float Top => isTight_ ? Math.Min(Padding.Y, TightTop) : Padding.Y;
-    private float Foot => isTight_ ? Math.Min(Padding.W, TightFoot) : Padding.W;
+    /// <summary>What stays free between the items, above and below them.</summary>
+    private readonly record struct Gaps(float Between, float Top, float Foot);
+
+    private Gaps Own => new(Spacing, Padding.Y, Padding.W);
+    private Gaps Tight => new(Math.Min(Spacing, TightGap), Math.Min(Padding.Y, TightTop), Math.Min(Padding.W, TightFoot));
 
     protected internal override void OnFrame()
     {
@@ -50,18 +52,20 @@ public sealed class FoldingColumn : Column
     internal override Extent Measure(int axis)
     {
         var items = Items;
-        if (axis == 0) return Measure(axis, items);
-        var wish = Parts(items, folds_).Select(Height).Aggregate((a, b) => new(Math.Max(a.Minimum, b.Minimum), Math.Max(a.Preferred, b.Preferred), 0));
+        if (axis == 0) return Measure(axis, items, Spacing);
+        var gaps = isTight_ ? Tight : Own;
+        var wish = Parts(items, folds_).Select(part => Height(part, gaps))
+            .Aggregate((a, b) => new(Math.Max(a.Minimum, b.Minimum), Math.Max(a.Preferred, b.Preferred), 0));
         return IsBroad ? wish with { Preferred = Math.Max(wish.Minimum, Math.Min(wish.Preferred, Room.Y)) } : wish;
     }
 
-    private Extent Height(List<SceneObject> items)
+    private Extent Height(List<SceneObject> items, Gaps gaps)
     {
-        var (wish, saved) = (Measure(1, items), Both(Padding, 1) - Top - Foot);
+        var (wish, saved) = (Measure(1, items, gaps.Between), Both(Padding, 1) - gaps.Top - gaps.Foot);
         return new(wish.Minimum - saved, wish.Preferred - saved, 0);
     }
 
-    private float Length(List<SceneObject> items) => Height(items).Preferred - Top - Foot;
+    private float Length(List<SceneObject> items, Gaps gaps) => Height(items, gaps).Preferred - gaps.Top - gaps.Foot;
 
     private static List<List<SceneObject>> Parts(List<SceneObject> items, params int[] folds)
     {
@@ -81,47 +85,49 @@ public sealed class FoldingColumn : Column
         {
             var between = parts.Count > 2 ? TightBetween : Between;
             var width = (Frame.Width - Both(Padding, 0) - (parts.Count - 1) * between) / parts.Count;
-            for (var i = 0; i < parts.Count; i++) Arrange(0, parts[i], Padding.X + i * (width + between), width);
+            for (var i = 0; i < parts.Count; i++) Arrange(0, parts[i], Padding.X + i * (width + between), width, Spacing);
             return;
         }
-        var height = Frame.Height - Top - Foot;
+        var gaps = isTight_ ? Tight : Own;
+        var height = Frame.Height - gaps.Top - gaps.Foot;
         if (parts.Count == 1)
         {
-            Arrange(1, parts[0], Top, height);
+            Arrange(1, parts[0], gaps.Top, height, gaps.Between);
             return;
         }
         for (var i = 0; i < parts.Count - 1; i++)
-            if (i > 0 || !Grow(parts[i], height)) Fill(parts[i], Top, height);
+            if (i > 0 || !Grow(parts[i], gaps.Top, height)) Fill(parts[i], gaps.Top, height, gaps);
         var last = parts[^1];
         var buttons = ButtonsOf(last);
-        var foot = buttons == 0 ? -Gap : Math.Min(height, Length(last[^buttons..]));
-        Arrange(1, last[^buttons..], Top + height - foot, foot);
-        Fill(last[..^buttons], Top, height - foot - Gap);
+        var foot = buttons == 0 ? -gaps.Between : Math.Min(height, Length(last[^buttons..], gaps));
+        Arrange(1, last[^buttons..], gaps.Top + height - foot, foot, gaps.Between);
+        Fill(last[..^buttons], gaps.Top, height - foot - gaps.Between, gaps);
     }
 
-    private bool Grow(List<SceneObject> items, float height)
+    private bool Grow(List<SceneObject> items, float start, float height)
     {
         if (items is not [{ Frame.KeepsHeight: true } alone]) return false;
         var own = Wish(alone, 1).Preferred;
-        Place(alone, 1, Top, Math.Max(own, height));
+        Place(alone, 1, start, Math.Max(own, height));
         grown_ = (alone, own, alone.Frame.Height);
         return true;
     }
 
     /// <summary>What gives way also takes the room that is left. Without such a thing all of it begins at the top.</summary>
-    private void Fill(List<SceneObject> items, float start, float room)
+    private void Fill(List<SceneObject> items, float start, float room, Gaps gaps)
     {
-        var wished = Length(items);
+        var wished = Length(items, gaps);
         if (room <= wished || items.FindIndex(GivesWay) is not (>= 0 and var at))
         {
-            Arrange(1, items, start, Math.Min(room, wished));
+            Arrange(1, items, start, Math.Min(room, wished), gaps.Between);
             return;
         }
         var (before, after) = (items[..at], items[(at + 1)..]);
-        var (above, below) = (before.Count == 0 ? 0 : Length(before) + Gap, after.Count == 0 ? 0 : Length(after) + Gap);
-        Arrange(1, before, start, above - Gap);
+        float Beside(List<SceneObject> others) => others.Count == 0 ? 0 : Length(others, gaps) + gaps.Between;
+        var (above, below) = (Beside(before), Beside(after));
+        Arrange(1, before, start, above - gaps.Between, gaps.Between);
         Place(items[at], 1, start + above, room - above - below);
-        Arrange(1, after, start + room - below + Gap, below - Gap);
+        Arrange(1, after, start + room - below + gaps.Between, below - gaps.Between, gaps.Between);
     }
 
     /// <summary>A high panel stands lower than the middle: its title needs more room above it than there is need for below.</summary>
@@ -156,8 +162,8 @@ public sealed class FoldingColumn : Column
             else if (ownHeight_ > 0) Frame.Height = IsBroad ? Math.Min(ownHeight_, Room.Y) : ownHeight_;
             return;
         }
-        var (wasTight, wasWide) = (isTight_, Frame.Width);
-        var folds = Best(Items);
+        var wasWide = Frame.Width;
+        var (folds, isTight) = Best(Items);
         if (BroadWidth == 0)
         {
             if (folds_.Length == 0) ownWidth_ = Frame.Width;
@@ -165,36 +171,32 @@ public sealed class FoldingColumn : Column
                 ? ownWidth_
                 : Math.Min(Room.X, (folds.Length + 1) * (ownWidth_ - Both(Padding, 0) + Between) - Between + Both(Padding, 0));
         }
-        if (isTight_ == wasTight && Frame.Width == wasWide && folds.AsSpan().SequenceEqual(folds_)) return;
-        folds_ = folds;
+        if (isTight_ == isTight && Frame.Width == wasWide && folds.AsSpan().SequenceEqual(folds_)) return;
+        (folds_, isTight_) = (folds, isTight);
         Stage.Layout.MarkDirty(Object);
     }
 
     /// <summary>Where to fold it so that it fits, if it doesn't as it is.</summary>
-    private int[] Best(List<SceneObject> items)
+    private (int[] Folds, bool IsTight) Best(List<SceneObject> items)
     {
-        isTight_ = false;
-        if (!IsBroad || Height(items).Minimum <= Room.Y) return [];
-        isTight_ = true;
-        if (Height(items).Minimum <= Room.Y || BroadWidth > 0 || items.Count == 1) return [];
+        if (!IsBroad || Height(items, Own).Minimum <= Room.Y) return ([], false);
+        if (Height(items, Tight).Minimum <= Room.Y || BroadWidth > 0 || items.Count == 1) return ([], true);
         var once = Middle(items);
-        if (once.Height > Room.Y && items.Count > 2 && Middles(items) is var twice && twice.Height < once.Height) return twice.Folds;
-        isTight_ = false;
-        isTight_ = Highest(items, once.Folds) > Room.Y;
-        return once.Folds;
+        if (once.Height > Room.Y && items.Count > 2 && Middles(items) is var twice && twice.Height < once.Height) return (twice.Folds, true);
+        return (once.Folds, Highest(items, Own, once.Folds) > Room.Y);
     }
 
-    private float Highest(List<SceneObject> items, params int[] folds) => Parts(items, folds).Max(part => Height(part).Minimum);
+    private float Highest(List<SceneObject> items, Gaps gaps, params int[] folds) => Parts(items, folds).Max(part => Height(part, gaps).Minimum);
 
-    /// <summary>As low as it can be, with something to read above the buttons.</summary>
+    /// <summary>As low as it can be with tight gaps, and with something to read above the buttons.</summary>
     private (int[] Folds, float Height) Middle(List<SceneObject> items) =>
-        Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, fold)))
+        Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, Tight, fold)))
             .MinBy(way => way.Height);
 
     private (int[] Folds, float Height) Middles(List<SceneObject> items) =>
         Enumerable.Range(1, items.Count - 2)
             .SelectMany(first => Enumerable.Range(first + 1, items.Count - first - 1)
-                .Select(second => (Folds: new[] { first, second }, Height: Highest(items, first, second))))
+                .Select(second => (Folds: new[] { first, second }, Height: Highest(items, Tight, first, second))))
             .MinBy(way => way.Height);
 
     /// <summary>How many buttons, or rows of them, stand at its end. A list of things to press is none: it gives way.</summary>

@@ -10,11 +10,9 @@ public abstract class Line(int main) : LayoutGroup
     /// <summary>All stand that much lower than they would, as on the face of a button that is pressed.</summary>
     public float Lowered { get => lowered_; set => Set(ref lowered_, value); }
 
-    private protected virtual float Gap => spacing_;
+    internal override Extent Measure(int axis) => Measure(axis, Items, spacing_);
 
-    internal override Extent Measure(int axis) => Measure(axis, Items);
-
-    private protected Extent Measure(int axis, List<SceneObject> items)
+    private protected Extent Measure(int axis, List<SceneObject> items, float gap)
     {
         float least = 0, wished = 0;
         var gaps = 0;
@@ -25,14 +23,14 @@ public abstract class Line(int main) : LayoutGroup
             if (axis == main) (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
             else (least, wished) = (Math.Max(least, wish.Minimum), Math.Max(wished, wish.Preferred));
         }
-        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, gaps - 1) * Gap : 0);
+        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, gaps - 1) * gap : 0);
         return new(least + around, wished + around, 0);
     }
 
     protected override void Arrange(int axis) =>
-        Arrange(axis, Items, Start(Padding, axis) + (axis == 1 ? lowered_ : 0), Extent.Of(Frame.Size, axis) - Both(Padding, axis));
+        Arrange(axis, Items, Start(Padding, axis) + (axis == 1 ? lowered_ : 0), Extent.Of(Frame.Size, axis) - Both(Padding, axis), spacing_);
 
-    private protected void Arrange(int axis, List<SceneObject> items, float start, float room)
+    private protected void Arrange(int axis, List<SceneObject> items, float start, float room, float gap)
     {
         var point = Align.Point();
         var side = axis == 0 ? point.X : 1 - point.Y;
@@ -57,7 +55,7 @@ public abstract class Line(int main) : LayoutGroup
             else firm += wish.Preferred;
             if (TakesRoom(wish)) gaps++;
         }
-        room -= Math.Max(0, gaps - 1) * Gap;
+        room -= Math.Max(0, gaps - 1) * gap;
 
         // Those with shares divide what the others leave. Without any, all can grow; and all shrink when they must.
         var pool = shares > 0 ? Math.Max(0, room - firm) : 0;
@@ -72,7 +70,7 @@ public abstract class Line(int main) : LayoutGroup
                 : wish.Minimum + (wish.Preferred - wish.Minimum) * squeeze + extra;
             var length = extra == 0 || Grows(child, axis) ? slot : slot - extra;
             Place(child, axis, at + (slot - length) * side, length);
-            at += slot + (TakesRoom(wish) ? Gap : 0);
+            at += slot + (TakesRoom(wish) ? gap : 0);
         }
     }
 
