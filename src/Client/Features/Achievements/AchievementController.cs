@@ -161,7 +161,10 @@ public sealed class AchievementController : AbstractController<AchievementContro
         taken();
     }
 
-    private CollectAchievementReward NextOf(string taskId) => new() { task_id = taskId, rewarded = AchievementData?.TaskData.GetValueOrDefault(taskId)?.Rewarded };
+    private CollectAchievementReward NextOf(string taskId) =>
+        new() { task_id = taskId, rewarded = AchievementData?.TaskData.GetValueOrDefault(taskId)?.Rewarded };
+
+
     private CollectAchievementReward? FirstReady() => AchievementData?.TaskData.Values.FirstOrDefault(task => task.IsClaimable()) is { } task
         ? NextOf(task.TaskId)
         : null;

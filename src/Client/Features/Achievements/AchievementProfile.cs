@@ -16,17 +16,18 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     private Achievement? Shown => achievementData_ ?? AchievementController.Instance.AchievementData;
 
     /// <param name="pid">Another player's; empty for one's own.</param>
-    public static void Open(Achievement? achievement, bool isSelf, string pid = "") => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
-    {
-        var isAtTable = SceneController.Instance.isGameScene();
-        var (side, room) = isAtTable ? (isSelf ? "self" : "opponent", GameController.Instance.Game?.RoomId ?? "") : ("", "");
-        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", side, room);
-        if (isAtTable)
-            TW.StatsController.CountV2("gamescene", 1, "profile", side, "achievement_tab", isSelf ? UserController.GetCurrentUser()?.Pid ?? "" : pid, room);
-        TW.StatsController.CountV2("popup", 1, "achievement_tab", "tab_switch");
-        popup?.GetComponent<AchievementProfile>()!.Init(isSelf ? null : achievement);
-        PopupController.Instance.ShowPopup(popup);
-    });
+    public static void Open(Achievement? achievement, bool isSelf, string pid = "") =>
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
+        {
+            var isAtTable = SceneController.Instance.isGameScene();
+            var (side, room) = isAtTable ? (isSelf ? "self" : "opponent", GameController.Instance.Game?.RoomId ?? "") : ("", "");
+            TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", side, room);
+            if (isAtTable)
+                TW.StatsController.CountV2("gamescene", 1, "profile", side, "achievement_tab", isSelf ? UserController.GetCurrentUser()?.Pid ?? "" : pid, room);
+            TW.StatsController.CountV2("popup", 1, "achievement_tab", "tab_switch");
+            popup?.GetComponent<AchievementProfile>()!.Init(isSelf ? null : achievement);
+            PopupController.Instance.ShowPopup(popup);
+        });
 
     /// <param name="achievementData">Another player's; null for one's own.</param>
     public void Init(Achievement? achievementData)

@@ -16,7 +16,8 @@ public sealed partial class LeagueController
     public void HandleResults(LeagueResults results)
     {
         // Some servers don't say which division it was.
-        if ((results.leagueId.Length == 0 || results.leagueId != grantedResultLeagueId_) && !resultsList_.Exists(one => one.leagueId == results.leagueId)) resultsList_.Add(results);
+        if ((results.leagueId.Length == 0 || results.leagueId != grantedResultLeagueId_) && !resultsList_.Exists(one => one.leagueId == results.leagueId))
+            resultsList_.Add(results);
     }
 
     private void OnResult(LeagueResults result)

@@ -60,7 +60,8 @@ public sealed class RaceEventController : BaseEventController
         // Servers write it as an object, or as its text.
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         GameConfig = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
-        if (twFeatureDataWrapper.FeatureResultInfos.FirstOrDefault(one => one.Key != GetIdWithSeason() && one.Value.ClaimedRewardIndices < 1) is (var key, { } result))
+        if (twFeatureDataWrapper.FeatureResultInfos.FirstOrDefault(one => one.Key != GetIdWithSeason() && one.Value.ClaimedRewardIndices < 1)
+            is (var key, { } result))
         {
             Count("lobby", "init_view", "pending_rewards", key);
             if (!IsFeatureActive) Count("autoOpen", "refresh_view", "pending_rewards", key);

@@ -189,7 +189,8 @@ public sealed partial class InventoryController
                 .ThenByDescending(card => card.Item.purchaseInfo.amount)];
         var groups = Groups();
         // One's own pawns come before all others.
-        return [.. cards.OrderBy(card => type == InventoryCardType.PAWN && !IsHeld(card)).ThenBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn)
+        return [.. cards.OrderBy(card => type == InventoryCardType.PAWN && !IsHeld(card)).ThenBy(card => LoanForClips(card) == null)
+            .ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn)
             .ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
     }
 

@@ -64,7 +64,8 @@ public sealed partial class InventoryController
         KeepLentForClips();
         // "-1" is no thing.
         if (owned.questAssetUsed is { } used)
-            PrevInventoryAsset = Records.ToNode(used).Entries.Where(thing => thing.Value.Text == "-1").Aggregate(used, (all, thing) => With(all, thing.Key, ""));
+            PrevInventoryAsset = Records.ToNode(used).Entries.Where(thing => thing.Value.Text == "-1")
+                .Aggregate(used, (all, thing) => With(all, thing.Key, ""));
         if (owned.ltvAssetUsed != null) CurrentRentAsset = owned.ltvAssetUsed;
         UpdateCurrentAssetUsed();
         RearrangeOrders();

@@ -43,7 +43,8 @@ public sealed class PowerupFtue : Component
         m_powerupLayer.AddTrayToggleListener(OnTrayToggle);
         m_powerupLayer.AddPowerupSelectedListener(OnPowerupSelected);
         m_powerupLayer.AddHideFtueCallback(ResetFtue);
-        if (data is { Nudge: PowerUpNudge.POWER_UP_KILL, ContextualFtue.PlayerPawnId.Count: > 0 } && DuzuCache.PowerupKillPathFtueShownCount == 0) ShowKillPathIndicators(data);
+        if (data is { Nudge: PowerUpNudge.POWER_UP_KILL, ContextualFtue.PlayerPawnId.Count: > 0 } && DuzuCache.PowerupKillPathFtueShownCount == 0)
+            ShowKillPathIndicators(data);
         SetState(FtueState.TOOLTIP);
     }
 

@@ -53,7 +53,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             card.SetResult(player, isSelf, isLocalGame);
             if (isRushMode) card.SetKillScore(player.GameScore);
             // One of two goes on in a cup: without points the way of their pawns decides.
-            if (isRushMode && player.Rank == 1 && Match.Last.IsTournamentRoom() && players.All(other => other is { Rank: > 0, GameScore: 0 })) card.TellNearer();
+            if (isRushMode && player.Rank == 1 && Match.Last.IsTournamentRoom() && players.All(other => other is { Rank: > 0, GameScore: 0 }))
+                card.TellNearer();
             if (!isSelf) return;
             (mine, myCard) = (player, card);
             card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
