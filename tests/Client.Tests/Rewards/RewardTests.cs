@@ -66,12 +66,14 @@ public sealed class RewardTests : ClientWorld
     {
         var rewards = DeserializeBulk(JSONNode.Parse("""
             {
-              "cash": 0, "albumCardPack": { "reward": { "GOLD": { "count": 3 }, "BLUE": { "count": 0 } } }, "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } },
+              "cash": 0, "albumCardPack": { "reward": { "GOLD": { "count": 3 }, "BLUE": { "count": 0 } } },
+              "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 }, "SILVER": { "count": 0 } } },
               "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
               "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1, "EPIC": 1 }, "grantedFragmentsByRarity": { "COMMON": 9, "EPIC": 3 } } }
             }
             """));
-        Assert.Equal(["albumCardPack GOLD 3", "albumCardPack BLUE 1", "chest GOLD 2", "chest RUBY 1", "xp_booster 1", "league_point_booster 2", "fragments COMMON 9", "fragments EPIC 3"], rewards.Select(Text));
+        Assert.Equal(["albumCardPack GOLD 3", "albumCardPack BLUE 1", "chest GOLD 2", "chest RUBY 1", "xp_booster 1", "league_point_booster 2",
+            "fragments COMMON 9", "fragments EPIC 3"], rewards.Select(Text));
     }
 
     [Theory]

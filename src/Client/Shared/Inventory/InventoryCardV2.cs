@@ -49,7 +49,8 @@ public sealed class InventoryCardV2 : Component
         if (card is { IsOwned: true, MaxLevel: > 1 }) Debug("level_ribbon");
         if (card.IsUpgradePossible) Debug("upgrade_animation", "inventory_card");
         if (card.state == InventoryCardState.FRAGMENTS_COMPLETE) Debug("claim_show", "inventory_card");
-        if ((card.IsUpgradePossible || card.state == InventoryCardState.FRAGMENTS_COMPLETE) && InventoryController.Instance.GetUpgradeCostInfo(card) is { } price)
+        if ((card.IsUpgradePossible || card.state == InventoryCardState.FRAGMENTS_COMPLETE)
+            && InventoryController.Instance.GetUpgradeCostInfo(card) is { } price)
             TW.StatsController.CountV2("debug", 1, "inventory_card", "upgrade_" + price.Currency, card.Kind, card.assetId, $"{price.amount}");
         if (Art.Pictures.Named(card.Picture) == null) TW.StatsController.CountV2("debug", 1, "inventory_bundle_missing", card.Picture);
     }

@@ -391,8 +391,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     {
         if (lastBundlePurchasedPack.Length == 0) return;
         var pieces = rewards_.Where(reward => reward.type == TokkaraPassReward.RewardType.fragments).Sum(reward => reward.quantity);
-        TW.StatsController.CountV2(counter, sequenceCountBeforeChest + rewards_.Count, kingdom, GrantStatistics.GetPurchase(lastBundlePurchasedPack), "chest_" + chest_.chestType,
-            $"{rewards_.Count}", $"{pieces}");
+        TW.StatsController.CountV2(counter, sequenceCountBeforeChest + rewards_.Count, kingdom, GrantStatistics.GetPurchase(lastBundlePurchasedPack),
+            "chest_" + chest_.chestType, $"{rewards_.Count}", $"{pieces}");
     }
 
     /// <summary>Whoever is in a hurry sees all of it at once, but is asked first whether they want more.</summary>
