@@ -61,7 +61,7 @@ public sealed class Purse(UserController owner)
         if (arrivals_.Find(other => !other.IsComplete) is { } expecting) expecting.Amount -= Money.Least(given, expecting.Amount);
         arrival.Complete();
         arrivals_.Add(arrival);
-        owner.Show(Split(owned), 0, false);
+        owner.Show(WithoutArrivals(owned), 0, false);
         return arrival;
     }
 
@@ -108,22 +108,22 @@ public sealed class Purse(UserController owner)
     internal void Pay(ItemPrice price) => Pay(price.Currency == "cash" ? 0 : price.amount, price.Currency == "cash" ? price.amount : 0);
 
     /// <summary>A login's record has all that the player owns.</summary>
-    internal void HoldBack()
+    internal void TakeLogin()
     {
         FollowPlayer();
         EndForesight();
-        if (arrivals_.Count > 0 && owner.User is { } user) (user.Coins, user.Cash, user.Xp) = Split(Shown);
+        if (arrivals_.Count > 0 && owner.User is { } user) (user.Coins, user.Cash, user.Xp) = WithoutArrivals(Shown);
     }
 
     internal void Set(Money owned, float duration = -1, bool showsGain = false, bool coins = true, bool cash = true)
     {
         var gain = Money.Most(owned - Owned, default);
         if (arrivals_.Find(arrival => !arrival.IsComplete) is { } expecting) expecting.Amount += gain;
-        owner.Show(Split(owned), duration, showsGain, coins, cash);
+        owner.Show(WithoutArrivals(owned), duration, showsGain, coins, cash);
     }
 
     /// <summary>What is there to see. Of what was spent meanwhile nothing lands.</summary>
-    private Money Split(Money owned)
+    private Money WithoutArrivals(Money owned)
     {
         foreach (var arrival in arrivals_) owned -= arrival.Amount = Money.Least(arrival.Amount, owned);
         return owned + foreseen_;
@@ -135,7 +135,7 @@ public sealed class Purse(UserController owner)
         if (!arrivals_.Contains(arrival)) return;
         arrival.Amount -= part = Money.Least(part, arrival.Amount);
         if (arrival.Amount == default) arrivals_.Remove(arrival);
-        if (part != default) owner.Show(Split(owned), duration, true);
+        if (part != default) owner.Show(WithoutArrivals(owned), duration, true);
     }
 
     private Arrival Split(Arrival arrival, Money part)

@@ -71,7 +71,7 @@ public sealed partial class UserController
             if (before != null) model.KeepUntold(user, before);
         }
         user_ = model;
-        Purse.HoldBack();
+        Purse.TakeLogin();
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);
         DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", DZeroStatEvent.UserLoadParsed);
         UserOnlineLoginComplete = !data.OfflineUser;

@@ -83,21 +83,27 @@ public sealed partial class LoginController
             StartRoutine(retryUserGet());
             return;
         }
-        else
-        {
-            // Who has come further with the remembered record is offline from now on, and isn't disturbed for a server that is merely down.
-            var playing = !SceneController.Instance.IsInLoading();
-            SessionController.Instance.OnlineLoginInProgress = false;
-            SessionController.Instance.OfflineLoad = playing && !IsLoggedIn;
-            if (playing) CheckNetwork(ServerCheck);
-            var code = data is { IsLost: false, ResponseCode: 200 } ? data.ErrorCode : NoAnswer;
-            if (!playing) GoOnAlone(code);
-            // The lobby tells it itself when it comes.
-            else if (MachineFault.Server is { IsTold: false } && SceneController.Instance.IsLobbyLoaded()
-                || !hasToldOfFailure && MachineFault.Server == null && code != NoAnswer)
-                ShowRetryPopup();
-        }
+        else GiveUp(data is { IsLost: false, ResponseCode: 200 } ? data.ErrorCode : NoAnswer);
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
+    }
+
+    private void GiveUp(int code)
+    {
+        SessionController.Instance.OnlineLoginInProgress = false;
+        if (SceneController.Instance.IsInLoading())
+        {
+            SessionController.Instance.OfflineLoad = false;
+            GoOnAlone(code);
+            return;
+        }
+        // Who has come further with the remembered record is offline from now on, and isn't disturbed for a server that is merely down.
+        SessionController.Instance.OfflineLoad = !IsLoggedIn;
+        CheckNetwork(ServerCheck);
+        var isNews = MachineFault.Server is { } fault
+            // The lobby tells it itself when it comes.
+            ? !fault.IsTold && SceneController.Instance.IsLobbyLoaded()
+            : !hasToldOfFailure && code != NoAnswer;
+        if (isNews) ShowRetryPopup();
     }
 
     /// <summary>

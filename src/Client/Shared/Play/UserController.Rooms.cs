@@ -93,36 +93,33 @@ public sealed partial class UserController
         }
         // On a slow line who presses again would begin anew each time, and never arrive.
         if (rooms.IsJoiningRoom(roomId)) return;
-        var allowed = bypassCoinAmtCheck || !checkMaxBetLimitGameType(betAmount, type, gameType);
+        var isBetTooHigh = !bypassCoinAmtCheck && checkMaxBetLimitGameType(betAmount, type, gameType);
 
         // Whoever plays is asked first.
-        if (!SceneController.Instance.isGameScene() && (SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene()))
+        if (SceneController.Instance.isGameScene() || !SceneController.Instance.IsInLobby() && !canProcessInviteInLoadingScene())
         {
-            if (!bypassCoinAmtCheck && IsInsufficientCurrency(ItemTypes.Coins, betAmount))
-            {
-                TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
-                if (joiningVia == ThroughLink) StartRoutine(RefuseInLobby(rooms, betAmount));
-                else Refuse(rooms, betAmount, joiningVia);
-            }
-            else if (allowed)
-            {
-                // Only now: the addresses go before all others in the next game, whichever it is.
-                (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
-                rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, joiningVia == ThroughInvite ? gameType : GameType.TYPE_PRIVATE,
-                    RoomJoinFlow.None);
-                Log.Watch(CoverLobby(rooms, roomId));
-            }
-            else
-            {
-                rooms.OnPrivateTableError(false);
-                ShowLevelPopup(roomId);
-            }
+            if (!CanLeaveGameFor(rooms, roomId)) return;
+            if (isBetTooHigh) ShowLevelPopup(roomId);
+            else rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, bypassCoinAmtCheck));
             return;
         }
-
-        if (!CanLeaveGameFor(rooms, roomId)) return;
-        if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, bypassCoinAmtCheck));
-        else ShowLevelPopup(roomId);
+        if (!bypassCoinAmtCheck && IsInsufficientCurrency(ItemTypes.Coins, betAmount))
+        {
+            TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
+            if (joiningVia == ThroughLink) StartRoutine(RefuseInLobby(rooms, betAmount));
+            else Refuse(rooms, betAmount, joiningVia);
+            return;
+        }
+        if (isBetTooHigh)
+        {
+            rooms.OnPrivateTableError(false);
+            ShowLevelPopup(roomId);
+            return;
+        }
+        // Only now: the addresses go before all others in the next game, whichever it is.
+        (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
+        rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, joiningVia == ThroughInvite ? gameType : GameType.TYPE_PRIVATE, RoomJoinFlow.None);
+        Log.Watch(CoverLobby(rooms, roomId));
     }
 
     private bool IsOnTheWayTo(string roomId) => IsCurrent && RoomSwitcher?.IsJoiningRoom(roomId) == true;
