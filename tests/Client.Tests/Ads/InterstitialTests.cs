@@ -80,7 +80,7 @@ public sealed class InterstitialTests : OnlineLobby
     {
         Await(() => AdsController.Instance.InterstitialAdConfig != null);
         Player.GamesPLayed = 3;
-        LobbyPrize.Offer(static () => { });
+        LobbyTurn.ShowOnce(LobbyWeight.Prize, static () => { });
         AdsController.Instance.HasPlayed = true;
         VisitLobby();
         // Before it comes what would spare the player all of them.

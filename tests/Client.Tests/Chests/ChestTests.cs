@@ -204,7 +204,7 @@ public sealed class ChestTests : OnlineLobby
         Play(3);
         Backend.ServerTime.Ahead = TimeSpan.FromHours(5);
         BeginAnew();
-        stage.Advance(1);
+        stage.Advance(3);
         play.Find("FTUEOverlay")?.GetComponent<Button>()!.Click();
         PopupController.Instance.HideAllActivePopups();
         stage.Advance(1);

@@ -79,39 +79,21 @@ public sealed partial class DoorsTests : SlowTable
             ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "frost-0", "frost-0-next"));
     }
 
-    [Fact]
-    public void Who_plays_all_the_same_is_asked_once_for_each_game_however_long_they_choose()
+    [Theory, InlineData("ComputerButton", "StartButton"), InlineData("LocalButton", "StrtButton")]
+    public void Who_is_expected_at_a_cup_is_asked_when_they_begin_a_game_and_may_choose_on(string choice, string start)
     {
         CheckIn();
-        foreach (var choice in new[] { "ComputerButton", "LocalButton", "ComputerButton" })
-        {
-            Tap(choice);
-            Assert.True(IsAsked(MayMissCup));
-            Tap("PrimaryButton");
-            stage.Advance(1);
-            PopupController.Instance.HideAllActivePopups();
-            stage.Advance(1);
-        }
-        Tap("ComputerButton");
-        Tap("PrimaryButton");
-        stage.Advance(120);
-        Tap("StartButton");
-        Pass(Match.IsActive);
+        Tap(choice);
         Assert.False(IsAsked(MayMissCup));
-    }
-
-    [Fact]
-    public void Whoever_hears_of_a_cup_only_after_they_began_to_choose_is_asked_before_the_game()
-    {
-        Await(() => ZederuController.Instance.CanShowLobbyButton());
-        Tap("ComputerButton");
-        CheckIn();
-        Tap("StartButton");
+        Tap(start);
         Assert.True(IsAsked(MayMissCup));
         Tap("SecondaryButton");
-        Assert.False(Utils.IsBusy(play.Find("StartButton")!));
-        Tap("StartButton");
+        Assert.False(Utils.IsBusy(play.Find(start)!));
+        Tap(start);
         Assert.True(IsAsked(MayMissCup));
+        Tap("PrimaryButton");
+        Pass(Match.IsActive);
+        Assert.False(IsAsked(MayMissCup));
     }
 
     [Theory, InlineData("NextBtn"), InlineData("RematchBtn")]
@@ -161,18 +143,18 @@ public sealed partial class DoorsTests : SlowTable
     }
 
     [Fact]
-    public void Who_would_leave_a_game_for_a_friends_hears_of_their_cup_once_although_they_think_it_over()
+    public void Who_would_leave_a_game_for_a_friends_hears_of_their_cup_before_they_go()
     {
         Host();
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         Pass(() => Table is { boardComponent.IsInitialized: true });
         CheckIn();
         Enter("call");
-        Await(() => IsAsked(MayMissCup));
+        Await(() => play.Texts.Contains("Change tables?"));
         stage.Advance(1);
         Tap("PrimaryButton");
-        Await(() => play.Texts.Contains("Change tables?"));
-        stage.Advance(70);
+        Await(() => IsAsked(MayMissCup));
+        Assert.True(Match.IsActive());
         Tap("PrimaryButton");
         Pass(() => host_.Game!.GetSeatedPlayers() == 2);
         Assert.False(IsAsked(MayMissCup));

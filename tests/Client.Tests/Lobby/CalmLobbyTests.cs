@@ -15,7 +15,7 @@ public sealed partial class CalmLobbyTests : OnlineLobby
         void Note(string name, bool isShown, int hash) { if (isShown) seen.Add(name); }
         PopupController.Instance.OnPopUpViewStateChangedEvent.Add(Note);
         comeBack();
-        for (var end = Clock.Time + 30; Clock.Time < end; stage.Advance(1))
+        for (var end = Clock.Time + 45; Clock.Time < end; stage.Advance(1))
         {
             Await(AllIsAnswered);
             if (PopupController.Instance.StackCount > 0) Answer();
@@ -57,9 +57,9 @@ public sealed partial class CalmLobbyTests : OnlineLobby
 
     /// <summary>Who has played five games has something lent for the day.</summary>
     [Theory]
-    [InlineData(1, 3, "rewards", "dailyProgressiveBonusNew", "uncollected_rewards")]
-    [InlineData(9, 4, "rewards uncollected_rewards", "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
-    public void Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(int days, int wins, string third, params string[] first)
+    [InlineData(1, 3, "dailyProgressiveBonusNew", "rewards")]
+    [InlineData(9, 4, "dailyProgressiveBonusNew", "rental_congratulations", "rewards", "user_reward")]
+    public void Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(int days, int wins, params string[] first)
     {
         PlayGames(wins, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0));
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
@@ -77,6 +77,6 @@ public sealed partial class CalmLobbyTests : OnlineLobby
             Assert.Equal((visit, owned.Coins, owned.Cash), (visit, Player.Coins, Player.Cash));
             return string.Join(' ', seen.Order());
         }).ToArray();
-        Assert.Equal([string.Join(' ', first), "uncollected_rewards uncollected_rewards", third], visits);
+        Assert.Equal([string.Join(' ', first), "uncollected_rewards uncollected_rewards", "uncollected_rewards"], visits);
     }
 }

@@ -85,24 +85,6 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
-    public void What_comes_over_a_popup_that_holds_others_back_waits_until_it_has_closed()
-    {
-        var (lobby, rules) = (Message("tournaments"), popups_.CreateAndGetPopup(POPUPS.RULES_INFO_POPUP)!);
-        Of(lobby).HoldsOthersBack = true;
-        popups_.ShowPopup(lobby);
-        Assert.Equal((true, false, 1), (popups_.ShowPopup(rules), Of(rules).IsActive, popups_.ShowQueueCount));
-        var answer = Message("no coins");
-        popups_.ShowPopup(answer);
-        Assert.True(Of(answer).IsActive);
-        popups_.HidePopup(answer);
-        stage.Advance(3);
-        Assert.False(Of(rules).IsActive);
-        popups_.HidePopup(lobby);
-        stage.Advance(3);
-        Assert.Equal((true, 0), (Of(rules).IsActive, popups_.ShowQueueCount));
-    }
-
-    [Fact]
     public void Who_waits_for_a_free_screen_waits_for_a_popup_that_is_still_being_made()
     {
         int[] wanted = [POPUPS.RULES_INFO_POPUP, POPUPS.EXIT_CONFIRMATION];
@@ -204,9 +186,6 @@ public sealed class PopupTests : ClientWorld
 
     private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
     {
-        public bool Sells { get; init; }
-        public bool FollowsGame { get; init; }
-        public bool EndsSoon { get; init; }
         public int GetPopUpId() => Priority;
         public int GetPriority() => Priority;
         public bool CanShow() => Wants();
@@ -277,7 +256,7 @@ public sealed class PopupTests : ClientWorld
     public void What_waits_for_its_turn_comes_on_the_next_visit_before_offers_of_which_only_one_is_asked()
     {
         var (told, asked) = (new List<string>(), 0);
-        Offer Sale(int priority) => new(priority, () => ++asked > 0, () => Message($"{priority}"), told) { Sells = true };
+        Offer Sale(int priority) => new(priority, () => ++asked > 0, () => Message($"{priority}"), told);
         popups_.RegisterDynamicLobbyAutoShow([Sale(7), Sale(8)]);
         UserController.Instance.UserOnlineLoginComplete = true;
         // The news come when the offer has had its turn already.
@@ -297,30 +276,20 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal((1, "8 True news"), (asked, string.Join(' ', told)));
     }
 
-    /// <summary>"s" is a start, three days after the last, "g" the way back from a game.</summary>
-    [Theory]
-    // Each has its turn, and what ends soon isn't late.
-    [InlineData("s s s s s", "6 9 8 6 9")]
-    // What is meant for just after a game comes there, not twice in a week, and the next start says nothing for it.
-    [InlineData("s g g s s g s g", "6 5 - - 9 - 8 5")]
-    public void Where_there_is_room_for_one_word_each_has_its_turn_and_a_game_takes_that_of_the_next_start(string visits, string shown)
+    /// <summary>"s" is a start, "g" the way back from a game, "G" from a long one.</summary>
+    [Theory, InlineData("s s g g", "9 9 - -"), InlineData("s g G g", "9 - 9 -")]
+    public void Who_comes_from_a_game_soon_after_the_last_word_finds_the_lobby_alone(string visits, string shown)
     {
         var told = new List<string>();
-        Offer Of(int priority) => new(priority, () => priority != 5 || SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME),
-            () => Message($"{priority}"), told) { FollowsGame = priority == 5, EndsSoon = priority == 6 };
-        popups_.RegisterDynamicLobbyAutoShow([Of(5), Of(6), Of(8), Of(9)]);
+        popups_.RegisterDynamicLobbyAutoShow([new Offer(9, () => true, () => Message("9"), told)]);
         UserController.Instance.UserOnlineLoginComplete = true;
         var seen = visits.Split(' ').Select((visit, i) =>
         {
             told.Clear();
-            if (visit == "g") SceneController.Instance.loadGameScene(true);
-            else
-            {
-                DuzuCache.ShownInLobby = DuzuCache.ShownInLobby.ToDictionary(seen => seen.Key, seen => seen.Value - 3 * TIME_IN_SECONDS.DAY);
-                Restart();
-                SceneController.Instance.loadLoadingScene(true);
-            }
+            if (visit == "s") SceneController.Instance.loadLoadingScene(true);
+            else SceneController.Instance.loadGameScene(true);
             stage.Advance(1);
+            if (visit == "G") stage.Step(600);
             ComeIntoLobby(most: 1, visits: 3 + i, games: 3);
             stage.Advance(3);
             popups_.TryClosingActivePopup();
@@ -334,12 +303,12 @@ public sealed class PopupTests : ClientWorld
 
     /// <summary>What is offered is closed without a word, unless it's collected.</summary>
     [Fact]
-    public void Prizes_wait_in_one_row_with_room_for_two_a_visit()
+    public void All_that_shows_itself_waits_in_one_row_and_the_heaviest_comes_first()
     {
         var (offered, visit) = (new List<string>(), 2);
         UserController.Instance.UserOnlineLoginComplete = true;
         var left = new Dictionary<string, int> { ["cup"] = 1, ["wheel"] = 3, ["race"] = 1, ["broken"] = 1 };
-        var prizes = left.Keys.ToDictionary(name => name, name => new LobbyPrize(() => left[name] > 0, () =>
+        var prizes = left.Keys.ToDictionary(name => name, name => new LobbyTurn(() => left[name] > 0, () =>
         {
             offered.Add(name);
             if (name == "broken") throw new InvalidOperationException("its popup");
@@ -355,20 +324,23 @@ public sealed class PopupTests : ClientWorld
         }
 
         Assert.Equal("cup wheel", Visit());
-        // Who has collected something gets more of the same at once.
-        left["wheel"]--;
-        prizes["wheel"].GoOn();
-        stage.Advance(2);
-        Assert.Equal("cup wheel wheel", string.Join(' ', offered));
         Assert.Equal("race broken", Visit());
         // Collected elsewhere.
         left["cup"] = 0;
         Assert.Equal("wheel race", Visit());
-        (left["wheel"], left["race"], left["broken"]) = (0, 0, 0);
-        // What the player owns already is shown once, and what was paid for first.
-        LobbyPrize.Offer(() => offered.Add("present"));
-        LobbyPrize.Offer(() => offered.Add("bought"), isPaidFor: true);
-        Assert.Equal(["bought present", ""], [Visit(), Visit()]);
+        // Of what the player has collected there is more, and the visit has room for it.
+        (left["wheel"], left["race"], left["broken"]) = (2, 0, 0);
+        Assert.Equal("wheel", Visit());
+        left["wheel"]--;
+        prizes["wheel"].GoOn();
+        stage.Advance(2);
+        Assert.Equal("wheel wheel", string.Join(' ', offered));
+        left["wheel"] = 0;
+
+        void Add(LobbyWeight weight) => LobbyTurn.ShowOnce(weight, () => offered.Add($"{weight}"));
+        foreach (var weight in Enum.GetValues<LobbyWeight>()) Add(weight);
+        Add(LobbyWeight.Urgent);
+        Assert.Equal(["Money Urgent Urgent", "Bought Prize", "News", ""], [Visit(), Visit(), Visit(), Visit()]);
     }
 
     [Fact]

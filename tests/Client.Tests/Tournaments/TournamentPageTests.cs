@@ -115,13 +115,14 @@ public sealed class TournamentPageTests : OnlineLobby
         // Another game would keep the player from the match: they are asked.
         Await(Cups.IsTournamentMatchToStart);
         PopupController.Instance.TryClosingActivePopup();
-        foreach (var way in new[] { "OnlineButton", "ComputerButton" })
+        foreach (var way in new[] { "OnlineButton", "ComputerButton StartButton" })
         {
             Await(() => !PopupController.Instance.IsAnyPopupActive());
-            Tap(way);
+            foreach (var id in way.Split(' ')) Tap(id);
             Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
             stage.Advance(1);
             Tap("SecondaryButton");
+            PopupController.Instance.TryClosingActivePopup();
         }
 
         // Who is in the lobby is taken along.
@@ -214,20 +215,19 @@ public sealed class TournamentPageTests : OnlineLobby
         Offer();
         Tap("acceptButton");
         Await(() => play.Texts.Contains(question));
-        var other = BeforeGame.Ask();
+        var other = BeforeGame.Ask(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         Await(() => !IsShown(POPUPS.REMATCH_RECIEVER));
         stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => other.IsCompletedSuccessfully && other.Result);
 
+        // Of another game the player hears it as they begin that.
         Tap("ComputerButton");
-        Await(PopupController.Instance.IsAnyPopupActive);
-        stage.Advance(1);
-        Offer();
-        Await(() => !IsShown(POPUPS.REMATCH_RECIEVER));
-        stage.Advance(1);
-        Tap("PrimaryButton");
         Await(OnlineGameStartPopupResolver.IsActive);
+        Tap("StartButton");
+        Await(() => play.Texts.Contains(question));
+        Tap("PrimaryButton");
+        Await(GameController.Instance.IsActive);
     }
 
     [Theory]
@@ -281,9 +281,12 @@ public sealed class TournamentPageTests : OnlineLobby
         Assert.DoesNotContain("Your game is still on", play.Texts);
         // Another game would end it, and the X is no way to lose what was paid for.
         ActionShowOnlineGamePopup.CreateOffline().RunAction();
+        stage.Advance(1);
+        Tap("StartButton");
         Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
         stage.Advance(1);
         Tap("SecondaryButton");
+        PopupController.Instance.TryClosingActivePopup();
         Await(() => play.Texts.Contains(call));
         stage.Advance(1);
         Tap("declineButton");

@@ -18,8 +18,8 @@ public sealed class RoomTests : ClientWorld
         public void Disconnect(bool goToLobby) => Asked.Add("leave");
         public bool IsRematchGame { get; set; }
         public bool IsTournamentRoom { get; set; }
-        public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId,
-            bool isAsked) => Asked.Add($"switch {roomId} {source} {gameType}");
+        public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId) =>
+            Asked.Add($"switch {roomId} {source} {gameType}");
         public void ShowSwitchTablePopup(RoomInvitation invitation) => Asked.Add($"offer {invitation.RoomId}");
         public void OnPrivateTableError(bool firePopup, bool isUnanswered) => Asked.Add($"error {firePopup}");
         public void ShowInsufficientCoins(long betAmount, string context) => Asked.Add($"coins {betAmount}");

@@ -4,9 +4,9 @@ namespace Duzu.Tests;
 public sealed partial class CalmLobbyTests
 {
     [Theory]
-    [InlineData(1, 3, "rewards uncollected_rewards", "dailyProgressiveBonusNew", "streak_event")]
-    [InlineData(9, 4, "rewards uncollected_rewards", "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
-    public void A_torch_that_has_gone_out_cannot_wait(int days, int wins, string third, params string[] first)
+    [InlineData(1, 3, "dailyProgressiveBonusNew", "rewards", "streak_event")]
+    [InlineData(9, 4, "dailyProgressiveBonusNew", "rental_congratulations", "rewards", "user_reward")]
+    public void A_torch_that_has_gone_out_cannot_wait(int days, int wins, params string[] first)
     {
         SetContent("torchValley", """{ "milestones": [{ "target": 9, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }] }""");
         SetContent("winStreak", $$"""
@@ -14,6 +14,6 @@ public sealed partial class CalmLobbyTests
               "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 } } } }, "order": ["torchValley"] }
             """);
         Connect();
-        Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(days, wins, third, first);
+        Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(days, wins, first);
     }
 }

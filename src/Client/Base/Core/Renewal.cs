@@ -20,12 +20,15 @@ public sealed class Renewal
         owner.Schedule(Look, 1, Beat);
     }
 
-    /// <summary>The server has told of something else, whose end is noticed at once.</summary>
-    public void Restart() => (pause_, askAt_) = (FirstPause, 0);
-
     private void Look()
     {
-        if (!isOver_() || !asking_.IsCompleted || Clock.RealTime < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        if (!isOver_())
+        {
+            // The server has told of something else, whose end is noticed at once.
+            (pause_, askAt_) = (FirstPause, 0);
+            return;
+        }
+        if (!asking_.IsCompleted || Clock.RealTime < askAt_ || NetworkController.Instance.IsUserOffline()) return;
         (askAt_, pause_) = (Clock.RealTime + pause_, Math.Min(2 * pause_, LongestPause));
         Log.Watch(asking_ = ask_());
     }

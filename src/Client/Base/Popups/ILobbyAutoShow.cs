@@ -1,5 +1,20 @@
 namespace Duzu;
 
+/// <summary>What shows itself in the lobby: the heaviest comes first.</summary>
+public enum LobbyWeight
+{
+    /// <summary>It tells, explains or sells something: one comes on a visit that has nothing heavier, or as many as the player's limit allows.</summary>
+    News,
+    /// <summary>It's the player's: a visit has room for two windows, those below among them.</summary>
+    Prize,
+    /// <summary>Who has paid for it looks for it.</summary>
+    Bought,
+    /// <summary>It would be too late on the next visit, or answers what the player has just done: it comes whatever else there is.</summary>
+    Urgent,
+    /// <summary>Money that the purse keeps back until it has been seen.</summary>
+    Money,
+}
+
 /// <summary>A popup that a feature offers when the player comes into the lobby. The class is found by itself.</summary>
 public interface ILobbyAutoShow
 {
@@ -10,16 +25,7 @@ public interface ILobbyAutoShow
     /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>
     void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     void OnShowComplete(bool shown) { }
-    /// <summary>It would be too late on the next visit, or answers what the player has just done: it comes whatever else there is.</summary>
-    bool ComesFirst => false;
-    /// <summary>A present: it has the room that a visit keeps for prizes.</summary>
-    bool IsPresent => false;
-    /// <summary>Whether the popup asks for money: who has a limit for a visit sees one such thing.</summary>
-    bool Sells => false;
-    /// <summary>It's meant for just after a game: there it comes before the others.</summary>
-    bool FollowsGame => false;
-    /// <summary>It's there for some days only: the first time it comes before what can be shown later, too.</summary>
-    bool EndsSoon => false;
+    LobbyWeight Weight => LobbyWeight.News;
 }
 
 /// <summary>Chooses among them.</summary>

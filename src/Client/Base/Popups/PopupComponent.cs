@@ -36,8 +36,6 @@ public class PopupComponent : Component
     public bool ClickThrough;
     /// <summary>Whether the popup stays when all others are closed.</summary>
     public bool StaysOpen;
-    /// <summary>What else would open waits until this one has closed.</summary>
-    public bool HoldsOthersBack;
     public bool AwakeOnInstantiate = true;
     public bool AddToStaticPool;
     public CanvasType CanvasParent;

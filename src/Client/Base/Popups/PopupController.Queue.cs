@@ -59,7 +59,7 @@ public partial class PopupController
     /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)
     {
-        if (OneAtATime || IsHeldBack || _lobbyAutoShowScheduler.IsGameAskedFor) { StartQueue(!force); return; }
+        if (OneAtATime || _lobbyAutoShowScheduler.IsGameAskedFor) { StartQueue(!force); return; }
         showQueue.RemoveAll(p => !p.Exists());
         foreach (var popup in showQueue.OrderBy(p => p.ShowPriority).ToArray()) ShowFromQueue(popup);
     }

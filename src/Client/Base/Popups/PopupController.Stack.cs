@@ -45,7 +45,6 @@ public partial class PopupController
         component.setTrackingData(statOverride);
         component.stopEntryAnimation = stopEntryAnimation;
         (component.ShowStartMs, component.OpenedAt) = (Utils.MillisecondsNow(), Clock.Frame);
-        if (IsHeldBack && MayWait(component)) return QueueForShow(popup, null, true);
         component.Id = activePopupId_;
         popupStack_.Add(popup);
         DimOnce();
@@ -54,10 +53,6 @@ public partial class PopupController
         TWLogger.Log("PopupController::ShowPopup end " + component.PopupName);
         return true;
     }
-
-    private bool IsHeldBack => popupStack_.Exists(p => p.Exists() && p.GetComponent<PopupComponent>() is { HoldsOthersBack: true });
-    /// <summary>Messages answer what the player has just done, and banners go by themselves.</summary>
-    private static bool MayWait(PopupComponent popup) => !popup.IsGeneric && popup.GetComponent<PopupBase>() is not (Toast or InGameNotifBase);
 
     public bool ShowPopup(int popupHash) => ShowPopup(CreateAndGetPopup(popupHash));
 

@@ -39,7 +39,6 @@ public sealed partial class UserController
     private long toldDay_;
     /// <summary>The server was away, or couldn't say: without it there are no events, and the inbox waits.</summary>
     private bool isUntold_;
-    private Renewal newDay_ = null!;
 
     /// <summary>Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>
     private Task AskForNewDay()
@@ -63,7 +62,6 @@ public sealed partial class UserController
         isUntold_ = !answer.Success;
         if (isUntold_ || answer.Payload is not { } extended) return;
         toldDay_ = Today;
-        newDay_.Restart();
         LoginSteps.Extended.Run(extended);
         ExtendedCount++;
         ExtendedUserDataFetchComplete = true;

@@ -28,7 +28,7 @@ public sealed partial class UserController : AbstractController<UserController>
     protected override void Initialize()
     {
         LoadCachedUser();
-        newDay_ = new(this, () => (isUntold_ || toldDay_ > 0 && toldDay_ != Today) && SceneController.Instance.IsInLobby(), AskForNewDay);
+        _ = new Renewal(this, () => (isUntold_ || toldDay_ > 0 && toldDay_ != Today) && SceneController.Instance.IsInLobby(), AskForNewDay);
     }
 
     public bool ForceVcrLaunchPending => forceVcrLaunchPending_;

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>The signed-in player's achievements.</summary>
@@ -11,7 +9,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
-    private Routine? telling_;
+    private LobbyTurn? news_;
+    /// <summary>Since the player was last told.</summary>
+    private bool hasChanged_;
     /// <summary>As the player last knew it in the lobby.</summary>
     private Achievement? seen_;
 
@@ -51,10 +51,10 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there, one after the other.</summary>
-    private IEnumerator CheckForFtueNotifInLobby()
+    private void CheckForFtueNotifInLobby()
     {
-        yield return Wait.Until(LobbyTurn.IsFree);
-        if (!IsAchievementRunning()) yield break;
+        hasChanged_ = false;
+        if (!IsAchievementRunning()) return;
         var (before, now) = (seen_!, AchievementData!);
         // That somebody has learned the game is no feat.
         if (UserController.GetCurrentUser() is not { GamesPLayed: > 1 })
@@ -66,8 +66,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
                   orderby isReady descending
                   select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
         var news = all.ToArray();
-        // When something else is told the next visit tells of it.
-        if (news.Length > 0 && !LobbyTurn.TryTakeTurn()) yield break;
+        if (news.Length > 0) LobbyTurn.CountShown();
         seen_ = now;
         foreach (var (task, from, star) in news.Take(MostInARow)) Tell(task, from, star, SceneController.Instance.IsInLobby);
         foreach (var (task, _, _) in news.Skip(MostInARow).Where(told => told.task.IsClaimable())) SetTold(task);
@@ -195,7 +194,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (config_ == null || AchievementData == null) return;
         AchievementData.UpdateConfig(config_, NotifThresholds);
-        if (telling_ is not { IsDone: false }) telling_ = StartRoutine(CheckForFtueNotifInLobby());
+        hasChanged_ = true;
+        (news_ ??= new(() => hasChanged_, CheckForFtueNotifInLobby) { Weight = LobbyWeight.News, IsQuestion = true }).GoOn();
     }
 
     /// <summary>Takes the server's state where it knows more; when each side is ahead on something, the server is asked again later.</summary>

@@ -187,7 +187,6 @@ public sealed class AdsMileStoneAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ADS_MILESTONE_POPUP;
     public int GetPriority() => 400;
-    public bool FollowsGame => true;
     public bool CanShow() => AdsMilestoneController.Instance is { isEligibleForFeature: true, Config.canShowPopup: true } ladder
         && Match.Last is { Initialized: true, FinalRank: > 1 } && ladder.CheckWhetherEligibleForShow(DuzuCache.LastAdsMileStoneAutoShowTime);
 }

@@ -24,6 +24,8 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
     internal (ChestFtueState State, Button Button)? Lit { get; private set; }
     /// <summary>A thing of which the player has all pieces; null as long as there is nothing to show.</summary>
     public InventoryCardInfo? FirstComplete { get; private set; }
+    private readonly LobbyTurn lesson_ = new(static () => Instance.FirstComplete != null && !DuzuCache.FragmentFtueShown,
+        ActionShowPopup.Create(POPUPS.CHEST_FRAGMENT_FTUE).RunAction) { Weight = LobbyWeight.News };
 
     internal void Take(bool isEnabled)
     {
@@ -123,26 +125,10 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
     }
 
     /// <summary>Whatever came in between, it comes back.</summary>
-    internal void RequeuFragFTUE()
-    {
-        Cancel(nameof(StartFragmentFTUE));
-        if (FirstComplete != null && !DuzuCache.FragmentFtueShown) Schedule(StartFragmentFTUE, Beat, Beat);
-    }
+    internal void RequeuFragFTUE() => lesson_.Offer();
 
     /// <summary>The player has gone there, or doesn't care to.</summary>
-    internal void EndFragmentFTUE()
-    {
-        DuzuCache.FragmentFtueShown = true;
-        Cancel(nameof(StartFragmentFTUE));
-    }
-
-    /// <summary>The lesson waits for a lobby that has nothing else to tell.</summary>
-    private void StartFragmentFTUE()
-    {
-        if (!LobbyTurn.TryTakeTurn()) return;
-        Cancel(nameof(StartFragmentFTUE));
-        ActionShowPopup.Create(POPUPS.CHEST_FRAGMENT_FTUE).RunAction();
-    }
+    internal void EndFragmentFTUE() => DuzuCache.FragmentFtueShown = true;
 }
 
 public static partial class DuzuCache

@@ -5,7 +5,7 @@ namespace Duzu;
 // How far the team is, and what that brings.
 public sealed partial class CoOpController : IMiniGameHandler
 {
-    private LobbyPrize? left_;
+    private LobbyTurn? left_;
 
     private int[] Targets => m_eventConfig?.GetMilestoneTargets() ?? [];
     public int EventProgress => m_eventData?.EventProgress ?? 0;

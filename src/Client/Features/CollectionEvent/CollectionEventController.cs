@@ -18,8 +18,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private EventScheduleState lastState_;
     private PointsModifierPerkMeta? cePointsModifierMeta;
     private long modifierEnd_;
-    private Renewal renewal_ = null!;
-    private LobbyPrize result_ = null!;
+    private LobbyTurn result_ = null!;
     private bool scheduleEventEndPopupForLobby, lbUnlockInProgress;
 
     private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(
@@ -43,7 +42,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         Leaderboard.RegisterToDataRefreshCallback(LeaderboardType.COLLECTIONEVENT, this);
         result_ = new(() => Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT), () => ActionShowCollectionResultPopup.Create().RunAction());
         Schedule(FollowTime, Beat, Beat);
-        renewal_ = new(this, () => State == EventScheduleState.ENDED && SecondsToResults <= 0, AskForNext);
+        _ = new Renewal(this, () => State == EventScheduleState.ENDED && SecondsToResults <= 0, AskForNext);
     }
 
     internal void AddExtendedParams(Dictionary<string, string> form) => form["collection_version"] = ConfigHandler.LastLoadedVersion();
@@ -59,7 +58,6 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         if (modifierEnd_ != long.MaxValue) Schedule(OnModifierEnd, Utils.ConvertMsTimestampToDate(modifierEnd_ + 1000));
         if (Model.eventId.Length > 0)
         {
-            if (DuzuCache.CollectionEventId != Model.eventId) renewal_.Restart();
             DuzuCache.CollectionEventId = Model.eventId;
             ConfigHandler.Take(Model.config);
             eventSchedule.eventId = Model.eventId;

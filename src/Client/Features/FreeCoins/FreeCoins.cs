@@ -179,7 +179,7 @@ public sealed class FreeCoinsAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FREE_COIN_GRANT_POPUP;
     public int GetPriority() => 390;
-    public bool IsPresent => true;
+    public LobbyWeight Weight => LobbyWeight.Prize;
     public bool CanShow() => BustRecoveryController.Instance.EligibleForFreeCoinGrant;
 }
 

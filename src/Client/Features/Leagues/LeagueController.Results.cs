@@ -8,7 +8,7 @@ public sealed partial class LeagueController
     /// <summary>Once a visit.</summary>
     private bool hasToldOfNewTiers_;
     private bool isClaiming_;
-    private LobbyPrize? offer_;
+    private LobbyTurn? offer_;
 
     /// <summary>The one that waits; none during a cooldown.</summary>
     public LeagueResults? GetResults() => isInCoolDown_ ? null : resultsList_.FirstOrDefault();
@@ -86,8 +86,7 @@ public sealed partial class LeagueController
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            LobbyTurn.Suggest(POPUPS.LEAGUE_NEW_TIERS_POPUP, ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction,
-                () => LeaguePromoFtueTracker.ShouldShowFtue);
+            LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction, () => LeaguePromoFtueTracker.ShouldShowFtue);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
             LobbyTurn.ShowWhenCalm(ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction, () => DuzuCache.FirstTimeLeaguesUnlocked);

@@ -121,10 +121,8 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
         DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league
             && league.IsLeagueEnabled();
 
-    public void OnShowComplete(bool shown)
-    {
-        if (shown) DuzuCache.CanShowRankingPointFTUE = false;
-    }
+    /// <summary>It's offered once, seen or not.</summary>
+    public void OnShowComplete(bool shown) => DuzuCache.CanShowRankingPointFTUE = false;
 }
 
 /// <summary>There are leagues above those that the player knows.</summary>

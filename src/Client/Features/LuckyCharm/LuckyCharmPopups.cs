@@ -108,7 +108,6 @@ public sealed class LuckyCharmPromoLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LUCKY_CHARM_PROMO_POPUP;
     public int GetPriority() => 400;
-    public bool EndsSoon => true;
     public bool CanShow() => LuckyCharmController.Instance.CanShowPromoPopup();
 }
 

@@ -8,7 +8,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public static readonly SpinnerType[] Wheels = [SpinnerType.normalSpinner, SpinnerType.goldSpinner];
 
     private long toldAt_;
-    private LobbyPrize? prize_;
+    private LobbyTurn? prize_;
 
     public LuckySpinnerUserData LuckySpinnerUserData { get; private set; } = new();
     private Dictionary<SpinnerType, LuckySpinner> LuckySpinnerConfig = [];

@@ -25,7 +25,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         });
     private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
-    private Renewal renewal_ = null!;
     private Routine? flight_;
     private int miniEventsProgDelta_;
     /// <summary>What was last reminded of: each is counted once.</summary>
@@ -44,7 +43,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     protected override void Initialize()
     {
-        renewal_ = new(this, () => State == EventScheduleState.ENDED
+        _ = new Renewal(this, () => State == EventScheduleState.ENDED
             || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, GetMiniEvents);
         Follow(LanguageManager.OnLanguageSet, Tell);
     }
@@ -54,8 +53,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public void SetMiniEventData(MiniEventsData data)
     {
         data.Rewards = [.. data.Rewards.OfType<MiniEventReward>()];
-        if (data.eventId != Data.eventId) renewal_.Restart();
-        else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
+        if (data.eventId == Data.eventId && data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
         if (IsFeatureEligible && StateOfButton(data) is var state && state != buttonState_)
         {
             buttonState_ = state;

@@ -36,7 +36,6 @@ public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALE
     protected override bool IsThere() => !SceneController.Instance.IsLastScene(SceneController.LOADING_SCENE_NAME) && Sale.MayShowItself;
     protected override bool IsThereBetweenGames() => Sale.CanShowLadder;
     protected override SceneObject? Create(string source) => Sale.ShowItself();
-    public override bool FollowsGame => true;
 }
 
 public sealed class LadderFeature : Feature

@@ -254,7 +254,7 @@ internal static class UnopenedPresents
         set => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, value);
     }
 
-    public static LobbyPrize InLobby { get; } = new(() => Count > 0, Tell) { IsPaidFor = true };
+    public static LobbyTurn InLobby { get; } = new(() => Count > 0, Tell) { Weight = LobbyWeight.Bought };
 
     private static void Tell() =>
         ActionShowGenericPopupAndSaveToCache.Create(Key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{Count}" }).RunAction();
@@ -396,7 +396,7 @@ public sealed class OfferPackFeature : Feature
         // Who has a limit for a visit is offered things on entry only, never over a lobby that stands open.
         if (UserController.GetCurrentUser() is not { MaxPopUpPerLobbyVisit: < 0 } || AgeSignalsController.Instance.IsAgeSignalPopupEnabled()
             || DNPopupLimiterController.Instance.GetBlockedPopups().Contains(POPUPS.OFFER_PACK_BUNDLE_POPUP)) yield break;
-        if (!LobbyAutoShowScheduler.HasOffered && BundleController.Instance.CanShowOfferPackBundlePopup())
+        if (BundleController.Instance.CanShowOfferPackBundlePopup())
             ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
     }
 

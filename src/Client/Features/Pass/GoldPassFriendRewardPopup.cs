@@ -77,7 +77,7 @@ public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
     protected abstract InvitableFriend? FriendWhoBought { get; }
     public abstract int GetPopUpId();
     public int GetPriority() => 496;
-    public bool IsPresent => true;
+    public LobbyWeight Weight => LobbyWeight.Prize;
     public bool CanShow() => Match.Last.Initialized && FriendWhoBought != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>

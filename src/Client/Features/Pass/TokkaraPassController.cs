@@ -9,9 +9,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
-    private Renewal renewal_ = null!;
     private bool isLoadingData_;
-    private LobbyPrize? prize_;
+    private LobbyTurn? prize_;
     /// <summary>By earlier seasons. Not every answer tells it again.</summary>
     private List<TokkaraPassReward> left_ = [];
     /// <summary>Everybody has been told of its end.</summary>
@@ -79,7 +78,6 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         }
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         (PointsBeforeGame, PointsAtTable) = (season.PointsOfAll, 0);
-        if (TokkaraPassData?.eventId != season.eventId) renewal_.Restart();
         var isBought = TokkaraPassData is { } known && known.eventId == season.eventId
             && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
@@ -97,7 +95,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LoadAssetBundleAssets();
         RemindOfSeason(season);
         if (TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None) is { Count: > 0 } left) left_ = left;
-        (prize_ ??= new(() => left_.Count > 0, ShowUncollctedRewardPopUp) { IsPaidFor = true }).Offer();
+        (prize_ ??= new(() => left_.Count > 0, ShowUncollctedRewardPopUp) { Weight = LobbyWeight.Bought }).Offer();
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         OnProgressPointsUpdate.Tell();
         if (isBought) OnTokkaraPassActivated.Tell(season);
@@ -194,7 +192,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     {
         TW.StatsController.CountV2("debug", 1, "gp_disc", "cntr_init");
         Schedule(CheckForSeasonEnd, 1, 1);
-        renewal_ = new(this, () => IsNextDue, handleScheduledCallForLobby);
+        _ = new Renewal(this, () => IsNextDue, handleScheduledCallForLobby);
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.GOLDPASS, this);
     }
 

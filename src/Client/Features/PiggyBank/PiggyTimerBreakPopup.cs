@@ -54,7 +54,6 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.PIGGY_RESET_BREAK_POPUP;
     public int GetPriority() => 292;
-    public bool EndsSoon => true;
 
     public bool CanShow()
     {

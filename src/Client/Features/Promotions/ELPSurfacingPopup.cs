@@ -58,7 +58,6 @@ public sealed class ElpPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ELP_SURFACING_POPUP;
     public int GetPriority() => 296;
-    public bool FollowsGame => true;
 
     public bool CanShow()
     {

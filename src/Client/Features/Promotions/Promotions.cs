@@ -42,9 +42,6 @@ public static partial class Promotions
     private static bool IsDue(PromoData promo) => promo.showCountPerDay == 0 ? !BundleController.isPopupShownForBundleId(promo.id)
         : DuzuCache.GetPromoCountPerDay(promo.id) < promo.showCountPerDay && lastVisits_.Value.GetValueOrDefault(promo.id, -1) != DuzuCache.LobbyVisitCount;
 
-    internal static bool IsSale(string id) =>
-        current_.Value.Exists(promo => promo.id == id && (promo.sale.Length > 0 || promo.url.StartsWith("/store", StringComparison.Ordinal)));
-
     internal static SceneObject? Open(string id)
     {
         if (current_.Value.Find(promo => promo.id == id) is not { } promo) return null;
@@ -61,7 +58,6 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.Promotion("PromoPopup");
     public int GetPriority() => 492;
-    public bool Sells => !Promotions.ShouldShowPromo() && Promotions.IsSale(Promotions.Next);
     public bool CanShow() => Promotions.ShouldShowPromo() || Promotions.Next.Length > 0;
     public void GetPopUp(Action<SceneObject?> onLoaded) =>
         onLoaded(Promotions.ShouldShowPromo() ? PromoPopup.Create(Promotions.SelectPopup()!) : Promotions.Open(Promotions.Next));

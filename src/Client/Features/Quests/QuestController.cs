@@ -13,7 +13,6 @@ public sealed partial class QuestController : AbstractController<QuestController
     private QuestPart told_ = new();
     private DuzuEvent event_ = new();
     private long serverTimeDiff_;
-    private Renewal renewal_ = null!;
     /// <summary>The next milestone's time was still to come when the server last spoke.</summary>
     private bool awaitsNext_;
 
@@ -34,7 +33,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     protected override void Initialize()
     {
-        renewal_ = new(this, () => IsBehind, NewMilestoneReached);
+        _ = new Renewal(this, () => IsBehind, NewMilestoneReached);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
         Follow(LanguageManager.OnLanguageSet, Tell);
     }
@@ -108,7 +107,6 @@ public sealed partial class QuestController : AbstractController<QuestController
         CountRewards("start", isRefreshCall);
         updateConfigAndEvent();
         if (part.eventData == null || GameController.Instance.IsActive()) event_.PreserveLiveProgress(before);
-        if (event_.Id != before.Id) renewal_.Restart();
         awaitsNext_ = event_.GetTimeToUnlockNextMilestone() > 0;
         CheckAndDownloadAssets();
         ShowGame(before);

@@ -11,7 +11,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     private readonly Dictionary<string, RacerDetails> playerDetailsMap = [];
     private string liveLevel = "";
     private TaskCompletionSource entering_ = new();
-    private LobbyPrize? result_;
+    private LobbyTurn? result_;
     private bool _reopenPopupAfterRefresh;
 
     public sealed record ActiveLevelParams

@@ -6,7 +6,6 @@ namespace Duzu;
 public sealed class GemsDropController : AbstractController<GemsDropController>
 {
     private long takenAt_;
-    private Renewal renewal_ = null!;
     private GemsDropPurchaseResult? bought_;
 
     public GemsDropLoginData Data { get; private set; } = new();
@@ -44,13 +43,13 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     }
 
     protected override void Initialize() =>
-        renewal_ = new(this, () => Data.nextIn > 0 && Utils.MillisecondsNow() > takenAt_ + Data.nextIn, Refresh);
+        _ = new Renewal(this, () => Data.nextIn > 0 && Utils.MillisecondsNow() > takenAt_ + Data.nextIn, Refresh);
 
     public void OnUserLogin(GemsDropLoginData data)
     {
         Take(data);
         foreach (var (_, reward) in data.oneTimeRewards.Entries)
-            if (reward.IsObject) LobbyPrize.Offer(() => ShowPendingOneTimeReward(reward), isPaidFor: true);
+            if (reward.IsObject) LobbyTurn.ShowOnce(LobbyWeight.Bought, () => ShowPendingOneTimeReward(reward));
     }
 
     /// <summary>A renewal has brought it meanwhile.</summary>
@@ -67,7 +66,6 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         Inbox.ClearAll();
         foreach (var drop in data.dailyRewards) Inbox.AddInboxNotification("DAILY_CASH_DROP", drop);
         PaymentController.Instance.AddNewProduct(new() { packs = [.. data.pack_info.Select(Product)] });
-        renewal_.Restart();
         Tell();
     }
 

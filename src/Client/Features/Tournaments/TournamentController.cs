@@ -18,8 +18,6 @@ public interface ITournamentProvider
 /// <summary>All platforms, by the names that servers call them. The game speaks to them here.</summary>
 public sealed class TournamentController : AbstractController<TournamentController>
 {
-    /// <summary>The player would rather play. It counts for the game that they choose now.</summary>
-    private bool hasAgreed_;
     private ActionShowGenericPopup? question_;
 
     public Dictionary<string, ITournamentProvider> TournamentProviders { get; } = [];
@@ -65,12 +63,11 @@ public sealed class TournamentController : AbstractController<TournamentControll
     {
         var news = IsTournamentMatchToStart() ? "BOARD_BUY_MSG"
             : TournamentProviders.Values.Select(static provider => provider.MatchNews).FirstOrDefault(static news => news != null);
-        hasAgreed_ &= BeforeGame.IsChoiceOpen && news != null;
-        if (hasAgreed_ || news == null) return true;
+        if (news == null) return true;
         // Of two games the player wants the one they have asked for last.
         question_?.Withdraw();
         question_ = ActionShowGenericPopup.Create(news, "ZEDERU_MATCH_CHECKED_IN", primaryButtonText: "YES_TEXT_TOKEN",
             secondaryButtonText: "NO_TEXT_TOKEN", twoButtons: true);
-        return hasAgreed_ = await question_.Ask();
+        return await question_.Ask();
     }
 }

@@ -96,7 +96,7 @@ public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ZEDERU_LOBBY_POPUP;
     public int GetPriority() => 400;
-    public bool ComesFirst => true;
+    public LobbyWeight Weight => LobbyWeight.Urgent;
     public bool CanShow() =>
         ZederuController.Instance is { ShowLobbyPopupAfterGame: true } cups && cups.CanShowLobbyButton() && !NetworkController.Instance.IsUserOffline();
     public void OnShowComplete(bool shown) => ZederuController.Instance.ShowLobbyPopupAfterGame = false;

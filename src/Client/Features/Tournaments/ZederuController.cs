@@ -16,7 +16,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private const float LobbySettles = .5f;
 
     private ZederuDTO? m_data;
-    private LobbyPrize? prize_;
+    private LobbyTurn? prize_;
     /// <summary>By what they say, and of which match: banners that wait for the lobby.</summary>
     private readonly HashSet<string> waiting_ = [];
 
@@ -207,7 +207,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         });
     }
 
-    private LobbyPrize Prize => prize_ ??= new(() => m_data?.GetClaimableRewards() != null, ShowReward);
+    private LobbyTurn Prize => prize_ ??= new(() => m_data?.GetClaimableRewards() != null, ShowReward);
 
     private void ShowReward()
     {

@@ -55,7 +55,6 @@ public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GET_CONNECTED_POPUP;
     public int GetPriority() => 0;
-    public bool FollowsGame => true;
 
     /// <summary>Once, even when something else is more important.</summary>
     public bool CanShow()

@@ -27,7 +27,6 @@ public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;
     public int GetPriority() => 484;
-    public bool FollowsGame => true;
 
     public bool CanShow() => ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) <= 1
         && !AdsController.Instance.SummaryPopupShown && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)

@@ -11,7 +11,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <summary>The server's day on which the player has bought what is counted.</summary>
     private DateTime countedOn_;
     private DateTime toldOn_;
-    private Renewal renewal_ = null!;
 
     /// <summary>Something else is sold, or its pictures have come.</summary>
     public News Changed { get; } = new();
@@ -23,7 +22,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     {
         countedOn_ = Now.Date;
         // The server tells what begins within a day.
-        renewal_ = new(this, () => told_ != null && toldOn_ != Now.Date && SceneController.Instance.IsInLobby(),
+        _ = new Renewal(this, () => told_ != null && toldOn_ != Now.Date && SceneController.Instance.IsInLobby(),
             () => UserController.Instance.AskForRewardsConfig());
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Follow(InventoryController.Instance.OnInventoryUpdate, Tell);
@@ -40,7 +39,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
     {
         if (data == null) return;
         (told_, countedOn_, toldOn_) = (data, Now.Date, Now.Date);
-        renewal_.Restart();
         Apply();
     }
 

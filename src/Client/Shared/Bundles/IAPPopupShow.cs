@@ -28,8 +28,6 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     public int GetPopUpId() => popup;
     public virtual int GetPriority() => 400;
     public bool CanShow() => IsThere();
-    public bool Sells => true;
-    public virtual bool FollowsGame => false;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create(InLobby));
     public virtual void OnShowComplete(bool shown) { }
 

@@ -7,6 +7,8 @@ public readonly record struct OfferPopupData(string offerText, string offerCurre
 public sealed class WalletTriggerController : AbstractController<WalletTriggerController>
 {
     private int eachSessionCount;
+    /// <summary>The last word counts, and takes the place of what still waits.</summary>
+    private int said_;
 
     public static bool IsFeatureEligible() => ExperimentController.Variant(ExperimentNames.TRIGGERED_OFFERS) > 1;
 
@@ -29,7 +31,8 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         long Owned() => UserController.Instance.Purse.Owned is var owned && isCash ? owned.Cash : owned.Coins;
         var (ends, before) = (Utils.MillisecondsNow() + offer.timeLeft, Owned());
         // Who has come to money meanwhile lacks nothing.
-        bool IsTrue() => Utils.MillisecondsNow() < ends && Owned() <= before;
+        var said = ++said_;
+        bool IsTrue() => said == said_ && Utils.MillisecondsNow() < ends && Owned() <= before;
         if (offer.offerType == WalletTriggerOfferData.Bundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
         {
             // The server says it no more often than it may show itself.
@@ -37,10 +40,10 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
             {
                 Pack = pack.PackageId, Currency = offer.discountType, Ends = (UserController.Instance.ServerNow + offer.timeLeft) / 1000,
             };
-            LobbyTurn.Suggest(POPUPS.BUNDLE_POPUP, Open, () => IsTrue() && Pack?.PackageId == pack.PackageId);
+            LobbyTurn.ShowWhenCalm(Open, () => IsTrue() && Pack?.PackageId == pack.PackageId);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
-            LobbyTurn.Suggest(POPUPS.OFFER_POPUP,
+            LobbyTurn.ShowWhenCalm(
                 ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")).RunAction,
                 IsTrue);
     }
@@ -69,6 +72,8 @@ public static partial class DuzuCache
 public sealed class FirstTimeOfferController : AbstractController<FirstTimeOfferController>
 {
     private int eachSessionCount;
+    /// <summary>The last word counts, and takes the place of what still waits.</summary>
+    private int said_;
     private FirstTimeOfferData? _firstTimeOfferData;
     private long ends_;
 
@@ -92,9 +97,10 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         // One offer at a time.
         if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
-        LobbyTurn.Suggest(POPUPS.OFFER_POPUP_ANIMATED, ActionShowOfferPopupAnimated.Create(
+        var said = ++said_;
+        LobbyTurn.ShowWhenCalm(ActionShowOfferPopupAnimated.Create(
             new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(Utils.GetTimeRemaining(ends_) / 1000), "NA", offer.url),
-            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends_);
+            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => said == said_ && _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends_);
     }
 }
 

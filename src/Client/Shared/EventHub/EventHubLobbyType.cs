@@ -32,8 +32,9 @@ public sealed class EventHubLobbyType : Component
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             yield return Wait.Seconds(showDelay);
             if (!IsQuiet || !card.Exists() || NewsPlace.IsTaken || NewsPlace.Find() is not { } spot
-                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.TryTakeTurn())
+                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.HasRoomFor(LobbyWeight.News))
                 continue;
+            LobbyTurn.CountShown();
             told++;
             SaveEventLiveShown(news);
             yield return Fly(news.Picture.Length > 0 ? news.Picture : entry.FeatureSprite, card.Frame, spot.Room);

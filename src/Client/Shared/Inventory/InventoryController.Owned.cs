@@ -88,7 +88,6 @@ public sealed partial class InventoryController
     private void loadFragmentOnStoreConfig(FragmentOnStoreConfig offer)
     {
         (fragmentOnStoreConfig, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
-        renewal_.Restart();
     }
 
     /// <summary>What the player uses of their own things. They have it again as soon as a borrowed one has gone back.</summary>

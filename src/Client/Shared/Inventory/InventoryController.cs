@@ -7,7 +7,6 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
 
     private AssetUpgradeConfig upgrades_ = new();
     private double artShownAt_ = -ArtPause;
-    private Renewal renewal_ = null!;
 
     /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
     public News OnInventoryUpdate { get; } = new();
@@ -20,7 +19,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     protected override void Initialize()
     {
         Follow(AssetController.Instance.m_OnAssetDownloaded, OnArtArrived);
-        renewal_ = new(this, () => fragmentOnStoreConfig.expiry > 0 && Utils.HasTimeElasped(fragmentOfferEnd_), AskForFragments);
+        _ = new Renewal(this, () => fragmentOnStoreConfig.expiry > 0 && Utils.HasTimeElasped(fragmentOfferEnd_), AskForFragments);
     }
 
     /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>

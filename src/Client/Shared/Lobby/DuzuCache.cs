@@ -26,12 +26,4 @@ public static partial class DuzuCache
     /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
     public static List<string> LobbyNewsSeen { get => lobbyNewsSeen_.Value ?? []; set => lobbyNewsSeen_.Value = value; }
     private static readonly CacheValue<List<string>?> lobbyNewsSeen_ = Record<List<string>>(PerPlayer("tw:t:lobbyNewsSeen"));
-
-    /// <summary>When each popup last came by itself, in seconds.</summary>
-    internal static Dictionary<int, long> ShownInLobby { get => shownInLobby_.Value ?? []; set => shownInLobby_.Value = value; }
-    private static readonly CacheValue<Dictionary<int, long>?> shownInLobby_ = Record<Dictionary<int, long>>(PerPlayer("tw:t:shownInLobby"));
-
-    /// <summary>What a game and the next start have said of it.</summary>
-    internal static LobbyLoan LobbyLoan { get => (LobbyLoan)lobbyLoan_.Value; set => lobbyLoan_.Value = (int)value; }
-    private static readonly CacheValue<int> lobbyLoan_ = Number(PerPlayer("tw:t:lobbyLoan"));
 }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// Asks the features what they want to show when the player comes into the lobby, the most important first, as far as <see cref="LobbyTurn"/> has
-/// room. The popups' own queue shows them.
+/// Asks the features what they want to show when the player comes into the lobby: those of each weight when it's their <see cref="LobbyTurn"/>, the
+/// most important first. The popups' own queue shows them.
 /// </summary>
 public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
@@ -12,15 +12,13 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     private const float LongestLoad = 10;
     /// <summary>Before that many games a newcomer plays in peace.</summary>
     private const int GamesInPeace = 3;
-    /// <summary>Something was for sale on this visit already.</summary>
-    internal static bool HasOffered { get; private set; }
     internal static bool IsNewcomer => UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
 
     private readonly PopupController popups_;
     private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = RegisterLobbyAutoShowPopUps();
     /// <summary>The names of this visit's popups that were not shown yet.</summary>
     private readonly Dictionary<int, string> queuePopUpHashInCurrentLobbyLoad = [];
-    private Routine? dequeRoutine;
+    private Routine? dequeRoutine, asking_;
     private bool isFirstVisit_, isCrowded_;
     private List<int> blockedPopups_ = [];
 
@@ -28,6 +26,16 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     {
         popups_ = popups;
         popups.Stage.Scenes.SceneLoaded.Add(OnLobbyLoad);
+        popups.StartRoutine(ShowInTurn());
+    }
+
+    private static IEnumerator ShowInTurn()
+    {
+        while (true)
+        {
+            LobbyTurn.ShowNext();
+            yield return null;
+        }
     }
 
     /// <summary>Each class is found by itself.</summary>
@@ -35,11 +43,6 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         [.. typeof(ILobbyAutoShow).Assembly.GetTypes()
             .Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow)))
             .Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
-
-    /// <summary>Where there is room for one, each has its turn.</summary>
-    private IEnumerable<ILobbyAutoShow> SortLobbyAutoShows() =>
-        queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.IsPresent)
-            .ThenBy(offer => LobbyTurn.Limit == 1 ? LobbyTurn.PlaceOf(offer) : 0).ThenByDescending(offer => offer.GetPriority());
 
     /// <summary>This visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
@@ -68,23 +71,54 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     private void OnLobbyLoad(Scene scene)
     {
         PopupController.PowerDebugStat("popup", 1, "OnLobbyLoad", scene.Name);
+        // It lies beside the others, and ends nothing.
+        if (scene.Name == SceneController.Instance.PopUpScene) return;
         dequeRoutine?.Stop();
-        popups_.AutoQueueShowDone = true;
+        asking_?.Stop();
+        (popups_.AutoQueueShowDone, AutoPopupsInitialized) = (true, false);
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // The popups have dropped what the last visit left.
         PopupController.PowerDebugStat("popup", 1, "remove_auto_popup1", $"{queuePopUpHashInCurrentLobbyLoad.Count}");
         foreach (var name in queuePopUpHashInCurrentLobbyLoad.Values) PopupController.Follow(name, "remove_auto_popup2", name);
         queuePopUpHashInCurrentLobbyLoad.Clear();
-        AutoPopupsInitialized = HasOffered = false;
         LobbyTurn.BeginVisit();
         isFirstVisit_ = DuzuCache.LobbyVisitCount < 1;
         dequeRoutine = popups_.StartRoutine(Choose());
     }
 
+    /// <summary>Once the player is signed in and has been shown around.</summary>
     private IEnumerator Choose()
     {
-        yield return Settle();
-        foreach (var offer in SortLobbyAutoShows())
+        PopupController.PowerDebugStat("popup", 1, "dq_wait");
+        // Without a server this can last.
+        yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded()
+            && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
+        if (LobbyGuide.Runs)
+        {
+            yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
+            LobbyTurn.CountShown();
+        }
+        // Who waits for a turn has asked for it by then.
+        yield return null;
+        isCrowded_ = LobbyTurn.HasLimit && popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, LobbyTurn.Limit);
+        PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.Weight >= LobbyWeight.Urgent)}",
+            $"{queuedLobbyAutoShows.Count}");
+        var visit = dequeRoutine;
+        foreach (var offers in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()).GroupBy(offer => offer.Weight))
+            new LobbyTurn(() => dequeRoutine == visit, () => asking_ = popups_.StartRoutine(Ask([.. offers])))
+            {
+                Weight = offers.Key, IsQuestion = true,
+            }.Offer();
+        AutoPopupsInitialized = true;
+    }
+
+    private IEnumerator Ask(ILobbyAutoShow[] offers)
+    {
+        popups_.AutoQueueShowDone = AutoPopupsInitialized = false;
+        blockedPopups_ = DNPopupLimiterController.Instance.GetBlockedPopups();
+        if (Array.Exists(offers, IsNews))
+            PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{LobbyTurn.Limit}", $"{HasRoom}", $"{queuedLobbyAutoShows.Count}");
+        foreach (var offer in offers)
         {
             if (WhyNot(offer) is { } reason) StayAway(offer, reason);
             else yield return Queue(offer);
@@ -93,31 +127,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         popups_.AutoQueueShowDone = AutoPopupsInitialized = true;
     }
 
-    /// <summary>Until the player is signed in and has been shown around, and all that matters more has been asked for.</summary>
-    private IEnumerator Settle()
-    {
-        PopupController.PowerDebugStat("popup", 1, "dq_wait");
-        // Until then others may show what they have: without a server this can last.
-        yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded()
-            && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
-        if (LobbyGuide.Runs)
-        {
-            yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
-            LobbyTurn.CountShown();
-        }
-        popups_.AutoQueueShowDone = false;
-        // Who waits for a turn has asked for it by then.
-        yield return null;
-        var patience = Clock.RealTime + LongestLoad;
-        yield return Wait.Until(() => !LobbyTurn.IsUnsure || Clock.RealTime > patience);
-        LobbyTurn.BeginChoice();
-        isCrowded_ = LobbyTurn.HasLimit && popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, LobbyTurn.Limit);
-        blockedPopups_ = DNPopupLimiterController.Instance.GetBlockedPopups();
-        PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
-        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{LobbyTurn.Limit}", $"{HasRoom}", $"{queuedLobbyAutoShows.Count}");
-    }
-
-    private bool HasRoom => !(LobbyTurn.HasLimit && isFirstVisit_) && !isCrowded_ && LobbyTurn.HasRoomForNews;
+    private bool HasRoom => !(LobbyTurn.HasLimit && isFirstVisit_) && !isCrowded_ && LobbyTurn.HasRoomFor(LobbyWeight.News);
 
     /// <summary>Null when it comes. The first reason counts.</summary>
     private string? WhyNot(ILobbyAutoShow offer)
@@ -125,25 +135,17 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         var isNews = IsNews(offer);
         if (IsGameAskedFor) return "a game was asked for";
         if (AgeSignalsController.Instance.IsAgeSignalPopupEnabled()) return "the player is too young";
-        if (offer.IsPresent && !LobbyTurn.HasRoomForPrize) return "the visit has enough of them";
         if (isNews && LobbyTurn.HasLimit && isFirstVisit_) return "the first visit";
         if (isNews && isCrowded_) return "others wait already";
-        if (isNews && !LobbyTurn.HasRoomForNews) return "there is something that matters more";
         if (isNews && LobbyTurn.HasLimit && IsNewcomer) return "a newcomer";
-        if (isNews && !LobbyTurn.MayTell(offer.GetPopUpId(), offer.FollowsGame)) return "the last word was not long ago";
-        if (isNews && LobbyTurn.IsKeptFrom(offer.GetPopUpId())) return "other news have waited for this visit";
+        if (!LobbyTurn.HasRoomFor(offer.Weight)) return "the visit has enough, or something that matters more";
         if (blockedPopups_.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
-        if (HasOffered && IsLimitedSale(offer)) return "one offer for a visit";
         // Last: some count being asked as being shown.
         return Wants(offer) ? null : "it has no reason";
     }
 
-    private static bool IsLimitedSale(ILobbyAutoShow offer) => offer.Sells && LobbyTurn.HasLimit;
-
     private IEnumerator Queue(ILobbyAutoShow offer)
     {
-        // Asked before its popup is made: what a promotion tells next may be no sale, and another popup.
-        var (kind, sells) = (offer.GetPopUpId(), IsLimitedSale(offer));
         SceneObject? popup = null;
         var isLoaded = false;
         var patience = Clock.RealTime + LongestLoad;
@@ -156,7 +158,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         }
         var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
         // Its feature may have asked for it while it was loading.
-        if (popups_.IsQueuedForShow(id) || !popups_.QueueForShow(popup, OnShown, false))
+        if (popups_.IsQueuedForShow(id) || !popups_.QueueForShow(popup, offer.OnShowComplete, false))
         {
             StayAway(offer, "its popup is there already");
             // It's seen on this visit, whoever has asked for it.
@@ -166,16 +168,9 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         queuePopUpHashInCurrentLobbyLoad[id] = popup.Name;
         PopupController.Follow(popup.Name, "dq_queue", $"{LobbyTurn.Limit}", $"{HasRoom}", $"{queuedLobbyAutoShows.Count}");
         LobbyTurn.CountShown();
-        HasOffered |= sells;
-
-        void OnShown(bool shown)
-        {
-            if (shown && IsNews(offer)) LobbyTurn.Remember(kind);
-            offer.OnShowComplete(shown);
-        }
     }
 
-    private static bool IsNews(ILobbyAutoShow offer) => offer is { ComesFirst: false, IsPresent: false };
+    private static bool IsNews(ILobbyAutoShow offer) => offer.Weight == LobbyWeight.News;
 
     /// <summary>Who came for a game gets the game, and nothing over it.</summary>
     internal static bool IsGameAskedFor => UserController.Instance.RoomSwitcher?.IsJoiningRoom() == true || BeforeGame.IsChoiceOpen

@@ -239,12 +239,7 @@ public sealed partial class LobbyComponent
     private void OflineGamepopup()
     {
         CountMode("Local");
-        Log.Watch(ShowOfflineGamePopup());
-    }
-
-    private static async Task ShowOfflineGamePopup()
-    {
-        if (await BeforeGame.Ask()) ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();
+        ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();
     }
 
     private void PrivateGamePopup()

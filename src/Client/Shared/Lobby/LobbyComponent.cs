@@ -105,7 +105,7 @@ public sealed partial class LobbyComponent : SceneComponent
         users.CheckAndInitiatePrivateJoin();
         if (ExperimentController.Variant(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && users.RoomSwitcher is { ShouldJoinOldRoom: true })
         {
-            TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", DuzuCache.LastGameRoom);
+            TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", Match.Last.RoomId);
             Log.Watch(users.TryGetRoomData());
         }
         else ActionMarkLobbyStatus.Create().RunAction();

@@ -34,14 +34,8 @@ public sealed class LobbyFeatures : Component
         }
     }
 
-    protected override void OnFrame()
-    {
-        LobbyTurn.Watch();
-        MakeRoomForNews();
-    }
-
     /// <summary>While somebody speaks there the lanterns are drawn up, and the greeting makes room.</summary>
-    private void MakeRoomForNews()
+    protected override void OnFrame()
     {
         var isDrawnUp = NewsPlace.IsTaken && !NewsPlace.IsBroad;
         if (isDrawnUp == isDrawnUp_) return;

@@ -49,15 +49,11 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
 
-    public override void Start() => Log.Watch(ShowIfWanted());
-
-    private async Task ShowIfWanted()
+    public override void Start()
     {
         // Nobody chooses another game over one that runs.
-        if (!Match.IsOn && await BeforeGame.Ask()) CheckAndShowUI();
+        if (!Match.IsOn) PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
     }
-
-    private void CheckAndShowUI() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
 
     private void Show(SceneObject? popup)
     {

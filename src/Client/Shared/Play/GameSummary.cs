@@ -6,6 +6,8 @@ public sealed class GameSummary
     public bool IsPrivate, IsOffline;
     /// <summary>Whether there has been a match.</summary>
     public bool Initialized;
+    /// <summary>Known as soon as it has begun.</summary>
+    public string RoomId = "";
     public long BetAmount;
     /// <summary>-1 without one.</summary>
     public int FinalRank = -1;

@@ -28,8 +28,7 @@ public interface IRoomSwitcher
     /// <returns>Whether it has gone out to the table.</returns>
     bool TrySendPacket(WsGameMessage message);
     void Disconnect(bool goToLobby);
-    /// <param name="isAsked">The player has just heard what they would miss by it.</param>
-    void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId, bool isAsked = false);
+    void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId);
     /// <summary>In the middle of another game the player is asked first.</summary>
     void ShowSwitchTablePopup(RoomInvitation invitation);
     /// <summary>Resets the entry of a table's code; with the message when nothing else tells the player. If nobody has looked for it, the code stays.</summary>

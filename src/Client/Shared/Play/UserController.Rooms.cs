@@ -244,8 +244,7 @@ public sealed partial class UserController
         {
             if (roomInfo.RType == RuleType.NONE || roomInfo.BetAmount == -1) return;
             (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (roomInfo.LiveServerAddress, roomInfo.SslLiveServerAddress);
-            rooms.CheckAndSwitchRooms(roomInfo.RoomId, FromServer, roomInfo.BetAmount, roomInfo.RType, roomInfo.GType, flowId,
-                isAsked: flowId == RoomJoinFlow.Rematch);
+            rooms.CheckAndSwitchRooms(roomInfo.RoomId, FromServer, roomInfo.BetAmount, roomInfo.RType, roomInfo.GType, flowId);
             Log.Watch(CoverLobby(rooms, roomInfo.RoomId));
             TW.StatsController.CountV2("debug", 1, "old_room_rejoin", roomInfo.RoomId, roomInfo.BetAmount.ToString(CultureInfo.InvariantCulture));
         }

@@ -11,7 +11,7 @@ public sealed class PromoController : AbstractController<PromoController>
     private const string DeepLink = "tokkara://open";
 
     private ReferralLogin terms_ = new();
-    private LobbyPrize? uncollected_;
+    private LobbyTurn? uncollected_;
     private bool hasUncollected_;
 
     /// <summary>The player may have lost the right to use somebody's code.</summary>
@@ -51,7 +51,7 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>Somebody's code has brought the player here, and the gift with it.</summary>
     internal static void Congratulate(RefFriendData? friend)
     {
-        if (friend is { refDataName.Length: > 0 }) LobbyPrize.Offer(() => CongratulateInLobby(friend));
+        if (friend is { refDataName.Length: > 0 }) LobbyTurn.ShowOnce(LobbyWeight.Prize, () => CongratulateInLobby(friend));
     }
 
     private static void CongratulateInLobby(RefFriendData friend)

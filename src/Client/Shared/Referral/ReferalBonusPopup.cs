@@ -49,7 +49,6 @@ public sealed class ReferalLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.REFERAL_POPUP;
     public int GetPriority() => 95;
-    public bool FollowsGame => true;
     public bool CanShow() =>
         DuzuCache.ReferralPopupPlacement == AfterGame && Match.Last.Initialized && !FriendsSyncController.IsFbFriendsPortOn()
             && PromoController.Instance.Rewards.Count > 0;

@@ -7,6 +7,8 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
 {
     /// <summary>The server tells of each until it has heard that it was seen.</summary>
     private readonly HashSet<string> known_ = [];
+    /// <summary>Money that is in the purse already, and comes there before the player's eyes.</summary>
+    private readonly Dictionary<DuzuRewards, Purse.Arrival> unseen_ = [];
 
     public void CheckForPurchaseItems(JSONNode grants)
     {
@@ -50,19 +52,31 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         granted.IsSeen = true;
     }
 
-    private static void CheckForPurchaseItemAfterLoad(PurchaseMeta grant)
+    private void CheckForPurchaseItemAfterLoad(PurchaseMeta grant)
     {
         var rewards = Read(grant);
-        // It's in the purse already, and flies there once more before the player's eyes. Who leaves before it's their turn sees it the next time.
-        rewards.OnShow = () =>
-        {
-            rewards.Arrival = UserController.Instance.Purse.HoldBack(rewards.Money);
-            Log.Watch(Server.Insist<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
-        };
-        void Show() => DuzuRewardController.Instance.TriggerRewardFlow(rewards);
+        rewards.OnShow = () => Log.Watch(Server.Insist<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
+        var hasMoney = rewards.Money != default;
+        if (hasMoney && CanShow) unseen_[rewards] = UserController.Instance.Purse.HoldBack(rewards.Money);
         // What comes while the player is there answers something that they have just done, and what was paid for is looked for.
-        if (!grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized)
-            LobbyTurn.ShowSoon(Show);
-        else LobbyPrize.Offer(Show);
+        var isExpected = !grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized;
+        // Who leaves before it's their turn sees it the next time.
+        LobbyTurn.ShowOnce(hasMoney ? LobbyWeight.Money : isExpected ? LobbyWeight.Urgent : LobbyWeight.Prize, () =>
+        {
+            unseen_.Remove(rewards, out var arrival);
+            DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);
+        });
+    }
+
+    /// <summary>What can't be shown now hides nothing that the player owns.</summary>
+    private static bool CanShow => !SceneController.Instance.IsInGame() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyGuide.Runs;
+
+    protected override void Initialize() => Schedule(Release, 1, 1);
+
+    private void Release()
+    {
+        if (unseen_.Count == 0 || CanShow) return;
+        foreach (var arrival in unseen_.Values) arrival.Dispose();
+        unseen_.Clear();
     }
 }

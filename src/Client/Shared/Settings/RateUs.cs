@@ -70,7 +70,6 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.RATE_US_POPUP;
     public int GetPriority() => 293;
-    public bool FollowsGame => true;
     public bool CanShow() => ExperimentController.Variant(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked
         && UserController.GetCurrentUser() is { RatingGiven: false }
         && Match.Last is { Initialized: true, FinalRank: 1 }

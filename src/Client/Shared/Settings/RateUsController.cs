@@ -12,7 +12,7 @@ public sealed class RateUsController : AbstractController<RateUsController>
     private bool EligibleForRateUsPopup() =>
         config_.placement == AfterVictory && CommunityController.Instance.HasReviews && Match.Last is { Initialized: true, FinalRank: 1 };
 
-    internal void CheckAndShowRateUsPopup() => LobbyTurn.Suggest(POPUPS.RATE_US_POPUP, ShowReview, EligibleForRateUsPopup, followsGame: true);
+    internal void CheckAndShowRateUsPopup() => LobbyTurn.ShowWhenCalm(ShowReview, EligibleForRateUsPopup);
 
     private void ShowReview()
     {

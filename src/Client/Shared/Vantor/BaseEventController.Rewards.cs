@@ -5,7 +5,7 @@ namespace Vantor;
 // What waits for the player: under the present season's key, under those of its parts, and under those of events that are over.
 public abstract partial class BaseEventController
 {
-    private LobbyPrize? left_;
+    private LobbyTurn? left_;
 
     /// <param name="subfeatureId">A part of the event; empty for the whole.</param>
     public string GetIdWithSeason(string subfeatureId = "") =>

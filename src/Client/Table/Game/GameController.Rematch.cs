@@ -68,24 +68,20 @@ public sealed partial class GameController : IRoomSwitcher
         return game.GetSeatedPlayers() >= fewest;
     }
 
-    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Log.Watch(OfferTable(invitation));
-
-    /// <summary>Whoever can't pay there, or would miss something by it, hears it before they leave this one.</summary>
-    private async Task OfferTable(RoomInvitation invitation)
+    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation)
     {
-        // The seat knows what the player has now.
+        // Whoever can't pay there hears it before they leave this one. The seat knows what the player has now.
         var coins = Game is { IsOfflineGame: false } && GetMyPlayer() is { } seat ? seat.Coins : UserController.GetCurrentUser()?.Coins ?? 0;
         if (coins < invitation.BetAmount && !invitation.CanLowerBet)
         {
             Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, invitation.BetAmount, true, "switch_table"));
             return;
         }
-        if (!await BeforeGame.Ask(invitation.Rule, invitation.Type, invitation.BetAmount)) return;
         AskToLeave(() =>
         {
             if (UserController.GetCurrentUser() is { } user)
                 (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
-            CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None, isAsked: true);
+            CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
         }, forTable: true);
         TW.StatsController.CountV2("popup", 1, "switch_table", "show");
     }

@@ -58,15 +58,13 @@ public sealed partial class GameController
         }, sideColor);
     }
 
-    public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId,
-        bool isAsked = false)
+    public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId)
     {
         // The way back into a game shows the same colours.
         var color = DuzuCache.LastTableColor.Split(' ') is [var table, var last] && table == roomId ? PawnSelectionController.ToColor(last)
             : PawnSelectionController.Instance.SelectedPawnColor;
         LogReset(nameof(CheckAndSwitchRooms));
-        Start.Begin(new() { RuleType = rule, GameType = gameType, BetAmount = betAmount, RoomId = roomId, flowId = flowId }, color, leavesTable: true,
-            isAsked: isAsked);
+        Start.Begin(new() { RuleType = rule, GameType = gameType, BetAmount = betAmount, RoomId = roomId, flowId = flowId }, color, leavesTable: true);
     }
 
     /// <summary>"Next" on the result screen: the same game at another table.</summary>

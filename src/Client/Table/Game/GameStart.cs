@@ -70,8 +70,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     /// <param name="color">Of their pawns.</param>
     /// <param name="before">What comes between their yes and the game.</param>
     /// <param name="leavesTable">They sit at another one.</param>
-    /// <param name="isAsked">They have just heard what they would miss by this very game.</param>
-    internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false, bool isAsked = false)
+    internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
     {
         // Before a receipt brings other ones.
         wish_ = game = game with { Prize = new BetTiers(UserController.GetCurrentUser(), game.RuleType, game.GameType).Read(game.BetAmount) };
@@ -81,7 +80,9 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
 
         async Task Decide()
         {
-            var plays = isAsked || game.TournamentMetaInfo.IsTournament || await BeforeGame.Ask(game.RuleType, game.GameType, game.BetAmount);
+            // Who wants to play again was asked before they said so.
+            var plays = game.flowId == RoomJoinFlow.Rematch || game.TournamentMetaInfo.IsTournament
+                || await BeforeGame.Ask(game.RuleType, game.GameType, game.BetAmount);
             if (plays && before != null) await before();
             // They have left meanwhile, or want something else.
             if (!ReferenceEquals(wish_, game)) return;

@@ -149,7 +149,7 @@ public sealed class JailingLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.JAILING_POPUP;
     public int GetPriority() => 490;
     // Nobody is spared it.
-    public bool ComesFirst => true;
+    public LobbyWeight Weight => LobbyWeight.Urgent;
     public bool CanShow() => UserController.Instance.ShouldJailUser();
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>

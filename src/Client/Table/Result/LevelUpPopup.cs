@@ -86,7 +86,7 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
     public int GetPriority() => 491;
-    public bool ComesFirst => true;
+    public LobbyWeight Weight => LobbyWeight.Urgent;
     public bool CanShow() => IsNews;
     internal static bool IsNews => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;
 }

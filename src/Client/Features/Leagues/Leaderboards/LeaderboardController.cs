@@ -12,14 +12,13 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     private const float AfterChest = 1;
 
     private int serverBuffer_ = -1;
-    private Renewal renewal_ = null!;
     private long nextState_ = long.MaxValue;
 
     public CountryLeaderboard? CountryLeaderboard { get; private set; }
     public FriendLeaderboard? FriendLeaderboard { get; private set; }
     public LeaderboardConfig? CountryLeaderboardConfig { get; private set; }
     public LeaderboardConfig? FriendLeaderboardConfig { get; private set; }
-    private LobbyPrize? results_;
+    private LobbyTurn? results_;
     /// <summary>Results of seasons that are over; each waits until it's taken.</summary>
     public IReadOnlyDictionary<string, LbResult> ResultData { get; private set; } = new Dictionary<string, LbResult>();
     public bool IsEligibleForCountry { get; private set; }
@@ -29,7 +28,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     protected override void Initialize()
     {
         Follow(GameController.Instance.GameStarted, OnGameStarted);
-        renewal_ = new(this, () => Utils.HasTimeElasped(nextState_), SyncLeaderboard);
+        _ = new Renewal(this, () => Utils.HasTimeElasped(nextState_), SyncLeaderboard);
     }
 
     // Seasons
@@ -174,7 +173,6 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         var (friends, country) = (NextOf(FRIEND, IsEligibleForFriend), NextOf(COUNTRY, IsEligibleForCountry));
         if (CountryLeaderboard?.GetList().Count > 0 && country is > 0 and < long.MaxValue) NotificationHelper.QueueLeaderboardEndNotification(country);
         nextState_ = Math.Min(friends, country) is < long.MaxValue and var next ? Utils.MillisecondsNow() + Math.Max(next, LeastWait * 1000) : long.MaxValue;
-        renewal_.Restart();
     }
 
     /// <summary>One of a kind: a later one takes its place.</summary>
@@ -189,7 +187,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public LbResult? GetResult(string type) => ResultData.Values.FirstOrDefault(result => result.lbType == type);
 
     /// <summary>One after the other.</summary>
-    private LobbyPrize Results => results_ ??= new(() => GetResult(COUNTRY) != null || GetResult(FRIEND) != null,
+    private LobbyTurn Results => results_ ??= new(() => GetResult(COUNTRY) != null || GetResult(FRIEND) != null,
         () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND).RunAction());
 
     /// <param name="button">Waits meanwhile; what comes flies from it.</param>

@@ -35,7 +35,6 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             return false;
         var clip = popup.GetComponent<HouseAdPopup>()!;
         (clip.placement_, clip.isInterstitial_, clip.tell_, clip.ads_) = (placement, isInterstitial, tell, AdsController.Instance);
-        clip.PopupComponent.HoldsOthersBack = isInterstitial;
         return PopupController.Instance.ShowPopup(popup);
     }
 

@@ -10,7 +10,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 99;
     public bool CanShow() => HasFreeItem || Loans.ShouldPromote;
     /// <summary>It's lent for a day: on the next visit that may be over.</summary>
-    public bool ComesFirst => HasFreeItem;
+    public LobbyWeight Weight => HasFreeItem ? LobbyWeight.Urgent : LobbyWeight.News;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {

@@ -4,9 +4,7 @@ namespace Duzu;
 public abstract class LobbyAction : AbstractAction
 {
     /// <summary>For what waits until it can be seen: what the lobby shows by itself has been closed, and what that has brought has been seen.</summary>
-    public static bool IsLobbyFree() =>
-        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown()
-            && !DuzuRewardController.Instance.IsShowing;
+    public static bool IsLobbyFree() => LobbyTurn.IsNothingOpen && !LobbyTurn.IsAnyDue;
 
     public override bool IsQueueable() => false;
     public override void ForceStop() { }

@@ -109,8 +109,6 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
         TW.StatsController.CountV2("dcPopup", 1, counted);
         TW.StatsController.CountV2("button", 1, "store", section);
         SoundManager.Instance.PlayClickSound();
-        // The store would wait behind it.
-        if (Object.GetComponentInParent<PopupComponent>() is { HoldsOthersBack: true } popup) PopupController.Instance.HidePopup(popup);
         ActionShowStore.Create(section, source: "popup").RunAction();
     }
 }

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <param name="collect">Asks for it, and says when it has gone already; <see cref="Claim.Take"/> does without it.</param>
 public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Action, Task<T?>>? collect = null) where T : class, new()
 {
-    private LobbyPrize? prize_;
+    private LobbyTurn? prize_;
     private List<TokkaraPassReward> left_ = [];
     private string title_ = "";
 
