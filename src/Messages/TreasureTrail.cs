@@ -45,7 +45,7 @@ public sealed class GrantTrailPoints
 }
 
 [Grants("rewards")]
-public sealed class CashTreasureTrailRewardResponse
+public class CashTreasureTrailRewardResponse
 {
     public bool pointsAdded;
     public long totalPoints;
@@ -66,7 +66,12 @@ public sealed class TrailNews
 
 public sealed class TrailNewsPart
 {
-    [AsText] public CashTreasureTrailRewardResponse? cashTreasureTrail;
+    [AsText] public TrailStep? cashTreasureTrail;
+}
+
+public sealed class TrailStep : CashTreasureTrailRewardResponse
+{
+    public JSONNode rewards = JSONNode.None;
 }
 
 /// <summary>Prizes of the trail within a grant that has led to them: the player sees the way first.</summary>

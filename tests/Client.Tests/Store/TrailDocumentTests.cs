@@ -14,4 +14,24 @@ public sealed class TrailDocumentTests() : DocumentedLobby("CashTreasureTrail")
         Assert.Equal(260, trail.totalPoints);
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void Prizes_that_come_with_news_of_a_clip_are_shown_and_added_once()
+    {
+        var trail = CashTreasureTrailController.Instance;
+        Await(() => trail.IsCashTreasureTrailEnabled);
+        var coins = UserController.Instance.User!.Coins;
+        for (var times = 0; times < 2; times++)
+            PushNotifController.Instance.HandleNotif(new Dictionary<string, string>
+            {
+                ["typenew"] = "19", ["param1"] = "coins;server|tx-8812|3|0",
+                ["param9"] = """{"cashTreasureTrail":"{\"pointsAdded\":true,\"totalPoints\":263,\"rewards\":{\"coins\":1200}}"}""",
+            }, clicked: false);
+        Await(() => PopupController.Instance.IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(3);
+        Tap("CollectButton");
+        stage.Advance(3);
+        Assert.Equal((263, coins + 1200, false),
+            (trail.totalPoints, UserController.Instance.User!.Coins, PopupController.Instance.IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP)));
+    }
 }

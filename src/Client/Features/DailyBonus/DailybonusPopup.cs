@@ -70,9 +70,9 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Collects the double bonus; both at once, when the first hasn't been collected yet.</summary>
     protected void DoubleUp(Button button) => Bonus.DoubleUpReward(button, Prize, () =>
     {
+        OnDoubled();
         if (bonusAvailable) Log.Watch(Collect());
         else if (IsRunning) Hide();
-        OnDoubled();
     });
 
     protected virtual void OnDoubled() { }
@@ -91,6 +91,7 @@ public sealed class DailybonusPopup : DailyBonusView
     [Bound] private SceneObject InactiveLayer = null!;
     [Bound] private Button CollectBtn = null!, DailyBonusBtn = null!;
     [Bound] private Frame Bag = null!;
+    private bool isDoubled_;
 
     protected override Frame Prize => Bag;
     protected override (Button Claim, Button Double) Buttons => (CollectBtn, DailyBonusBtn);
@@ -98,6 +99,7 @@ public sealed class DailybonusPopup : DailyBonusView
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
+        isDoubled_ = false;
         Schedule(Tell, 1, 1);
     }
 
@@ -107,7 +109,11 @@ public sealed class DailybonusPopup : DailyBonusView
         CollectOrHide();
     }
 
-    protected override void OnDoubled() => TW.StatsController.CountV2("popup", 1, "DailyBonusReward", "open", DailyBonusController.QuizTag);
+    protected override void OnDoubled()
+    {
+        isDoubled_ = true;
+        TW.StatsController.CountV2("popup", 1, "DailyBonusReward", "open", DailyBonusController.QuizTag);
+    }
 
     private void OnDoubleUpPressed(Button button)
     {
@@ -117,7 +123,7 @@ public sealed class DailybonusPopup : DailyBonusView
 
     public override void OnPopupDisable()
     {
-        TW.StatsController.CountV2("popup", 1, rewardClaimed ? "DailyBonusReward" : "DailyBonusPopUp", "close");
+        TW.StatsController.CountV2("popup", 1, isDoubled_ ? "DailyBonusReward" : "DailyBonusPopUp", "close");
         CancelAll();
         base.OnPopupDisable();
     }

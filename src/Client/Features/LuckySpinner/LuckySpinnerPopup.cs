@@ -98,7 +98,9 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(Spinner.GoldPack, Spinner.GoldPrice));
         WaitButton.Object.SetActive(!isReady && !WatchAd.Object.ActiveSelf && !PurchaseButton.Object.ActiveSelf);
         WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN",
-            Named("TIME", LobbyCard.TimeText(IsGold ? Spinner.GetSpinnerRemaingTimeGoldSpinner() : Spinner.GetSpinnerRemaingTime())));
+            Named("TIME", LobbyCard.TimeText(IsGold && Spinner.GetSpinnerRemaingTimeGoldSpinner() is > 0 and var untilGold
+                ? untilGold
+                : Spinner.GetSpinnerRemaingTime())));
     }
 
     /// <summary>What there is to say of turns: how many wait, can be bought, or when the next one comes.</summary>

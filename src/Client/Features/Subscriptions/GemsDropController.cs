@@ -196,7 +196,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_warning", $"{grace.daysLeft}");
         ActionShowGenericPopup.Create("DAILY_CASH_DROP", "GRACE_PERIOD_DESC_1",
             () => TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_understood", $"{grace.daysLeft}"), primaryButtonText: "PRIVACY_OKAY",
-            bodyArgs: new() { ["NUM"] = $"{grace.daysLeft}" })
+            trackingData: "gemsdrop_grace_popup", bodyArgs: new() { ["NUM"] = $"{grace.daysLeft}" })
             .RunAction();
     }
 

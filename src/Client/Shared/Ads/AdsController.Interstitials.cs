@@ -58,9 +58,10 @@ public sealed partial class AdsController
     public bool CanShowInterstitialByPlacement(string placement)
     {
         if (InterstitialAdConfig is not { } config) return false;
-        var showAds = UserController.GetCurrentUser()?.ShowAds == true;
-        TW.StatsController.CountV2("debug", 1, "showAds", $"{showAds}", placement, $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
-        return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL)
+        var showAds = UserController.GetCurrentUser()?.ShowAds;
+        TW.StatsController.CountV2("debug", 1, "showAds", showAds is { } isTold ? $"{isTold}" : "NA", placement,
+            $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
+        return showAds == true && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL)
             || interstitialCount_ < config.LobbyMaxLimit);
     }
 

@@ -99,6 +99,19 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         rewardsGranted_.Clear();
     }
 
+    /// <summary>A clip's cash has led on. Who hears it twice gets its prizes once.</summary>
+    internal void Hear(TrailStep? told)
+    {
+        if (told is { rewards.Count: > 0 } && told.totalPoints > totalPoints && IsCashTreasureTrailEnabled)
+        {
+            var prizes = DuzuRewards.FromJson(told.rewards);
+            UserController.Instance.Purse.Gain(prizes.Money);
+            DuzuRewardController.ApplyAllRewards(prizes);
+            Keep(prizes);
+        }
+        ProcessFinishResponse(told);
+    }
+
     public void ProcessFinishResponse(CashTreasureTrailRewardResponse? told)
     {
         if (told == null || !IsCashTreasureTrailEnabled) return;
@@ -139,7 +152,7 @@ public sealed class CashTreasureTrailFeature : Feature
     }
 
     public override IEnumerable<object> Rows =>
-        [treasureTrailSection_, new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
+        [treasureTrailSection_, new Hears<TrailNews>(news => Trails.Hear(news.param9.cashTreasureTrail))];
 
     public override void AddExtendedParams(Dictionary<string, string> form) => CashTreasureTrailController.Instance.AddParams(form);
 
