@@ -65,14 +65,13 @@ public static class KnownFrames
         return said.Entries.Select(entry => (isMap ? Any : entry.Key, entry.Value));
     }
 
-    /// <returns>The ways to all that isn't known: "RA.PI.*.hat".</returns>
+    /// <returns>The ways to all that isn't known, such as "RA.PI.*.hat", and what to do.</returns>
     public static IEnumerable<string> Unknown(string frame, bool toServer = false)
     {
         var said = JSONNode.Parse(frame);
         var name = Name(toServer ? "to server" : "", said);
-        return messages_.TryGetValue(name, out var shape)
-            ? Unknown(shape, said["MP"], "").Select(rest => name + rest).Where(unknown => !beside_.Contains(unknown))
-            : [name];
+        var unknown = messages_.TryGetValue(name, out var shape) ? Unknown(shape, said["MP"], "").Select(rest => name + rest).Except(beside_) : [name];
+        return unknown.Select(way => $"{way} (a new key needs an example in tests/Documents/Game/frames.json)");
     }
 
     private static IEnumerable<string> Unknown(Shape shape, JSONNode said, string key) => Parts(said, key).SelectMany(part =>
