@@ -280,11 +280,15 @@ public sealed partial class GameTable
         persons_[pid] = Person.Of(guest.Player, guest.Looks);
         if (pid == HostPid) HostPid = FindHost();
         server_.Release(guest.Place);
-        // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.
-        var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
-        // Whoever hasn't answered yet has no seat for another game.
-        else if ((!room_.RemoveUser(pid) && IsOpen) || isAwaited) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
+        else
+        {
+            // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.
+            var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;
+            var wasInRoom = room_.RemoveUser(pid);
+            // The room tells of whoever was in it. Who hasn't answered yet isn't in that of another game.
+            if (isAwaited || !wasInRoom && IsOpen) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
+        }
         if (IsBeforeGame)
         {
             // The seat is free; now the room forgets the player too, who may come back.
