@@ -22,6 +22,6 @@ public sealed partial class RoomJoinUpdatePacket
 public sealed class CollectAchievementReward
 {
     public string task_id = "";
-    /// <summary>What the last star that was taken had needed.</summary>
-    [WhichOne] public int? rewarded;
+    /// <summary>How many were taken before.</summary>
+    [WhichOne] public int? stars;
 }

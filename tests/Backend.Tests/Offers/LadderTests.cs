@@ -90,24 +90,38 @@ public sealed class LadderTests : RunningBackend
         Assert.Equal(0, (await Ladders(payer)).ladderSaleClientPayload!.progressPointer);
     }
 
-    [Fact]
-    public async Task They_come_as_well_when_the_ladder_has_gone_from_its_file()
+    /// <summary>Somebody has taken the first step, which is free, and paid for the second.</summary>
+    [Theory]
+    [InlineData("A B* C D")]
+    [InlineData("E A B* C D")]
+    [InlineData("B C D")]
+    [InlineData("")]
+    public async Task Whoever_climbs_goes_on_as_it_was_until_it_ends_and_has_each_step_once(string changed)
     {
-        void Set(string ladders) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), ladders);
-        Set($$"""
-            { "ladder_sale": { "when": {{Calendar.When(hoursAgo: 1, hours: 2, everyDays: 0)}}, "editions": [{ "tiers": [
-              { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 100 }]] } ] }] } }
-            """);
-        var payer = await Guest();
-        var id = (await Ladders(payer)).ladderSaleClientPayload!.eventTimerData!.eventId;
-        Assert.True(await Claim(payer, Sale, id, 0));
-        await Post($"/purchase/{payer.Pid}/finish", ("access_token", payer.Token), ("dataString", Records.Write(new PurchaseData
+        var (now, before) = (Calendar.When(hoursAgo: 1, hours: 2, everyDays: 1), Calendar.When(hoursAgo: 4, hours: 2, everyDays: 1));
+        void Set(string steps, string when) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"),
+            steps.Length == 0 ? "{}" : $$"""
+                { "ladder_sale": { "when": {{when}}, "editions": [{ "tiers": [{{string.Join(", ", steps.Split(' ').Select(step =>
+                    $$"""{ "rewards": [[{ "coins": {{Math.Pow(10, step[0] - 'A')}} }]]{{(step.EndsWith('*') ? ", \"price\": [79, 1]" : "")}} }"""))}}] }] } }
+                """);
+        Set("A B* C D", now);
+        var (player, other) = (await Guest(), await Guest());
+        long Coins() => Service<Purses>().BalancesOf(player.Pid)!.coins - 5000;
+        var id = (await Ladders(player)).ladderSaleClientPayload!.eventTimerData!.eventId;
+        await Ladders(other);
+        Assert.True(await Claim(player, Sale, id, 0));
+        await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData
         {
-            orderId = "one", productId = $"{id}.1", developerPayload = payer.Pid,
+            orderId = "one", productId = $"{id}.1", developerPayload = player.Pid,
         })));
-        Set("{}");
-        for (var login = 0; login < 2; login++) Assert.Null((await Ladders(payer)).ladderSaleClientPayload);
-        Assert.Equal(5111, Service<Purses>().BalancesOf(payer.Pid)!.coins);
+        Set(changed, now);
+        Assert.Equal(2, (await Ladders(player)).ladderSaleClientPayload!.progressPointer);
+        Assert.Equal(changed.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length, (await Ladders(other)).ladderSaleClientPayload?.config!.TierRewards.Count ?? 0);
+        Assert.True(await Claim(player, Sale, id, 2));
+        Assert.Equal(111, Coins());
+        Set("E E E E E E", before);
+        for (var login = 0; login < 2; login++) await Ladders(player);
+        Assert.Equal(1111, Coins());
     }
 
     private async Task<bool> Claim((string Pid, string Token) player, string path, string time, int tier) =>

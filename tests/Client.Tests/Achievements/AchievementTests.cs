@@ -110,7 +110,7 @@ public sealed class AchievementTests : OnlineLobby
         backend.Database.Change(() =>
         {
             var state = Service<PlayerStates>().Read<Backend.Achievements.AchievementsState>(Player.Pid);
-            state.rewarded["win"] = 1;
+            state.stars["win"] = 1;
             Service<PlayerStates>().Save(state);
         });
         AchievementProfile.Open(null, true);

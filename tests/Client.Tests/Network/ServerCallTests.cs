@@ -200,7 +200,7 @@ public sealed class ServerCallTests : ClientWorld
     [Fact]
     public void Who_asks_for_another_one_since_the_answer_was_lost_wishes_something_else()
     {
-        CollectAchievementReward Star(int rewarded) => new() { task_id = "win", rewarded = rewarded };
+        CollectAchievementReward Star(int rewarded) => new() { task_id = "win", stars = rewarded };
         Open(0);
         cuts_ = 6;
         Assert.False(Ask("/user/collect", Star(1)).Success);
@@ -208,8 +208,8 @@ public sealed class ServerCallTests : ClientWorld
         Assert.True(Ask("/user/collect", Star(1)).Success);
         var (ids, seen) = (Asked("request_id", "/collect"), Asked("seen", "/collect"));
         Assert.Equal((2, true), (ids.Distinct().Count(), ids[0] == ids[^1]));
-        Assert.Equal(["""{"rewarded":1}""", """{"rewarded":2}"""], seen.Distinct());
-        Assert.All(asked_, form => Assert.DoesNotContain("&rewarded=", form));
+        Assert.Equal(["""{"stars":1}""", """{"stars":2}"""], seen.Distinct());
+        Assert.All(asked_, form => Assert.DoesNotContain("&stars=", form));
     }
 
     /// <summary>As when a receipt has told of it.</summary>

@@ -9,7 +9,9 @@ public sealed class AchievementsState : PlayerState
     public long lastDay, zone;
     /// <summary>By medal, what isn't known from elsewhere.</summary>
     public Dictionary<string, int> counts = [];
-    /// <summary>By medal, how much the last star that was taken had needed.</summary>
+    /// <summary>By medal, how many stars were taken.</summary>
+    public Dictionary<string, int> stars = [];
+    /// <summary>Once it was how much the last of them had needed.</summary>
     public Dictionary<string, int> rewarded = [];
 }
 
@@ -32,7 +34,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, zone) = (states.Read<AchievementsState>(call.Pid), ZoneOf(call));
+        var (state, zone) = (Read(call.Pid), ZoneOf(call));
         var today = DayIn(zone);
         // A day farther ahead was counted by a wrong clock.
         if (today > state.lastDay || today < state.lastDay - MostDaysApart)
@@ -41,13 +43,25 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             var isNext = today > state.lastDay && Math.Min(today, DayIn(state.zone)) <= state.lastDay + 1;
             (state.daysInRow, state.lastDay, state.zone, state.days) = (isNext ? state.daysInRow + 1 : 1, today, zone, state.days + 1);
             Add(state, medal => medal.Counts switch { Counted.DaysInRow => state.daysInRow, Counted.League => features.FindLeague(call.Pid), _ => 0 });
-            states.Save(state);
         }
+        states.Save(state);
         var document = Describe(medals_.Tell(call.Pid));
         user["achievementConfig"] = Node(("version", document.Version),
             ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
         AddMedals(call.Player, user);
+    }
+
+    /// <summary>Whoever tells other medals has to save it before.</summary>
+    private AchievementsState Read(string pid)
+    {
+        var state = states.Read<AchievementsState>(pid);
+        if (state.rewarded.Count == 0) return state;
+        var tasks = medals_.For(pid).Tasks;
+        foreach (var (id, needed) in state.rewarded)
+            state.stars[id] = tasks.TryGetValue(id, out var medal) ? medal.Quantity.Count(quantity => quantity <= needed) : 0;
+        state.rewarded = [];
+        return state;
     }
 
     private static long DayIn(long zone) => (ServerTime.Now.ToUnixTimeMilliseconds() + zone) / ServerTime.Day;
@@ -63,7 +77,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void OnGameFinished(GameResult result)
     {
-        var state = states.Read<AchievementsState>(result.Pid);
+        var state = Read(result.Pid);
         state.homes += result.Homes;
         state.sixes += result.Sixes;
         Add(state, medal => medal.In(result));
@@ -73,14 +87,14 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     public override void OnDeed(string pid, QuestDeed deed)
     {
         if (!Enum.TryParse<Counted>($"{deed}", out var counted)) return;
-        var state = states.Read<AchievementsState>(pid);
+        var state = Read(pid);
         Add(state, medal => medal.Counts == counted ? 1 : 0);
         states.Save(state);
     }
 
     public override void OnLeague(string pid, int league)
     {
-        var state = states.Read<AchievementsState>(pid);
+        var state = Read(pid);
         Add(state, medal => medal.Counts == Counted.League ? league : 0);
         states.Save(state);
     }
@@ -117,13 +131,16 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         };
     }
 
+    /// <summary>Clients know stars by how much the last one needs.</summary>
+    private static int NeededBy(int stars, Medal medal) => stars == 0 ? 0 : medal.Quantity[stars - 1];
+
     private JSONNode AddMedals(Player player, JSONNode answer)
     {
-        var state = states.Read<AchievementsState>(player.Pid);
+        var state = Read(player.Pid);
         var count = CountsOf(player, state);
         answer["achievementId"] = Id;
-        answer["achievementData"] = Node([.. medals_.Always.Tasks.Select(medal => (medal.Key, Node(("progress_quantity", count(medal.Key, medal.Value)),
-            ("reward", state.rewarded.GetValueOrDefault(medal.Key)))))]);
+        answer["achievementData"] = Node([.. medals_.For(player.Pid).Tasks.Select(medal => (medal.Key, Node(
+            ("progress_quantity", count(medal.Key, medal.Value)), ("reward", NeededBy(state.stars.GetValueOrDefault(medal.Key), medal.Value)))))]);
         return answer;
     }
 
@@ -157,14 +174,14 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     private JSONNode Take(ApiCall call)
     {
-        var (asked, state, medals) = (call.Read<CollectAchievementReward>(), states.Read<AchievementsState>(call.Pid), medals_.For(call.Pid));
+        var (asked, state, medals) = (call.Read<CollectAchievementReward>(), Read(call.Pid), medals_.For(call.Pid));
         var id = asked.task_id;
         if (!medals.Tasks.TryGetValue(id, out var medal)) throw new ApiException(ReturnCode.BadParams, "No such task");
-        call.MustHaveSeen(asked.rewarded, state.rewarded.GetValueOrDefault(id), "COLLECTED_ALREADY");
-        var stars = medal.Quantity.Count(quantity => quantity <= state.rewarded.GetValueOrDefault(id));
+        var stars = state.stars.GetValueOrDefault(id);
+        call.MustHaveSeen(asked.stars, stars, "COLLECTED_ALREADY");
         if (stars == medal.Quantity.Length || CountsOf(call.Player, state)(id, medal) < medal.Quantity[stars])
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.rewarded[id] = medal.Quantity[stars];
+        state.stars[id] = stars + 1;
         states.Save(state);
         var star = medals.Rewards[medal.Worth][stars];
         grants.Give(call, $"achievement {id} {stars + 1}", Reward.Of(star.Coins, star.Cash, star.Xp));

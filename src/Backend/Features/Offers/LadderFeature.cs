@@ -14,6 +14,8 @@ public sealed class LadderState : PlayerState
         public int tier;
         /// <summary>Watched for the next one.</summary>
         public int clips;
+        /// <summary>Its time is over, and the player has what was left.</summary>
+        public bool isSettled;
     }
 
     public Dictionary<string, Climb> climbs = [];
@@ -65,6 +67,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     private Turns TurnsOf(string name) => turns_.GetOrAdd(name, one => new(database, $"ladder {one}"));
 
+    /// <summary>When it's there is the same for all, but for newcomers'.</summary>
+    private Ladder Now(string name, Ladder told) => told.NewForDays > 0 ? told : ladders_.Always.GetValueOrDefault(name, told);
+
     /// <summary>Which time it is, counted from 0; null when the player isn't offered it.</summary>
     /// <param name="ahead">Also one that begins by then.</param>
     private (int Time, DateTimeOffset From, DateTimeOffset Until)? TimeOf(string name, Ladder ladder, Player player, TimeSpan ahead = default)
@@ -74,7 +79,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return TurnsOf(name).At(ladder.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
     }
 
-    /// <param name="told">What is on it for the player; when it's there is the same for all.</param>
+    /// <param name="told">What is on it for the player.</param>
     private Edition EditionOf(string name, Ladder ladder, Ladder told, int time) =>
         ladder.NewForDays > 0 ? told.Editions[0] : told.Find(TurnsOf(name).Find(ladder.Schedule, time + 1).Value);
 
@@ -88,16 +93,16 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Settle(call.Player);
 
     /// <summary>A ladder is over: whoever has paid on it gets the free steps that were open to them, up to the next that costs something.</summary>
-    /// <param name="player">Who may be on it.</param>
-    /// <param name="isToldAnew">What has gone from the file ends for them, too.</param>
-    private void Settle(Player player, bool isToldAnew = false)
+    private void Settle(Player player)
     {
         var (state, all) = (states.Read<LadderState>(player.Pid), ladders_.For(player.Pid));
         foreach (var (name, climb) in state.climbs)
         {
-            if (!all.TryGetValue(name, out var told)) continue;
-            var ladder = ladders_.Always.GetValueOrDefault(name, told);
-            if (!(isToldAnew && !ladders_.Always.ContainsKey(name)) && TimeOf(name, ladder, player)?.Time == climb.time) continue;
+            if (climb.isSettled || !all.TryGetValue(name, out var told)) continue;
+            var ladder = Now(name, told);
+            if (TimeOf(name, ladder, player)?.Time == climb.time) continue;
+            climb.isSettled = true;
+            states.Save(state);
             var tiers = EditionOf(name, ladder, told, climb.time).Tiers;
             Tier[] open = [.. tiers.Skip(climb.tier).TakeWhile((tier, i) => tier.Price == null && tier.Clips <= (i == 0 ? climb.clips : 0))];
             if (open.Length == 0 || tiers.Take(climb.tier).All(tier => tier.Price == null)) continue;
@@ -109,8 +114,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        Settle(call.Player, isToldAnew: true);
-        ladders_.Tell(call.Pid);
+        Settle(call.Player);
+        // Whoever has begun to climb goes on as it was then: on another ladder a step would come twice, or never.
+        if (!Array.Exists([Sale, Starter], name => Find(call.Pid, name)?.Climb.tier > 0)) ladders_.Tell(call.Pid);
         answer.AddPart(new LadderLogin
         {
             ladderSaleClientPayload = LadderFor(call.Pid, Sale, call["ladderSaleConfigVersion"]),
@@ -134,7 +140,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private Standing? Find(string pid, string name, TimeSpan ahead = default)
     {
         if (!ladders_.For(pid).TryGetValue(name, out var told)) return null;
-        var ladder = ladders_.Always.GetValueOrDefault(name, told);
+        var ladder = Now(name, told);
         if (TimeOf(name, ladder, players.Find(pid)!, ahead) is not var (time, from, until)) return null;
         var state = states.Read<LadderState>(pid);
         return new(name, ladder, EditionOf(name, ladder, told, time), time, from, until, state, At(state, name, time));
@@ -171,7 +177,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     {
         if (order.Pack.Split('.') is not [var name, var time, var number] || ladders_.Find(order, all => all.GetValueOrDefault(name)) is not { } told)
             return null;
-        var ladder = ladders_.Always.GetValueOrDefault(name, told);
+        var ladder = Now(name, told);
         if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when)
             || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier)
             // Nobody has been offered more than the next one.
@@ -181,7 +187,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         var state = states.Read<LadderState>(order.Pid);
         if (state.climbs.GetValueOrDefault(name) is { } climb && climb.time == when && climb.tier == tier)
         {
-            climb.tier++;
+            (climb.tier, climb.isSettled) = (climb.tier + 1, false);
             states.Save(state);
         }
         return Contents(order.Pid, sold);

@@ -154,16 +154,14 @@ public sealed class AchievementController : AbstractController<AchievementContro
             {
                 Take(answer);
                 // A server that doesn't count what was taken would be asked for ever.
-                return FirstReady() is { } next && (next.task_id, next.rewarded) != (asked.task_id, asked.rewarded) ? asked = next : null;
+                return FirstReady() is { } next && (next.task_id, next.stars) != (asked.task_id, asked.stars) ? asked = next : null;
             },
         });
         taken();
     }
 
     private CollectAchievementReward NextOf(string taskId) =>
-        new() { task_id = taskId, rewarded = AchievementData?.TaskData.GetValueOrDefault(taskId)?.Rewarded };
-
-
+        new() { task_id = taskId, stars = AchievementData?.TaskData.GetValueOrDefault(taskId)?.GetTotalStars() };
     private CollectAchievementReward? FirstReady() => AchievementData?.TaskData.Values.FirstOrDefault(task => task.IsClaimable()) is { } task
         ? NextOf(task.TaskId)
         : null;
