@@ -61,6 +61,8 @@ public sealed class PurchaseWithGameCurrency
     public string? rentSource;
     /// <summary>What it costs, and how many of the pieces the player has, or of such chests has bought today.</summary>
     [Seen] public int? price, had;
+    /// <summary>For how many milliseconds it's lent.</summary>
+    [Seen] public long? lasts;
 }
 
 /// <summary>Says whether what <see cref="PurchaseWithGameCurrency"/> asks for was done; false when nothing has changed.</summary>

@@ -65,6 +65,8 @@ public sealed class ActivatePowerPlay
 {
     public string type = PowerPlayBaseData.FreePowerUp;
     [Seen] public int? cost;
+    /// <summary>What it lasts, in seconds.</summary>
+    [Seen] public long? lasts;
 }
 
 public sealed class PowerPlayClaimData : GenericReceiptGetResponse

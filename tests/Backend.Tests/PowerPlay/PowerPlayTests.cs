@@ -35,6 +35,11 @@ public sealed class PowerPlayTests : RunningBackend
         Assert.Equal(50, Cash());
         Assert.Equal(0, await Activate("d", 6));
         Assert.Equal(44, Cash());
+
+        // What was paid for lasts as long as it was sold.
+        await File.WriteAllTextAsync(offer, """{ "fromGames": 0, "minutes": 1, "cash": 6, "version": "test", "told": {} }""");
+        var runs = (await Post("/receipt/get", ("pid", pid), ("access_token", token))).Payload["powerPlayData"]["freePowerUp"]["featureData"];
+        Assert.InRange(runs["timer"].Long, 29 * 60_000, 30 * 60_000);
     }
 
     [Fact]

@@ -62,6 +62,37 @@ public sealed class ReferralTests : RunningBackend
         Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));
     }
 
+    /// <summary>Each friend brings the next step, until each step takes one more.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task Each_step_of_the_ladder_pays_once_whatever_it_takes_by_now(bool isOld)
+    {
+        void Lay(int first) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "referralProgramme.json"), $$"""
+            { "begins": "2026-01-01T00:00:00Z", "most": 20, "tasks": {}, "grandma": {}, "store": {}, "milestones": [{ "target": {{first}}, "reward": { "coins": 1 } },
+              { "target": {{first + 1}}, "reward": { "coins": 10 } }, { "target": {{first + 2}}, "reward": { "coins": 100 } }, { "target": {{first + 3}}, "reward": { "coins": 1000 } }] }
+            """);
+        var (pid, token) = await Guest();
+        void Keep(Action<ReferralProgrammeState> change) => Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<ReferralProgrammeState>(pid);
+            change(state);
+            Service<PlayerStates>().Save(state);
+            Service<ReferralProgramme>().PayloadFor(pid, Backend.Vantor.LiveOps.NoVersions);
+        });
+        async Task<long> Bring(int friends)
+        {
+            Keep(state => state.friends = [.. Enumerable.Range(0, friends).Select(friend => $"{friend}")]);
+            for (var press = 0; press < 2; press++)
+                await Post(FeatureApiRoutes.CollectReward, ("pid", pid), ("access_token", token), ("fid", "friends"), ("featureUri", FEATURE_URI.Referral));
+            return Service<PlayerStore>().Find(pid)!.Coins - 5000;
+        }
+        Lay(1);
+        Assert.Equal(111, await Bring(3));
+        // Once it was kept with how many friends the player had come, and no more.
+        if (isOld) Keep(state => state.steps = null);
+        Lay(2);
+        Assert.Equal((111, 1111), (await Bring(4), await Bring(5)));
+    }
+
     [Fact]
     public async Task Nobody_is_reminded_by_a_friend_whom_they_have_blocked()
     {

@@ -63,23 +63,25 @@ public sealed class ToldContentTests : RunningBackend
 
     /// <summary>Only a login tells what these cost.</summary>
     [Theory]
-    [InlineData("chests", "\"price\": 320", "\"price\": 400", "/payment/purchaseWithGameCurrencyNew", "1", "DIAMOND", 320)]
-    [InlineData("voice", "\"cash\": 3", "\"cash\": 30", "/inventory/purchaseWithGameCurrency", "voice_game", "", 3)]
-    public async Task Who_was_told_another_price_on_another_device_pays_the_one_they_see_here(string file, string from, string to, string path, string item,
-        string chest, int price)
+    [InlineData("chests", "\"price\": 320", "\"price\": 400", "/payment/purchaseWithGameCurrencyNew", "1", "DIAMOND", 320, 400)]
+    [InlineData("voice", "\"cash\": 3", "\"cash\": 30", "/inventory/purchaseWithGameCurrency", "voice_game", "", 3, 30)]
+    public async Task A_price_holds_until_the_next_login_wherever_that_is(string file, string from, string to, string path, string item, string chest,
+        int price, int next)
     {
         var player = await Guest();
         await Come(player);
+        Change(() => Service<Purses>().Add(player.Pid, "test", cash: 1000));
+        async Task<(int, string)> Buy(int seen)
+        {
+            var answer = await Envelope(path, [.. Form(player), ("purchaseItem", item), ("chestType", chest), ("packId", "voice_game_cash"),
+                ("purchaseWith", "cash"), ("purchase_amount", $"{seen}"), ("price", $"{seen}")]);
+            return (answer["returnCode"].Int, answer["errorMsg"].Text);
+        }
         Change(file, from, to);
         await Restart();
+        Assert.Equal(((0, ""), (1, SeenAttribute.Changed)), (await Buy(price), await Buy(next)));
         await Come(player);
-        Change(() => Service<Purses>().Add(player.Pid, "test", cash: 1000));
-        async Task<int> Buy(int seen) => (await Post(path, [.. Form(player), ("purchaseItem", item), ("chestType", chest), ("packId", "voice_game_cash"),
-            ("purchaseWith", "cash"), ("purchase_amount", $"{seen}"), ("price", $"{seen}")])).Code;
-        Assert.Equal((0, 1), (await Buy(price), await Buy(price - 1)));
-        // Nobody looks at it for so long.
-        Change(() => Service<Database>().Execute("UPDATE told SET at = at - $days", ("$days", TimeSpan.FromDays(2).TotalMilliseconds)));
-        Assert.Equal(1, await Buy(price));
+        Assert.Equal(((0, ""), (1, SeenAttribute.Changed)), (await Buy(next), await Buy(price)));
     }
 
     [Fact]
@@ -113,7 +115,8 @@ public sealed class ToldContentTests : RunningBackend
         Assert.Equal(50, await Gain("/user/adsMilestone/collectrewards"));
         Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, 60));
         Assert.Equal(200, await Gain("/user/tokkarapass/rewardCollect", ("tier", "1"), ("type", $"{(int)TokkaraPassRewardType.FREE}")));
-        Assert.InRange(await Gain("/user/claimDailyStoreRewards", ("assetType", "coins")), 250, 500);
+        // What is free changes at once.
+        Assert.Equal(10, await Gain("/user/claimDailyStoreRewards", ("assetType", "coins")));
 
         await Come(player);
         Change(() =>

@@ -54,33 +54,12 @@ public sealed class BundleTests : OnlineLobby
     public void What_is_for_a_first_purchase_is_gone_when_something_else_was_the_first()
     {
         SetContent("bundles", """{ "bundles": [{ "id": "f", "title": "BUNDLE_FIRST", "place": "first", "price": 1, "for": { "unpaid": true }, "items": [[{ "coins": 9 }]] }] }""");
-        FetchBundles();
+        SignInAnew();
         Assert.True(LobbyEntries.Find("first_pack").IsThere());
         PaymentController.Instance.Purchase("coins_pack_1", "test");
         stage.Advance(1);
         Tap("PayButton");
         Await(() => !LobbyEntries.Find("first_pack").IsThere());
-    }
-
-    [Fact]
-    public void An_open_bundle_shows_what_the_till_sells_and_closes_once_that_is_nothing()
-    {
-        void Sell(string id, int coins)
-        {
-            SetContent("bundles", $$"""
-                { "bundles": [{ "id": "{{id}}", "title": "BUNDLE_FIRST", "place": "store", "price": 1, "items": [[{ "coins": {{coins}} }]] }] }
-                """);
-            FetchBundles();
-            stage.Advance(1);
-        }
-        Sell("lake", 4000);
-        BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("lake")!);
-        stage.Advance(1);
-        Assert.Contains("4,000", play.Texts);
-        Sell("lake", 3000);
-        Assert.Equal((true, false), (play.Texts.Contains("3,000"), play.Texts.Contains("4,000")));
-        Sell("sea", 3000);
-        Assert.False(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
     }
 
     /// <summary>Several answers tell of the same packs, also while somebody stands at the till.</summary>
@@ -99,7 +78,7 @@ public sealed class BundleTests : OnlineLobby
         Assert.Contains("early_small", sold.Keys);
         PaymentController.Instance.Purchase("rescue_small", "test");
         Assert.Contains(LanguageManager.Instance.GetText("OUT_OF_CURRENCY_TITLE"), play.Texts);
-        foreach (var ask in new[] { FetchReceipt, FetchExtended, FetchBundles })
+        foreach (var ask in new[] { FetchReceipt, FetchExtended, SignInAnew })
         {
             ask();
             var now = Sold();
@@ -204,7 +183,7 @@ public sealed class BundleTests : OnlineLobby
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         SetContent("bundles", """{ "bundles": [{ "id": "w", "title": "BUNDLE_WINTER", "place": "store", "price": 5, "look": "bundle-snow","""
             + """ "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }], [{ "coins": 5000 }]] }] }""");
-        FetchBundles();
+        SignInAnew();
         BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("w")!);
         Await(() => play.Find("Backdrop") is { IsActive: true });
         play.Advance(1);
@@ -222,7 +201,7 @@ public sealed class BundleTests : OnlineLobby
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
         SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]],"""
             + $$""" "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
-        FetchBundles();
+        SignInAnew();
         Open(LobbyEntries.Find("custom_bundle"));
         // The things fly to their places first.
         stage.Advance(1);
@@ -248,7 +227,7 @@ public sealed class BundleTests : OnlineLobby
         SetContent("bundles", """{ "bundles": [{ "id": "e", "title": "BUNDLE_FIRST", "place": "epp", "price": 1, "for": { "unpaid": true }, "items": [[{ "coins": 2500 }]] }] }""");
         SetContent("ladders", "{}");
         FetchExtended();
-        FetchBundles();
+        SignInAnew();
         BundleController.MarkPopupShownForBundleId("starter_pack");
         var games = GameController.Instance;
         games.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, SKColors.Blue);

@@ -493,7 +493,7 @@ public sealed class ChestTests : OnlineLobby
         backend.Database.Change(() =>
         {
             items.Add(Player.Pid, item);
-            for (var level = 1; level < items.UpgradesFor(Player.Pid).GetAssetMaxLevel(item.Kind, item.Id); level++) items.Raise(Player.Pid, item);
+            for (var level = 1; level < items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id); level++) items.Raise(Player.Pid, item);
             items.AddFragments(Player.Pid, item, 3);
         });
         FetchReceipt();

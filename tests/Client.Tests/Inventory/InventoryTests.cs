@@ -533,6 +533,36 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal(2500, Service<PlayerStore>().Find(Player.Pid)!.Coins);
     }
 
+    /// <summary>A keeper makes the next level, or a loan, dearer while somebody looks at it.</summary>
+    [Theory]
+    [InlineData("UpgradeButton", "upgrades", "\"quantity\": 1500", "\"quantity\": 1700", "1,700")]
+    [InlineData("RentButton", "rentals", "\"maxLvl\": 9, \"amt\": 600", "\"maxLvl\": 9, \"amt\": 700", "700")]
+    public void Who_sees_an_old_price_pays_nothing_and_sees_the_new_one(string button, string file, string from, string to, string price)
+    {
+        var id = button == "UpgradeButton" ? "22" : "16";
+        backend.Database.Change(() =>
+        {
+            if (button != "UpgradeButton") return;
+            var die = Catalogue.Shipped.Find("dice", id)!;
+            Service<Items>().Add(Player.Pid, die);
+            Service<Items>().AddFragments(Player.Pid, die, 30);
+        });
+        FetchReceipt();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, id).RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        Assert.DoesNotContain(price, play.Texts);
+        SetContent(file, QuietDays.Shipped(file).Replace(from, to));
+        Tap(button);
+        Tap("PrimaryButton");
+        ReadChange();
+        Await(() => play.Texts.Contains(price));
+        Assert.Equal(5000, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        Tap(button);
+        Tap("PrimaryButton");
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == 5000 - int.Parse(price.Replace(",", "")));
+    }
+
     /// <summary>The same pieces can be had several times.</summary>
     [Fact]
     public void Pieces_can_be_bought_again_after_a_lost_answer()

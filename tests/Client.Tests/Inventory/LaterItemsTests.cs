@@ -62,7 +62,7 @@ public sealed class LaterItemsTests : OnlineLobby
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "BUNDLE_HARBOUR", "place": "store", "price": 9, "inAll": 1,"""
             + $$$""" "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }], [{ "coins": 6000 }]] }] }""");
-        FetchBundles();
+        SignInAnew();
         Assert.NotNull(BundleController.Instance.Find("later"));
         Assert.DoesNotContain("later", InStore);
         isHeld_ = false;
@@ -74,18 +74,17 @@ public sealed class LaterItemsTests : OnlineLobby
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1,"""
             + $$$""" "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
-        // Whoever has a limit for a visit is left in peace.
-        Player.MaxPopUpPerLobbyVisit = -1;
-        FetchBundles();
-        // A receipt may tell their number anew.
-        Player.GamesPLayed = 3;
+        SignInAnew();
+        // Whoever has a limit for a visit is left in peace. A receipt may tell the number of games anew.
+        (Player.MaxPopUpPerLobbyVisit, Player.GamesPLayed) = (-1, 3);
         play.Advance(3);
         Assert.False(IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
         isHeld_ = false;
         Await(() => IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
         // Once on a visit.
         PopupController.Instance.HidePopup(POPUPS.OFFER_PACK_BUNDLE_POPUP);
-        FetchBundles();
+        SignInAnew();
+        (Player.MaxPopUpPerLobbyVisit, Player.GamesPLayed) = (-1, 3);
         play.Advance(3);
         Assert.False(IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
     }

@@ -343,12 +343,12 @@ public abstract class OnlineLobby : ClientWorld
         FetchReceipt();
     }
 
-    /// <summary>Asks the back end what is sold together now, as when events have changed.</summary>
-    protected void FetchBundles()
+    /// <summary>The player signs in once more where they are: what is sold by now is told with that.</summary>
+    protected void SignInAnew()
     {
-        var news = Server.Call<RefreshRewardsResponse>("/user/refreshRewardsConfig");
-        Await(() => news.IsCompleted);
-        LoginSteps.Refreshed.Run(news.Result.Payload!);
+        UserController.Instance.TellAnew();
+        Await(() => UserController.LanguageTold != null);
+        Await(AllIsAnswered);
     }
 
     /// <summary>Asks the back end what the player owns, as after a game.</summary>

@@ -115,7 +115,7 @@ public sealed class LadderTests : OnlineLobby
         string Sold() => $"{LadderSaleAbstract.RewardsOf(LadderSaleFeatureController.Instance.Starter.Tiers[1]).Single().type}";
         Assert.Equal("dice", Sold());
         SetContent("bundles", """{ "bundles": [{ "id": "b", "title": "STARTER_PACK", "place": "store", "price": 2, "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }]] }] }""");
-        FetchBundles();
+        SignInAnew();
         PaymentController.Instance.Purchase("b", "test");
         stage.Advance(1);
         Tap("PayButton");

@@ -12,7 +12,7 @@ public sealed class OfferPackTests : OnlineLobby
                 "items": [[{ "assets": { "reward": { "board": { "id": ["2"] } } } }, { "coins": 9 }], [{ "cash": 10 }]], "gifts": [{{gifts}}] },
               { "id": "q", "title": "OFFER_PACK_CARPET", "place": "offer_bundle", "price": 5, "inAll": 1, "items": [[{ "cash": 20 }]], "gifts": [{{gifts}}] }] }
             """);
-        FetchBundles();
+        SignInAnew();
         stage.Advance(1);
         LobbyEntries.Find("offer_pack").Press();
         stage.Advance(1);

@@ -400,4 +400,25 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.InRange(PowerPlayController.Instance.GetCurrentTimeLeft(), 1700, 1800);
         Assert.Equal((1800, 44L), (PowerPlayController.Instance.GetBoosterTimer(), Cash));
     }
+
+    /// <summary>What is shorter by now isn't what the player sees, either.</summary>
+    [Theory]
+    [InlineData("\"cash\": 6", "\"cash\": 9", 9)]
+    [InlineData("\"minutes\": 30", "\"minutes\": 5", 6)]
+    public void Who_sees_another_power_play_than_there_is_pays_nothing_and_then_sees_it(string from, string to, int cash)
+    {
+        SetLastPowerPlay(-1);
+        OfferPowerPlay();
+        FetchExtended();
+        ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
+        Await(() => IsShown(POPUPS.POWER_PLAY_PROMO_POPUP));
+        ChangeContent("powerPlay", from, to);
+        play.Advance(1);
+        Tap("BuyBtn");
+        ReadChange();
+        Assert.Equal(50, Cash);
+        Await(() => play.Find("BuyBtn")!.GetComponentsInChildren<Label>().Any(label => label.Text == $"{cash}"));
+        Tap("BuyBtn");
+        Await(() => Cash == 50 - cash);
+    }
 }

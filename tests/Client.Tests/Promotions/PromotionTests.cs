@@ -121,7 +121,7 @@ public sealed class PromotionTests : OnlineLobby
     {
         SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1,"""
             + """ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
-        FetchReceipt();
+        SignInAnew();
         var show = new LegendaryAutoShow();
         Assert.True(show.CanShow());
         show.GetPopUp(popup => PopupController.Instance.ShowPopup(popup!));
@@ -151,7 +151,7 @@ public sealed class PromotionTests : OnlineLobby
         stage.Fit(new(width, height));
         SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1,"""
             + """ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "board": { "id": ["10"] } } } }]] }] }""");
-        FetchReceipt();
+        SignInAnew();
         Await(() => LegendaryPromoPopup.OnSale != null);
         PopupController.Instance.ShowPopup(LegendaryPromoPopup.Create()!);
         stage.Advance(1);
@@ -180,8 +180,8 @@ public sealed class PromotionTests : OnlineLobby
 
         SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1,"""
             + """ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        SignInAnew();
         Name("/store/exclusive");
-        FetchReceipt();
         Await(() => play.Texts.Contains("NEW"));
         Assert.True(play.Find("RedDot")!.IsActive);
         Tap("sale_button");
@@ -190,7 +190,7 @@ public sealed class PromotionTests : OnlineLobby
         Assert.False(play.Find("RedDot")?.IsActive == true);
         // Where there are no bundles, no link leads: the others take turns.
         StarterPackController.Instance.OnUserGet(new());
-        FetchBundles();
+        SignInAnew();
         Name("/store/bundles");
         Assert.Null(play.Find("sale_button"));
     }
@@ -203,7 +203,7 @@ public sealed class PromotionTests : OnlineLobby
                 + $$""" "popupThreshold": { "coins": {{coins}}, "cash": 0 }, "purchaseLimit": 1 } } }, "bundles": [] }""";
         var show = new ElpPopUpLobbyAutoShow();
         SetContent("bundles", Small(6000));
-        FetchExtended();
+        SignInAnew();
         // Nobody has played yet.
         Assert.False(show.CanShow());
         var due = DuzuCache.ELPNotifTime;
@@ -222,7 +222,7 @@ public sealed class PromotionTests : OnlineLobby
         show.OnShowComplete(true);
         Assert.False(show.CanShow());
         SetContent("bundles", Small(100));
-        FetchExtended();
+        SignInAnew();
         Assert.False(show.CanShow());
         Assert.Equal(-1, DuzuCache.ELPNotifTime);
         Assert.DoesNotContain("elp_notification", DuzuCache.LnInfo);

@@ -42,6 +42,23 @@ public sealed class RecoverCoinTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_sees_an_old_price_pays_nothing_and_has_the_new_one_from_the_lobby_on()
+    {
+        PlayAndLeave(1000);
+        LoopbackServer.Await(stage, () => play.Find("CoinValueText") != null);
+        stage.Advance(3);
+        SetContent("recoverCoins", QuietDays.Shipped("recoverCoins").Replace("\"c\": 125", "\"c\": 100"));
+        Tap("btn");
+        Tap("PrimaryButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(SeenAttribute.Changed)));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Assert.Equal((4000, 50), Owned);
+        Tap("LobbyButton");
+        Await(() => RecoverCoinController.Instance.Config!.GetCashAmountForCoin(1000) == 10);
+    }
+
+    [Fact]
     public void Of_the_least_that_can_be_had_back_there_is_no_part_to_choose()
     {
         PlayAndLeave(250);

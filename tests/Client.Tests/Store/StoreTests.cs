@@ -274,7 +274,7 @@ public sealed class StoreTests : OnlineLobby
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3,"""
             + $$$""" "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
-        FetchBundles();
+        SignInAnew();
         FetchReceipt();
         ActionShowStore.Create("exclusive", source: "test").RunAction();
         stage.Advance(2);

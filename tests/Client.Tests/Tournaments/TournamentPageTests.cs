@@ -90,6 +90,24 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_sees_an_old_price_pays_nothing_and_sees_the_new_one()
+    {
+        Announce(minutes: 20);
+        var coins = Coins;
+        ZederuController.ShowPopup();
+        Await(() => play.Texts.Contains("Frost cup"));
+        Tap("ActionButton");
+        ChangeContent("tournaments", "\"price\": 500", "\"price\": 700");
+        Tap("PrimaryButton");
+        ReadChange();
+        Assert.Equal(coins, Coins);
+        Await(() => play.Texts.Any(text => text.Contains("700")));
+        Tap("ActionButton");
+        Tap("PrimaryButton");
+        Await(() => Coins == coins - 700);
+    }
+
+    [Fact]
     public void From_the_page_into_the_match_and_to_the_prize()
     {
         Announce(minutes: 20);

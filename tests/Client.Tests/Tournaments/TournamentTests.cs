@@ -195,11 +195,9 @@ public sealed class TournamentTests : IDisposable
 
     [Theory]
     [InlineData("other prizes", false)]
-    [InlineData("other prizes", true)]
     [InlineData("another cup", false)]
-    [InlineData("another cup", true)]
     [InlineData("none", false)]
-    [InlineData("none", true)]
+    [InlineData("nothing", true)]
     public void An_entry_keeps_what_was_paid_for_whatever_becomes_of_the_content(string change, bool isOfEarlierVersion)
     {
         Announce(players: 4);
@@ -212,13 +210,13 @@ public sealed class TournamentTests : IDisposable
         var newcomer = world_.NewPlayer().Pid;
         if (isOfEarlierVersion) world_.Change(() => world_.Service<Backend.Store.Database>().Execute("UPDATE cups SET state = json_remove(state, '$.plan')"));
         if (change == "other prizes") Announce(players: 2, price: 50, prize: 40);
-        else world_.SetContent("tournaments", $$"""
+        else if (change != "nothing") world_.SetContent("tournaments", $$"""
             { "players": 2, "firstCheckIn": 1, "checkIn": 1, "window": 1, "computerNames": ["Clover", "Pepper"], "cups": [{{(change == "none" ? "" : """
                 { "id": "sun", "name": "Sun cup", "picture": "sun", "begins": "2026-01-01", "everyMinutes": 600, "openMinutes": 60, "price": 50, "rule": "RUSH",
                   "prizes": [{ "coins": 40 }] }
                 """)}}] }
             """);
-        Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(newcomer).cups.All(cup => cup.price == 50), TimeSpan.FromMinutes(1)));
+        Assert.True(SpinWait.SpinUntil(() => change == "nothing" || Cups.PageOf(newcomer).cups.All(cup => cup.price == 50), TimeSpan.FromMinutes(1)));
 
         Wait(TimeSpan.FromMinutes(6));
         world_.Change(() => Cups.CheckIn(player.Pid, "frost-0"));

@@ -12,7 +12,7 @@ public sealed class AdsState : PlayerState
 }
 
 /// <summary>Pays whoever has watched a clip, so many times a day: Content/ads.json.</summary>
-public sealed class AdsFeature(PlayerStates states, Grants grants, Features features, ContentFiles content, Database database) : Feature
+public sealed class AdsFeature(PlayerStates states, Grants grants, Features features, ContentFiles content) : Feature
 {
     /// <param name="Pause">Seconds after which all of them are there again, in place of the next day.</param>
     private sealed record Placement(int Limit, Reward Reward, long Pause = 0);
@@ -24,7 +24,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     /// <summary>Clips that tasks count; those of the last place are watched for nothing else.</summary>
     private static readonly HashSet<string> forTasks_ = [FreeCoins, "duzu_daily_bonus_v1", "quest_watch_ads_task"];
 
-    private readonly ToldContent<Placements> placements_ = new(content, database, "ads");
+    private readonly Content<Placements> placements_ = content.Open<Placements>("ads");
 
     private const int MostPaidKept = 200;
 
@@ -38,7 +38,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         var state = Read(call.Pid);
         if (state.paid.Contains(clip.rewardSessionId)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.paid = [.. state.paid.Append(clip.rewardSessionId).TakeLast(MostPaidKept)];
-        var isOurs = placements_.For(call.Pid).TryGetValue(name, out var placement);
+        var isOurs = placements_.Always.TryGetValue(name, out var placement);
         if (isOurs) Pay(call, name, placement!, state);
         if (!features.OnClip(call, name, about) && !isOurs) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
         states.Save(state);
@@ -57,7 +57,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, places) = (Read(call.Pid), placements_.Tell(call.Pid));
+        var (state, places) = (Read(call.Pid), placements_.Always);
         var free = places[FreeCoins];
         user.AddPart(new AdsLogin
         {

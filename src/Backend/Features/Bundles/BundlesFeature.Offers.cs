@@ -31,7 +31,6 @@ public sealed partial class BundlesFeature
             metaOfferData = OffersOfEvents(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
         });
         answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = EarlyPacksFor(call.Pid) });
-        boards_.Tell(call.Pid);
         if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())[BoardSelector] = JSONNode.Array(boards);
     }
 
@@ -46,7 +45,7 @@ public sealed partial class BundlesFeature
     /// <summary>Without the sets that the player has outgrown.</summary>
     private StarterLadderPackConfig? FindSmallPacks(string pid)
     {
-        if (small_.Tell(pid).SmallPacks is not { } all) return null;
+        if (shelf_.For(pid).SmallPacks is not { } all) return null;
         var bought = orders.Of(pid).Sum(pack => pack.Count());
         var told = new StarterLadderPackConfig
         {
@@ -127,7 +126,7 @@ public sealed partial class BundlesFeature
     /// <summary>What newcomers are offered for some days; null when it's over or theirs.</summary>
     private StarterPackLogin? FindStarter(string pid)
     {
-        var offered = For(starter_.Tell(pid), pid, bundle => bundle.Place == Starter);
+        var offered = For(shelf_.For(pid), pid, bundle => bundle.Place == Starter);
         if (Array.Find(offered, offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
         var (pack, has, granted) = (offer.Pack, items.Having(pid), new Dictionary<string, string>());
         foreach (var item in offer.Bundle.Items.Select(item => BundleItems.Of([item.For(has)])).Where(item => item.Type != "noAdsPack"))
@@ -148,7 +147,7 @@ public sealed partial class BundlesFeature
     /// <summary>Packs for who hasn't paid yet, and for everybody who lacks coins or cash.</summary>
     private EarlyPayerPacks EarlyPacksFor(string pid)
     {
-        var shelf = small_.Tell(pid);
+        var shelf = shelf_.For(pid);
         var offered = For(shelf, pid, bundle => smallPlaces_.Contains(bundle.Place));
         var smallest = offered.ToLookup(offer => offer.Bundle.Place);
         var isNewcomer = smallest.Contains(EppIapPack.Epp);
@@ -204,7 +203,7 @@ public sealed partial class BundlesFeature
 
     private void BeginBoard(string pid, string board)
     {
-        foreach (var bundle in boards_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
+        foreach (var bundle in shelf_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
     }
 
     /// <summary>Null when it isn't to be had.</summary>
@@ -221,7 +220,7 @@ public sealed partial class BundlesFeature
         bool IsOn(Bundle bundle) =>
             bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since
                 && since + board.Hours * ServerTime.Hour > Now && !bought[bundle.Id].Any(at => at >= since);
-        return [.. For(boards_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
+        return [.. For(shelf_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
     /// <summary>The bundle and how it stands for the player, in one.</summary>

@@ -53,28 +53,20 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
-    /// <summary>
-    /// What is precious is told with receipts, too, what is for newcomers with logins alone, small packs and boards some seconds after them.
-    /// </summary>
-    private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles"), precious_ = new(content, database, "bundles", ".precious"),
-        small_ = new(content, database, "bundles", ".small"), starter_ = new(content, database, "bundles", ".starter"),
-        boards_ = new(content, database, "bundles", ".boards");
+    /// <summary>Told with logins alone: whatever else speaks of bundles says the same until the next.</summary>
+    private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles");
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
-    private Bundle? Find(Order order)
-    {
-        Bundle? In(ToldContent<Shelf> told, params string[] places) => told.Find(order,
-            shelf => Array.Find(shelf.Bundles, bundle => bundle.Id == order.Pack && (places.Length == 0 || places.Contains(bundle.Place))));
-        return In(precious_, Legendary) ?? In(small_, smallPlaces_) ?? In(starter_, Starter) ?? In(boards_, BoardSelector) ?? In(shelf_);
-    }
+    private Bundle? Find(Order order) => shelf_.Find(order, shelf => Array.Find(shelf.Bundles, bundle => bundle.Id == order.Pack));
 
     private Bundle? FindOwed(BundleState state, string pack) => Find(new(state.Pid, pack, [], At(state.paidAt.GetValueOrDefault(pack, Now))));
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
+        shelf_.Tell(call.Pid);
         AddOffers(call, user);
         if (FindStarter(call.Pid) is { } starter) user.AddPart(starter);
         AddStore(call, user, call["storeItemConfigVersion"]);
@@ -97,7 +89,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
         answer.AddPart(StoreCatalogue.Of(
-            from bundle in precious_.Tell(call.Pid).Bundles
+            from bundle in shelf_.For(call.Pid).Bundles
             where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has)
                 && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
             let left = bundle.When is { } when ? when.At(ServerTime.Now)?.Left.TotalMilliseconds : 0
@@ -143,7 +135,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
     private void AddOffers(ApiCall call, JSONNode answer)
     {
-        var shelf = shelf_.Tell(call.Pid);
+        var shelf = shelf_.For(call.Pid);
         var offered = For(shelf, call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
         var config = new BundlesConfiguration { autoScrollDelay = shelf.ScrollSeconds };
         config.bundleConfigVersion = DocumentVersion.Of($"{config.autoScrollDelay} {string.Join(' ', offered.Select(offer => offer.Told.Version))}");

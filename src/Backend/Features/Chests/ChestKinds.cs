@@ -25,9 +25,6 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
 
     /// <summary>As the player was told of them.</summary>
     public IReadOnlyDictionary<ChestType, ChestKind> For(string pid) => chests_.For(pid).Kinds;
-    /// <param name="price">That the player saw; null for who hasn't said it.</param>
-    public ChestKind? Find(string pid, ChestType type, int? price) =>
-        chests_.For(pid, price, told => told.Kinds.GetValueOrDefault(type)?.Price).Kinds.GetValueOrDefault(type);
     public BonusRules Bonus => chests_.Always.Bonus;
     /// <summary>Newcomers are shown how the first one is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;

@@ -183,7 +183,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
     {
         if (asked.purchaseItem != PurchaseItems.CHEST_ON_STORE) return null;
-        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || kinds.Find(call.Pid, type, asked.price) is not { Price: > 0 } kind)
+        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || kinds.For(call.Pid)[type] is not { Price: > 0 } kind)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
         call.MustHaveSeen(asked.price, kind.Price);
         if (!int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed) throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");

@@ -39,14 +39,14 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private sealed record GameQuest(long Id, string Link, Reward Reward, Dictionary<string, string> Title, Dictionary<string, string> Description,
         string Thumbnail = "", XPromoSpecialTag Tag = XPromoSpecialTag.NONE);
 
-    private readonly ToldContent<Rules> rules_ = new(content, database, "crossPromotion");
+    private readonly Content<Rules> rules_ = content.Open<Rules>("crossPromotion");
 
     public override void Map(Routes routes)
     {
         routes.Read("/user/xpromo/getQuests",
             call => new XPromoQuestsResponse
             {
-                XPromoQuests = rules_.For(call.Pid) is { Enabled: true } rules
+                XPromoQuests = rules_.Always is { Enabled: true } rules
                     ? [OwnQuestOf(call.Pid), .. (rules.Games ?? []).Select(game => QuestOf(call, game))]
                     : [],
             });
@@ -89,8 +89,6 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     }
 
     /// <summary>Then clients ask for the quests.</summary>
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => rules_.Tell(call.Pid);
-
     private bool IsConnected(string pid) => database.Query("SELECT 1 FROM partnerAccounts WHERE pid = $pid", row => true, ("$pid", pid)).Count > 0;
 
     private XPromoQuestState StateOf(string pid) =>
@@ -100,7 +98,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private XPromoQuest OwnQuestOf(string pid)
     {
-        var rules = rules_.For(pid);
+        var rules = rules_.Always;
         return new()
         {
             QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description,
@@ -125,7 +123,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         QueryHelpers.AddQueryString(game.Link.Length > 0 ? game.Link : $"http://{call.Host}{Game}", "code", reached.code);
 
     private GameQuest Find(string pid, long quest) =>
-        rules_.For(pid) is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game
+        rules_.Always is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game
             ? game
             : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
@@ -240,7 +238,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         var state = states.Read<CrossPromotionState>(call.Pid);
         state.isRewarded = true;
         states.Save(state);
-        grants.Give(call, "partner account", Reward.Of(cash: rules_.For(call.Pid).Cash));
+        grants.Give(call, "partner account", Reward.Of(cash: rules_.Always.Cash));
         return new() { QuestState = XPromoQuestState.REWARDED };
     }
 }

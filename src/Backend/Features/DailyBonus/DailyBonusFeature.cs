@@ -7,8 +7,6 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
     {
         routes.Change("/user/grantDailyBonus", call =>
         {
-            // It's given before it's shown: what this answer says is what they get.
-            bonuses.Tell(call.Pid);
             var reward = Give(call);
             return new PdbNewGrantFlowResponse { Receipt = receipts.Issue(call.Pid), PDBConfig = Describe(call.Pid, reward) };
         });

@@ -19,7 +19,7 @@ public sealed class BonusState : PlayerState
 
 /// <summary>The rewards of seven days: Content/dailyBonus.json. Who stays away goes on where they were.</summary>
 [Service]
-public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content, Database database)
+public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
 {
     /// <param name="Doubles">Money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false)
@@ -37,7 +37,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         }
     }
 
-    private readonly ToldContent<Round> round_ = new(content, database, "dailyBonus");
+    private readonly Content<Round> round_ = content.Open<Round>("dailyBonus");
 
     public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
@@ -45,11 +45,9 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     public bool IsThere(Player player) =>
         states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
 
-    public void Tell(string pid) => round_.Tell(pid);
-
     private BonusState Read(string pid)
     {
-        var (state, days) = (states.Read<BonusState>(pid), round_.For(pid).Days.Length);
+        var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
         if (state.taken > 0) (state.round, state.day, state.taken) = ((state.taken - 1) / days, (state.taken - 1) % days + 1, 0);
         return state;
     }
@@ -57,7 +55,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
     public Reward Take(string pid)
     {
-        var (state, all) = (Read(pid), round_.For(pid));
+        var (state, all) = (Read(pid), round_.Always);
         if (state.day >= all.Days.Length) (state.round, state.day) = (state.round + 1, 0);
         if (state.day == 0) (state.doubled, state.worths) = ([], []);
         (state.lastDay, state.day) = (ServerTime.Today, state.day + 1);
@@ -69,7 +67,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     /// <summary>The money of the last one once more, also after midnight: the next one waits until it's closed.</summary>
     public Reward Double(string pid)
     {
-        var (state, all) = (Read(pid), round_.For(pid));
+        var (state, all) = (Read(pid), round_.Always);
         var worth = state.worths.GetValueOrDefault(state.day, Reward.WorthFor(players.Find(pid)));
         if (state.day == 0 || state.doubled.Contains(state.day) || !TermsOf(all, state.round, state.day, worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
@@ -82,7 +80,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     /// <summary>The round that the player is in, with the last day they have had.</summary>
     public ProgressiveDailyBonusMeta RoundOf(string pid)
     {
-        var (state, worth, all) = (Read(pid), Reward.WorthFor(players.Find(pid)), round_.Tell(pid));
+        var (state, worth, all) = (Read(pid), Reward.WorthFor(players.Find(pid)), round_.Always);
         return new()
         {
             currentDay = Math.Min(state.day, all.Days.Length),

@@ -26,63 +26,64 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         }
     }
 
-    private readonly ToldContent<Machine> machine_ = new(content, database, "diceMachine");
+    private readonly Content<Machine> machine_ = content.Open<Machine>("diceMachine");
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this, machine_.Always);
 
-    private sealed class AtTable(DiceMachineFeature machine) : TableFeature
+    /// <param name="terms">They stay as they were when the table opened.</param>
+    private sealed class AtTable(DiceMachineFeature machine, Machine terms) : TableFeature
     {
         private const string Key = InGameDiceJackPotClientData.FeatureKey;
 
         public override void Complete(string pid, InGamePacket packet)
         {
             if (packet is RoomJoinAckPacket or BootCollectPacket or ReinitializeAckPacket)
-                (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid));
+                (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid, terms));
         }
 
         public override JSONNode? Answer(string pid, string key, JSONNode asked) =>
-            key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Roll(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;
+            key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Roll(pid, terms, Records.Read<PlayDiceJackpot>(asked)) }) : null;
     }
 
-    private string Faces() => string.Join('_', Enumerable.Range(0, 3).Select(_ => Random.Shared.Next(machine_.Always.Sides) + 1));
+    private static string Faces(Machine terms) => string.Join('_', Enumerable.Range(0, 3).Select(_ => Random.Shared.Next(terms.Sides) + 1));
 
-    private MachineState Read(string pid)
+    private MachineState Read(string pid, Machine terms)
     {
         var state = states.Read<MachineState>(pid);
         if (state.day != ServerTime.Today) (state.day, state.today) = (ServerTime.Today, 0);
-        if (state.expected.Length == 0) state.expected = Faces();
+        if (state.expected.Length == 0) state.expected = Faces(terms);
         return state;
     }
 
-    private static DiceRollConfig Offer(Machine machine, MachineState state) => new()
+    private static DiceRollConfig Offer(Machine terms, MachineState state) => new()
     {
-        cost = state.today < machine.Free ? 0 : machine.Cost, rewards = new() { cash = machine.Prize },
+        cost = state.today < terms.Free ? 0 : terms.Cost, rewards = new() { cash = terms.Prize },
     };
 
-    private InGameDiceJackPotClientData Describe(string pid) => database.Change(() =>
+    private InGameDiceJackPotClientData Describe(string pid, Machine terms) => database.Change(() =>
     {
-        var state = Read(pid);
+        var state = Read(pid, terms);
         states.Save(state);
         return new InGameDiceJackPotClientData
         {
-            rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(machine_.Tell(pid), state),
-            toolTipResurfaceTime = 3600 * machine_.Always.HintHours, eligibleGames = [.. machine_.Always.Games],
+            rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(terms, state),
+            toolTipResurfaceTime = 3600 * terms.HintHours, eligibleGames = [.. terms.Games],
         };
     });
 
     /// <summary>Who asks for an older one hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
-    private DiceJackpotClientResponse Roll(string pid, PlayDiceJackpot wish) => database.Change(() =>
+    private DiceJackpotClientResponse Roll(string pid, Machine terms, PlayDiceJackpot wish) => database.Change(() =>
     {
-        var state = Read(pid);
+        var state = Read(pid, terms);
         if (wish.rollCount < state.rolls && state.last != null) return state.last;
-        var (offer, faces) = (Offer(machine_.For(pid), state), Faces());
+        var (offer, faces) = (Offer(terms, state), Faces(terms));
         if (offer.cost > 0) purses.Spend(pid, "dice machine", cash: offer.cost);
         var hasWon = faces == state.expected;
         if (hasWon) purses.Add(pid, "dice machine", cash: offer.rewards.cash);
-        (state.rolls, state.today, state.expected) = (state.rolls + 1, state.today + 1, Faces());
+        (state.rolls, state.today, state.expected) = (state.rolls + 1, state.today + 1, Faces(terms));
         state.last = new()
         {
-            rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(machine_.Tell(pid), state),
+            rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(terms, state),
             rewards = hasWon ? offer.rewards : null,
         };
         states.Save(state);

@@ -11,7 +11,7 @@ public sealed class FreeCoinsState : PlayerState
 }
 
 /// <summary>Coins for newcomers, once, and for whoever can't pay any table: Content/freeCoins.json.</summary>
-public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, ContentFiles content, Database database) : Feature
+public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Help(long Newcomer, int Days, long Bust, long Cheapest) : IJsonOnDeserialized
     {
@@ -21,18 +21,18 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
         }
     }
 
-    private readonly ToldContent<Help> help_ = new(content, database, "freeCoins");
+    private readonly Content<Help> help_ = content.Open<Help>("freeCoins");
 
     public override void Map(Routes routes)
     {
         routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => new NewPlayerFreeCoinGrantResponse
         {
-            coins = Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.For(call.Pid).Newcomer),
+            coins = Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer),
             stillEligible = IsForNewcomer(call),
         });
         routes.Change("/user/bustRecovery/claimFreeCoins", call => new BustRecoveryGrantResponse
         {
-            coins = Give(call, IsForBust, state => state.day = ServerTime.Today, help_.For(call.Pid).Bust),
+            coins = Give(call, IsForBust, state => state.day = ServerTime.Today, help_.Always.Bust),
             bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) },
         });
     }
@@ -49,9 +49,9 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
 
     /// <summary>The first day begins with a full purse.</summary>
     private bool IsForNewcomer(ApiCall call) =>
-        ServerTime.Today - call.Player.CreatedAt / ServerTime.Day is var age && age >= 1 && age <= help_.For(call.Pid).Days
+        ServerTime.Today - call.Player.CreatedAt / ServerTime.Day is var age && age >= 1 && age <= help_.Always.Days
             && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;
-    private bool IsForBust(ApiCall call) => call.Player.Coins < help_.For(call.Pid).Cheapest && states.Read<FreeCoinsState>(call.Pid).day != ServerTime.Today;
+    private bool IsForBust(ApiCall call) => call.Player.Coins < help_.Always.Cheapest && states.Read<FreeCoinsState>(call.Pid).day != ServerTime.Today;
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new FreeCoinsLogin
     {
@@ -64,7 +64,7 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
                 version = "1", adsConfigList = [new() { session_frequency = 1, life_time_frequency = 3 }],
                 freeCoinsConfigList = [new()
                 {
-                    session_frequency = 1, life_time_frequency = 3, free_coin_amount = help_.Tell(call.Pid).Newcomer, max_free_coin_claim_count = 1,
+                    session_frequency = 1, life_time_frequency = 3, free_coin_amount = help_.Always.Newcomer, max_free_coin_claim_count = 1,
                 }],
             },
         },

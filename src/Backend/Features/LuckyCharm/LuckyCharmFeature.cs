@@ -27,7 +27,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         }
     }
 
-    private readonly ToldContent<Charms> charms_ = new(content, database, "luckyCharm");
+    private readonly Content<Charms> charms_ = content.Open<Charms>("luckyCharm");
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
@@ -44,7 +44,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         (answer["luckyCharm"]["version"], answer["luckyCharm"]["config"]) = ("1", config);
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this, charms_.Always.Cash);
 
     /// <summary>A charm is used up when the game begins, right after this.</summary>
     public override void OnGameStarts(string pid, Perks perks)
@@ -60,27 +60,28 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         states.Save(state);
     }
 
-    private sealed class AtTable(LuckyCharmFeature charms) : TableFeature
+    /// <param name="price">It stays as it was when the table opened.</param>
+    private sealed class AtTable(LuckyCharmFeature charms, int price) : TableFeature
     {
         private const string Key = LuckyCharmState.FeatureKey;
         private readonly Dictionary<string, LuckyCharmState> begun_ = [];
 
-        public override void Start(string pid) => begun_[pid] = charms.Use(pid);
+        public override void Start(string pid) => begun_[pid] = charms.Use(pid, price);
 
         public override void Complete(string pid, InGamePacket packet)
         {
             var state = packet switch
             {
                 BootCollectPacket => begun_.GetValueOrDefault(pid),
-                RoomJoinAckPacket => charms.Describe(charms.Read(pid)),
+                RoomJoinAckPacket => charms.Describe(charms.Read(pid), price),
                 // Who comes back still plays with the one that was used.
-                ReinitializeAckPacket => charms.Describe(charms.Read(pid), begun_.GetValueOrDefault(pid)?.isActivated),
+                ReinitializeAckPacket => charms.Describe(charms.Read(pid), price, begun_.GetValueOrDefault(pid)?.isActivated),
                 _ => null,
             };
             if (state != null) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(state);
         }
 
-        public override JSONNode? Answer(string pid, string key, JSONNode asked) => key == Key ? Records.ToNode(charms.Refill(pid)) : null;
+        public override JSONNode? Answer(string pid, string key, JSONNode asked) => key == Key ? Records.ToNode(charms.Refill(pid, price)) : null;
     }
 
     private CharmState Read(string pid)
@@ -90,25 +91,25 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         return state;
     }
 
-    private LuckyCharmState Describe(CharmState state, bool? isActivated = null) => new()
+    private LuckyCharmState Describe(CharmState state, int price, bool? isActivated = null) => new()
     {
-        luckCounter = state.charms, price = state.charms < All ? charms_.Tell(state.Pid).Cash : 0, lastPurchasePrice = state.lastPrice,
+        luckCounter = state.charms, price = state.charms < All ? price : 0, lastPurchasePrice = state.lastPrice,
         isActivated = isActivated,
     };
 
-    private LuckyCharmState Use(string pid) => database.Change(() =>
+    private LuckyCharmState Use(string pid, int price) => database.Change(() =>
     {
         var state = Read(pid);
         var isUsed = state.charms > 0;
         (state.isKnown, state.isInGame, state.charms) = (true, isUsed, Math.Max(0, state.charms - 1));
         states.Save(state);
-        return Describe(state, isUsed);
+        return Describe(state, price, isUsed);
     });
 
     /// <summary>Whoever has all of them, as after a lost answer, pays nothing.</summary>
-    private LuckyCharmRefill Refill(string pid) => database.Change(() =>
+    private LuckyCharmRefill Refill(string pid, int price) => database.Change(() =>
     {
-        var (state, price) = (Read(pid), charms_.For(pid).Cash);
+        var state = Read(pid);
         if (state.charms == All) return new LuckyCharmRefill { luckCounter = All };
         purses.Spend(pid, "lucky charm", cash: price);
         (state.isKnown, state.charms, state.lastPrice) = (true, All, price);

@@ -215,11 +215,11 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public void Skip(ApiCall call, Purses purses)
     {
         var (state, asked) = (ReadSeen(call.Pid), call.Read<SkipTier>());
-        var (next, rules) = (TierOf(state) + 1, seasons.RulesFor(call.Pid));
-        if (next > rules.Points.Length) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
+        var (next, rules, now) = (TierOf(state) + 1, seasons.RulesFor(call.Pid), seasons.Rules);
+        if (next > Math.Min(rules.Points.Length, now.Points.Length)) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
         call.MustHaveSeen(asked.tier, next);
-        call.MustHaveSeen(asked.price, rules.CashFor(next));
-        purses.Spend(call.Pid, $"season {state.season}, tier {next}", cash: rules.CashFor(next));
+        call.MustHaveSeen(asked.price, now.CashFor(next));
+        purses.Spend(call.Pid, $"season {state.season}, tier {next}", cash: now.CashFor(next));
         Add(state, rules.Points[next - 1]);
         states.Save(state);
     }

@@ -7,8 +7,9 @@ public sealed class PowerPlayState : PlayerState
 {
     /// <summary>The day on which it was last switched on, in days since 1970; 0 for never.</summary>
     public long day;
-    /// <summary>When that ends, in seconds since 1970.</summary>
+    /// <summary>When that ends, in seconds since 1970, and how long it is in all.</summary>
     public long until;
+    public int minutes;
     /// <summary>The cash that it has cost.</summary>
     public int paid;
 }
@@ -17,7 +18,7 @@ public sealed class PowerPlayState : PlayerState
 /// Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they
 /// have played some games.
 /// </summary>
-public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content, Database database)
+public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content)
     : Feature
 {
     private const int BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
@@ -34,9 +35,11 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
 
         /// <summary>What it is as a booster.</summary>
         public string Key => $"free_powerup_booster_{Minutes}m";
+        /// <summary>Clients keep what they are told, with that name, until it has another one.</summary>
+        public string ToldVersion => $"{Version} {Key}";
     }
 
-    private readonly ToldContent<Offer> offer_ = new(content, database, "powerPlay");
+    private readonly Content<Offer> offer_ = content.Open<Offer>("powerPlay");
 
     private static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
@@ -66,18 +69,21 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     private PowerPlayState Read(string pid)
     {
         var state = states.Read<PowerPlayState>(pid);
-        state.until = Clock.Until(state.until, offer_.For(pid).Minutes * 60, Now);
+        state.until = Clock.Until(state.until, 60 * (state.minutes > 0 ? state.minutes : offer_.Always.Minutes), Now);
         return state;
     }
 
     private PowerPlayLogin PowerPlayOf(ApiCall call)
     {
-        var (offer, state) = (offer_.Tell(call.Pid), Read(call.Pid));
-        var config = call["freePowerup_version"] == offer.Version ? null : offer.Told;
-        return new() { powerPlayData = new() { freePowerUp = new() { version = offer.Version, featureData = Describe(call.Pid, state), config = config } } };
+        var (offer, state) = (offer_.Always, Read(call.Pid));
+        var config = call["freePowerup_version"] == offer.ToldVersion ? null : offer.Told;
+        return new()
+        {
+            powerPlayData = new() { freePowerUp = new() { version = offer.ToldVersion, featureData = Describe(call.Pid, state), config = config } },
+        };
     }
 
-    private int PriceFor(PowerPlayState state) => state.day == 0 ? 0 : offer_.For(state.Pid).Cash;
+    private int PriceFor(PowerPlayState state) => state.day == 0 ? 0 : offer_.Always.Cash;
 
     private FreePowerUpData? Describe(string pid, PowerPlayState state)
     {
@@ -94,10 +100,11 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     {
         var state = Read(call.Pid);
         if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
-        call.MustHaveSeen(call.Read<ActivatePowerPlay>().cost, offered.cost);
+        var (seen, minutes) = (call.Read<ActivatePowerPlay>(), offer_.Always.Minutes);
+        call.MustHaveSeen(seen.cost, offered.cost);
+        call.MustHaveSeen(seen.lasts, minutes * 60);
         purses.Spend(call.Pid, "power play", cash: offered.cost);
-        var minutes = offer_.For(call.Pid).Minutes;
-        (state.day, state.until, state.paid) = (ServerTime.Today, Now + minutes * 60, offered.cost);
+        (state.day, state.until, state.minutes, state.paid) = (ServerTime.Today, Now + minutes * 60, minutes, offered.cost);
         states.Save(state);
         var hours = JsonSerializer.Serialize(minutes / 60.0);
         return new()

@@ -35,7 +35,7 @@ public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<
 /// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or
 /// doubles a prize: Content/recoverCoins.json.
 /// </summary>
-public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content, Database database)
+public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content)
     : Feature
 {
     /// <summary>The highest bet and prize that a clip pays.</summary>
@@ -51,13 +51,13 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         }
     }
 
-    private readonly ToldContent<Offer> offer_ = new(content, database, "recoverCoins");
+    private readonly Content<Offer> offer_ = content.Open<Offer>("recoverCoins");
 
     public override void Map(Routes routes) => routes.Change("/user/recoverCoin", Recover);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        var prices = Records.ToNode(offer_.Tell(call.Pid).Prices);
+        var prices = Records.ToNode(offer_.Always.Prices);
         var version = DocumentVersion.Of(prices);
         answer["recoverCoinConfigVersion"] = version;
         if (call["recoverCoinConfigVersion"] == version) return;
@@ -69,7 +69,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null) return;
-        var (stake, offer) = (states.Read<LostStake>(pid), offer_.For(pid));
+        var (stake, offer) = (states.Read<LostStake>(pid), offer_.Always);
         // It may have come back by now.
         if (stake.room == game) return;
         (stake.game, stake.room, stake.coins, stake.clip) = (table, game, coins, coins <= offer.Clips.Bet ? coins : 0);
@@ -104,11 +104,11 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
 
     private RecoverCoinClaimResponse Recover(ApiCall call)
     {
-        var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.For(call.Pid));
+        var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.Always);
         // Clients show a reason that is the name of a text.
         if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1)
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        call.MustHaveSeen(wish.cashAmount, offer.Prices.GetCashAmountForCoin(wish.coinAmount), "OFFER_IS_OVER");
+        call.MustHaveSeen(wish.cashAmount, offer.Prices.GetCashAmountForCoin(wish.coinAmount));
         purses.Spend(call.Pid, "lost coins", cash: wish.cashAmount);
         purses.Add(call.Pid, "lost coins", coins: wish.coinAmount);
         bets.Forgo(stake.room, call.Pid, wish.coinAmount);

@@ -23,7 +23,7 @@ public sealed class ReferralState : PlayerState
 /// played.
 /// </summary>
 public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers,
-    ReferralProgramme programme, ContentFiles content, Database database) : Feature
+    ReferralProgramme programme, ContentFiles content) : Feature
 {
     private const int AfterGame = 2;
 
@@ -33,7 +33,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     /// <param name="TellEvery">So many days after each other players are told of their code.</param>
     private sealed record Rules(int Days, Reward Reward, int Most, int TellEvery = 14);
 
-    private readonly ToldContent<Rules> rules_ = new(content, database, "referral");
+    private readonly Content<Rules> rules_ = content.Open<Rules>("referral");
 
     public override void Map(Routes routes)
     {
@@ -43,7 +43,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, rules) = (states.Read<ReferralState>(call.Pid), rules_.Tell(call.Pid));
+        var (state, rules) = (states.Read<ReferralState>(call.Pid), rules_.Always);
         var (isBrought, isNew, canBring) = (state.host.Length > 0, IsNewcomer(call.Player), state.friends < rules.Most);
         var now = ServerTime.Now.ToUnixTimeMilliseconds();
         // Newcomers look around first.
@@ -73,7 +73,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     private EarnChipsResponse UseCode(ApiCall call)
     {
         var (newcomer, code) = (call.Player, call.Read<ClaimPromotion>().code);
-        var (state, reward) = (states.Read<ReferralState>(call.Pid), rules_.For(call.Pid).Reward);
+        var (state, reward) = (states.Read<ReferralState>(call.Pid), rules_.Always.Reward);
         if (codes.FindOwner(code) == null) throw new ApiException(ReturnCode.Error, "WRONG_CODE_MESSAGE");
         if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, code) is not { } host)
             throw new ApiException(ReturnCode.Error, "INVALID_REFERRAL_CODE_TEXT");
@@ -118,7 +118,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
         if (friends.Count == 0) return new();
         state.uncollected = [];
         states.Save(state);
-        grants.Give(call, "referral", friends.Select(_ => rules_.For(call.Pid).Reward));
+        grants.Give(call, "referral", friends.Select(_ => rules_.Always.Reward));
         return new() { rewardsUser = friends[^1], rewardFriends = friends.Count.ToString(CultureInfo.InvariantCulture) };
     }
 }

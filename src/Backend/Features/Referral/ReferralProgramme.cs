@@ -9,8 +9,10 @@ public sealed class ReferralProgrammeState : PlayerState
 {
     /// <summary>Whom the player has brought, the last one first.</summary>
     public List<string> friends = [];
-    /// <summary>How many of them have brought their rewards.</summary>
+    /// <summary>With how many of them the player has been for rewards.</summary>
     public int claimed;
+    /// <summary>How many steps of the ladder they have paid; null when only the friends were counted.</summary>
+    public int? steps;
     /// <summary>Whoever has brought the player has them among their friends.</summary>
     public bool isCounted;
     /// <summary>How far the player's own tasks are.</summary>
@@ -30,7 +32,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     /// <summary>Clients want to know when it ends.</summary>
     private static readonly long ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
 
-    private readonly ToldContent<ReferralPlan> plan_ = new(ops.Content, ops.Database, "referralProgramme");
+    private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
 
     public string Uri => FEATURE_URI.Referral;
     public string Name => "referral";
@@ -59,8 +61,12 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     {
         if (!HasBegun) return new FeaturePayload { EVI = { [Id] = FeatureNode.Deleted } };
         Welcome(pid);
-        plan_.Tell(pid);
         var (state, config, isBrought) = (ops.States.Read<ReferralProgrammeState>(pid), Describe(), HostOf(pid).Length > 0);
+        if (state.steps == null && state.claimed > 0)
+        {
+            CountSteps(state);
+            ops.States.Save(state);
+        }
         return new FeaturePayload
         {
             EVI =
@@ -225,19 +231,20 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
             return;
         }
         if (state.claimed == state.friends.Count) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var reached = plan_.For(call.Pid).Milestones.Where(step => step.Target > state.claimed && step.Target <= state.friends.Count)
-            .Select(step => step.Reward).ToArray();
-        state.claimed = state.friends.Count;
+        var reached = Plan.Milestones.Skip(CountSteps(state)).TakeWhile(step => step.Target <= state.friends.Count).Select(step => step.Reward).ToArray();
+        (state.claimed, state.steps) = (state.friends.Count, state.steps + reached.Length);
         ops.States.Save(state);
         ops.Grants.Give(call, "referral ladder", reached);
     }
 
+    private int CountSteps(ReferralProgrammeState state) =>
+        state.steps ??= Plan.Milestones.Count(step => step.Target <= state.claimed);
+
     /// <summary>Null when it isn't that far, or isn't a friend's of the player.</summary>
     private ReferralPlan.Task? FindDone(ReferralProgrammeState state, CollectReward asked)
     {
-        var plan = plan_.For(state.Pid);
-        if (asked.fgui == REFERRAL.GRANDMA_PID) return plan.Grandma.GetValueOrDefault(asked.fid);
-        return state.friends.Contains(asked.fgui) && plan.Tasks.TryGetValue(asked.fid, out var task)
+        if (asked.fgui == REFERRAL.GRANDMA_PID) return Plan.Grandma.GetValueOrDefault(asked.fid);
+        return state.friends.Contains(asked.fgui) && Plan.Tasks.TryGetValue(asked.fid, out var task)
             && ops.States.Read<ReferralProgrammeState>(asked.fgui).tasks.GetValueOrDefault(asked.fid) >= task.Count
             ? task
             : null;
@@ -250,14 +257,14 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
             ST = true, featureId = asked.fid, pid = call.Pid,
             rewardsResponse = asked.fname != REFERRAL.Tasks
                 ? JSONNode.None
-                : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? plan_.For(call.Pid).Grandma : plan_.For(call.Pid).Tasks)[asked.fid].Other),
+                : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? Plan.Grandma : Plan.Tasks)[asked.fid].Other),
         }),
     };
 
     public GenericRewardGrantResponse Buy(ApiCall call)
     {
         var asked = call.Read<OnPurchase>();
-        if (!plan_.For(call.Pid).Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing))
+        if (!Plan.Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing))
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         call.MustHaveSeen(asked.price, good.Cost.Amount);
         orbs.Spend(call.Pid, good.Cost);

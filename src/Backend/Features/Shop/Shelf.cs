@@ -58,7 +58,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
     private static readonly (long Below, long Step)[] coinSteps_ = [(100_000, 500), (1_000_000, 1000), (long.MaxValue, 50_000)],
         cashSteps_ = [(1000, 10), (long.MaxValue, 50)];
 
-    private readonly ToldContent<Goods> goods_ = new(content, database, "shop"), gifts_ = new(content, database, "shop", ".gifts");
+    private readonly ToldContent<Goods> goods_ = new(content, database, "shop");
 
     public IapPackages PacksFor(string pid)
     {
@@ -135,23 +135,18 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
         return orders.Of(pid).Any(order => packs.Contains(order.Key.Split('+')[0]));
     }
 
-    public bool GivesForClips(string pid) => gifts_.For(pid).Gifts.AreForClips;
+    public bool GivesForClips => goods_.Always.Gifts.AreForClips;
 
-    public StoreRewardMeta GiftsFor(GiftState player)
+    public StoreRewardMeta GiftsFor(GiftState player) => new()
     {
-        gifts_.Tell(player.Pid);
-        return new()
-        {
-            RewardType = GivesForClips(player.Pid) ? StoreRewardType.AD : StoreRewardType.FREE,
-            Coin = GiftOf("coins", player).Gift, Cash = GiftOf("cash", player).Gift,
-        };
-    }
+        RewardType = GivesForClips ? StoreRewardType.AD : StoreRewardType.FREE, Coin = GiftOf("coins", player).Gift, Cash = GiftOf("cash", player).Gift,
+    };
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="player">What they have had.</param>
     public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, GiftState player)
     {
-        var (gifts, last) = (gifts_.For(player.Pid).Gifts, player.taken.GetValueOrDefault(currency));
+        var (gifts, last) = (goods_.Always.Gifts, player.taken.GetValueOrDefault(currency));
         var gift = currency == "cash" ? gifts.Cash : gifts.Coins;
         var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * ServerTime.Hour);
         var (number, isThere) = (now / every, now / every != last);

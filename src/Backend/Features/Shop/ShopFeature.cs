@@ -17,7 +17,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
     {
         routes.Change("/user/claimDailyStoreRewards", call =>
         {
-            if (shelf.GivesForClips(call.Pid)) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+            if (shelf.GivesForClips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
             return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
         });
         routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
@@ -27,7 +27,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || !shelf.GivesForClips(call.Pid)) return false;
+        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || !shelf.GivesForClips) return false;
         TakeGift(call, placement[Clip.Length..] == "cash" ? "cash" : "coins");
         return true;
     }

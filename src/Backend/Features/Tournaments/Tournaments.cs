@@ -26,7 +26,7 @@ public sealed class TournamentPrizes : PlayerState
 public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Routers routers,
     ContentFiles content, Database database)
 {
-    private readonly ToldContent<TournamentPlan> plan_ = new(content, database, "tournaments");
+    private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
     /// <summary>Matches whose table stands.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
     /// <summary>As they are written down.</summary>
@@ -54,17 +54,12 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private void Save(Cup cup) =>
         database.Execute("INSERT OR REPLACE INTO cups (id, state) VALUES ($id, $state)", ("$id", cup.id), ("$state", Records.Write(cup)));
 
-    /// <summary>Earlier versions haven't written down what was paid for: it's what the first one there had been told by then.</summary>
+    /// <summary>Earlier versions haven't written down what was paid for.</summary>
     private Cup Complete(Cup cup)
     {
-        if (cup.IsKnown || cup.players.Find(player => !player.IsComputer) is not { } first) return cup;
-        var paidAt = database.Query("SELECT at FROM ledger WHERE pid = $pid AND reason = $reason ORDER BY id LIMIT 1", row => row.GetInt64(0),
-            ("$pid", first.pid), ("$reason", ReasonOf(cup))).FirstOrDefault(cup.startsAt);
-        var found = new[] { plan_.For(first.pid, DateTimeOffset.FromUnixTimeMilliseconds(paidAt)), Plan }
-            .SelectMany(plan => plan.Cups, (plan, row) => (Plan: plan, Row: row)).FirstOrDefault(told => told.Row.Id == cup.kind);
-        if (found.Row == null) return cup;
-        cup.plan = Write(found.Plan, found.Row);
-        foreach (var player in cup.players.Where(player => player.paid < 0)) player.paid = found.Row.Price;
+        if (cup.IsKnown || Array.Find(Plan.Cups, row => row.Id == cup.kind) is not { } row) return cup;
+        cup.plan = Write(Plan, row);
+        foreach (var player in cup.players.Where(player => player.paid < 0)) player.paid = row.Price;
         return cup;
     }
 
@@ -260,13 +255,11 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     // On the platform's page
 
     /// <summary>
-    /// The next one in which the player is, or can be: beside a full one there is always another, and whoever was told something else plays for that.
+    /// The next one in which the player is, or can be: beside a full one there is always another, and beside one that others have paid for otherwise.
     /// </summary>
-    /// <param name="row">When it is.</param>
-    /// <param name="plan">As the player was told it.</param>
-    private Cup FindNext(CupPlan row, string plan, string pid, List<Cup> all)
+    private Cup FindNext(CupPlan row, string pid, List<Cup> all)
     {
-        var (number, startsAt) = (row.NextAt(Time), row.StartOf(row.NextAt(Time)).ToUnixTimeMilliseconds());
+        var (number, startsAt, plan) = (row.NextAt(Time), row.StartOf(row.NextAt(Time)).ToUnixTimeMilliseconds(), Write(Plan, row));
         var cups = all.FindAll(cup => FirstOf(cup.id) == row.IdOf(number));
         var next = cups.FindAll(cup => cup.startsAt == startsAt);
         return next.Find(cup => cup.Find(pid) >= 0) ?? next.Find(cup => cup.plan == plan && cup.players.Count < PlanOf(cup).Players) ?? new()
@@ -289,8 +282,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         if (row == null || Time < row.StartOf(row.NextAt(Time)).AddMinutes(-row.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
         var (player, all) = (players.Find(pid)!, All);
         if (all.Exists(other => IsIn(other, pid))) throw new ApiException(ReturnCode.Error, "CUP_OTHER");
-        var told = plan_.For(pid);
-        var cup = FindNext(row, Array.Find(told.Cups, one => one.Id == row.Id) is { } seen ? Write(told, seen) : Write(Plan, row), pid, all);
+        var cup = FindNext(row, pid, all);
         var price = RowOf(cup).Price;
         check?.Invoke(price, RowOf(cup).Prizes[0].Coins);
         purses.Spend(pid, ReasonOf(cup), price);
@@ -336,10 +328,10 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     public TournamentPage PageOf(string pid)
     {
-        var (plan, mine, all) = (plan_.Tell(pid), Find(states.Read<TournamentPrizes>(pid).last), All);
+        var (mine, all) = (Find(states.Read<TournamentPrizes>(pid).last), All);
         return new()
         {
-            cups = [.. plan.Cups.Select(row => FindNext(row, Write(plan, row), pid, all)).OrderBy(cup => cup.startsAt).Select(cup => CupOf(cup, pid))],
+            cups = [.. Plan.Cups.Select(row => FindNext(row, pid, all)).OrderBy(cup => cup.startsAt).Select(cup => CupOf(cup, pid))],
             mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : TreeOf(mine, pid),
         };
     }

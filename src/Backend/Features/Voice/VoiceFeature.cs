@@ -15,7 +15,7 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
             var asked = call.Read<PurchaseVoiceGame>();
             if (asked is not { purchaseItem: PurchaseVoiceGame.Voice, packId: CashPack })
                 throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
-            var price = balances.Offer.For(call.Pid, asked.price, told => told.Cash).Cash;
+            var price = balances.Offer.For(call.Pid).Cash;
             call.MustHaveSeen(asked.price, price);
             call.MustHaveSeen(asked.bought, balances.Of(call.Pid).bought);
             purses.Spend(call.Pid, "voice chat", cash: price);

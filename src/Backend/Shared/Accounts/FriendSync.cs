@@ -14,13 +14,13 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     /// <param name="InviteEvery">So many logins apart, who isn't linked there is asked to.</param>
     private sealed record Rules(int Days, Reward Reward, int InviteEvery);
 
-    private readonly ToldContent<Rules> rules_ = new(content, database, "friendSync");
+    private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public FriendSyncStatus StatusOf(string pid)
     {
-        var (provider, state, rules) = (providers.Social, states.Read<FriendSyncState>(pid), rules_.Tell(pid));
+        var (provider, state, rules) = (providers.Social, states.Read<FriendSyncState>(pid), rules_.Always);
         var links = database.Query("SELECT toldFriendsAt, hasSynced FROM identities WHERE pid = $pid AND provider = $provider",
             row => (ToldAt: row.GetInt64(0), HasSynced: row.GetBoolean(1)), ("$pid", pid), ("$provider", provider));
         return new()
@@ -54,7 +54,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
 
     public void Set(ApiCall call, bool isOn)
     {
-        var (pid, state, reward) = (call.Pid, states.Read<FriendSyncState>(call.Pid), rules_.For(call.Pid).Reward);
+        var (pid, state, reward) = (call.Pid, states.Read<FriendSyncState>(call.Pid), rules_.Always.Reward);
         if (isOn && StatusOf(pid).state is FbSyncState.NotConnected or FbSyncState.ReconnectRequired)
             throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
         state.isOn = isOn;

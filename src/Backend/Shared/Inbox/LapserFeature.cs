@@ -14,14 +14,14 @@ public sealed class LapserFeature : Feature
 
     private readonly PlayerStates states_;
     private readonly Grants grants_;
-    private readonly ToldContent<Rules> rules_;
+    private readonly Content<Rules> rules_;
 
-    public LapserFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content, Database database)
+    public LapserFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content)
     {
-        (states_, grants_, rules_) = (states, grants, new(content, database, "lapsers"));
+        (states_, grants_, rules_) = (states, grants, content.Open<Rules>("lapsers"));
         routers.Arrived += pid =>
         {
-            if (FindGift(pid, told => rules_.For(told)) is { } found)
+            if (FindGift(pid) is { } found)
                 routers.Tell(pid, new PushMessage
                 {
                     name = $"back {ServerTime.Now:yyyy-MM-dd}",
@@ -30,16 +30,14 @@ public sealed class LapserFeature : Feature
         };
     }
 
-    /// <param name="pid">Who has come back.</param>
-    /// <param name="rules">What holds for them.</param>
-    private Return? FindGift(string pid, Func<string, Rules> rules) =>
+    private Return? FindGift(string pid) =>
         states_.Read<LapserState>(pid).afterDays is > 0 and var days
-            ? rules(pid).Returns.Where(back => back.AfterDays <= days).MaxBy(back => back.AfterDays)
+            ? rules_.Always.Returns.Where(back => back.AfterDays <= days).MaxBy(back => back.AfterDays)
             : null;
 
     public override void Map(Routes routes) => routes.Change("/user/collectLapserNotifReward", call =>
     {
-        if (FindGift(call.Pid, told => rules_.For(told)) is not { } found) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (FindGift(call.Pid) is not { } found) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         var state = states_.Read<LapserState>(call.Pid);
         state.afterDays = 0;
         states_.Save(state);
@@ -56,7 +54,7 @@ public sealed class LapserFeature : Feature
             state.afterDays = Math.Max(state.afterDays, away);
             states_.Save(state);
         }
-        if (FindGift(call.Pid, rules_.Tell) is { } found) user["lapserNotifReward"] = Records.ToNode(Describe(found.Gift.ToNode()));
+        if (FindGift(call.Pid) is { } found) user["lapserNotifReward"] = Records.ToNode(Describe(found.Gift.ToNode()));
     }
 
     private static UserReward Describe(JSONNode gift)

@@ -7,8 +7,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
 
     /// <summary>To put a thing together; null when it's free.</summary>
-    private ItemPrice? ClaimPrice(string pid, Item item, int? seen) => experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null
-        : items.UpgradesFor(pid, item, 1, seen).GetUpgradeCostInfo(item.Kind, item.Id, 1);
+    private ItemPrice? ClaimPrice(Item item) => experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null
+        : items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, 1);
 
     public override void Map(Routes routes)
     {
@@ -81,10 +81,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var (pid, user) = (call.Pid, answer["user"]);
         // Some find that something was lent to them.
         var news = rentals.OfferFor(call.Player);
-        var (lent, version) = rentals.Tell(pid);
+        var (lent, version) = rentals.Described;
         var login = Owned(new InventoryLogin
         {
-            inventoryDefaultSelection = (int)InventoryFilter.Owned, assetUpgradeConfig = items.TellUpgrades(pid), fragment_on_store_meta = offers.Of(pid),
+            inventoryDefaultSelection = (int)InventoryFilter.Owned, assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
             rentConfigVersion = version,
             rentConfig = call["rentConfigVersion"] == version ? null : new() { experiments = { [$"{Rentals.Variant}"] = lent } },
             rentalableAssets = lent.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
@@ -146,7 +146,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         var asked = call.Read<PurchaseAsset>();
         var item = Find(asked.assetType, asked.assetId);
-        var price = items.Prices.For(call.Pid, item, asked.price);
+        var price = items.Prices.For(call.Pid)(item);
         // An emoji has the price of its pack, which brings all of them.
         if (item.Kind == "emoji" || price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
@@ -166,7 +166,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var asked = call.Read<CompleteCollectible>();
         var item = Find(asked.collectible_type, asked.collectible_id);
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
-        var price = ClaimPrice(call.Pid, item, asked.price);
+        var price = ClaimPrice(item);
         call.MustHaveSeen(asked.price, price?.amount ?? 0);
         if (items.Prices.For(call.Pid)(item) is not { purchaseWithNew: PurchaseType.FRAGMENTS, amount: var pieces }
             || !items.TakeFragments(call.Pid, item, pieces))
@@ -181,7 +181,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
-        var upgrades = items.UpgradesFor(call.Pid, item, next, asked.price);
+        var upgrades = items.Upgrades;
         // Some levels cost nothing but the pieces.
         var price = upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next);
         call.MustHaveSeen(asked.level, next);

@@ -44,7 +44,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         }
     }
 
-    private readonly ToldContent<Clips> clips_ = new(content, database, "itemClips");
+    private readonly Content<Clips> clips_ = content.Open<Clips>("itemClips");
     private readonly Dictionary<string, Turns> turns_ = placements_.Values.ToDictionary(kind => kind, kind => new Turns(database, $"loan of {kind}"));
 
     private ItemClipsState Today(string pid)
@@ -72,7 +72,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         var price = items.Prices.For(pid)(item);
         if (price.purchaseWithNew != PurchaseType.ADS || items.Has(pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         var state = Today(pid);
-        if (state.watched >= clips_.For(pid).PerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (state.watched >= clips_.Always.PerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.watched++;
         states.Save(state);
         items.AddFragments(pid, item, 1);
@@ -81,7 +81,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private void WatchForLoan(string pid, Item item)
     {
-        if (!clips_.For(pid).Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer) is not var (lent, turn) || lent != item
+        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer) is not var (lent, turn) || lent != item
             || items.Has(pid, item) || IsLent(pid, item))
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         var (state, number) = (Today(pid), turn.Number - 1);
@@ -109,7 +109,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
     public void AddClips(string pid, OwnedItems told)
     {
-        var (state, has, clips) = (Today(pid), items.Having(pid), clips_.Tell(pid));
+        var (state, has, clips) = (Today(pid), items.Having(pid), clips_.Always);
         told.clipsLeft = Math.Max(0, clips.PerDay - state.watched);
         var (packs, pawns, missing, progress) = (new LtvOffer(), new UserLTVConfig(), new Dictionary<string, int>(), new LTVProgressMeta());
         (told.ltvOffer, told.newltvOffer, told.ltvAssetProgressLeft, told.newltvAssetProgress) = (packs, pawns, missing, progress);

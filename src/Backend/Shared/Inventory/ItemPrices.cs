@@ -25,11 +25,6 @@ public sealed class ItemPrices(ContentFiles content, Database database)
         return item => kinds.GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? item.Price;
     }
 
-    /// <param name="pid">Who buys it.</param>
-    /// <param name="item">What.</param>
-    /// <param name="seen">The price that the player saw; null for who hasn't said it.</param>
-    public PurchaseInfo For(string pid, Item item, int? seen) => In(versions_.For(pid, seen, told => In(told, item).amount), item);
-
     /// <summary>What was sold for money under that name.</summary>
     public Item? Find(Order order) => versions_.Find(order, versions => Catalogue.Shipped.All.FirstOrDefault(item =>
         In(versions, item) is { purchaseWithNew: PurchaseType.MONEY } price && price.packageId == order.Pack));

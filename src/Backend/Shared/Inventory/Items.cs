@@ -18,12 +18,8 @@ public sealed class Items(Database database, ContentFiles content)
 
     public ItemPrices Prices { get; } = new(content, database);
 
-    private readonly ToldContent<AssetUpgradeConfig> upgrades_ = new(content, database, "upgrades");
-    public AssetUpgradeConfig TellUpgrades(string pid) => upgrades_.Tell(pid);
-    public AssetUpgradeConfig UpgradesFor(string pid) => upgrades_.For(pid);
-    /// <param name="price">That the player saw; null for who hasn't said it.</param>
-    public AssetUpgradeConfig UpgradesFor(string pid, Item item, int level, int? price) =>
-        upgrades_.For(pid, price, told => told.GetUpgradeCostInfo(item.Kind, item.Id, level)?.amount ?? 0);
+    private readonly Content<AssetUpgradeConfig> upgrades_ = content.Open<AssetUpgradeConfig>("upgrades");
+    public AssetUpgradeConfig Upgrades => upgrades_.Always;
 
     /// <summary>The levels of all that the player owns, by kind and id. Whoever has all emojis of a pack has the pack.</summary>
     public Dictionary<string, Dictionary<string, int>> Levels(string pid)
@@ -82,7 +78,7 @@ public sealed class Items(Database database, ContentFiles content)
     /// <summary>For which things of that rarity the player can still use pieces, and how many: to put them together, or to make them better.</summary>
     public List<(Item Item, int Missing)> MissingFragments(string pid, string rarity)
     {
-        var (levels, fragments, upgrades, priceOf) = (Levels(pid), Fragments(pid), UpgradesFor(pid), Prices.For(pid));
+        var (levels, fragments, upgrades, priceOf) = (Levels(pid), Fragments(pid), Upgrades, Prices.For(pid));
         int Needed(Item item)
         {
             var level = levels[item.Kind].GetValueOrDefault(item.Id);

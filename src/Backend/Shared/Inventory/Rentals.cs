@@ -43,7 +43,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     /// <summary>The variant of the experiment by which players find their offer.</summary>
     public const int Variant = 2;
 
-    private readonly ToldContent<Terms> terms_ = new(content, database, "rentals");
+    private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
@@ -52,12 +52,15 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     private (RentItemPackList Of, string Version)? version_;
 
     /// <summary>Clients keep the offer until it has another one.</summary>
-    public (RentItemPackList Offer, string Version) Tell(string pid)
+    public (RentItemPackList Offer, string Version) Described
     {
-        RentItemPackList offer = terms_.Tell(pid);
-        if (version_ is not { } known || !ReferenceEquals(known.Of, offer))
-            version_ = known = (offer, DocumentVersion.Of(offer));
-        return known;
+        get
+        {
+            var offer = Offer;
+            if (version_ is not { } known || !ReferenceEquals(known.Of, offer))
+                version_ = known = (offer, DocumentVersion.Of(offer));
+            return known;
+        }
     }
 
     /// <summary>Everything that can be borrowed.</summary>
@@ -66,14 +69,15 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     public void Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
         var level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp);
-        var offer = terms_.For(call.Pid, asked.price, told => told.Price(item.Kind, item.Id, level)?.amount);
+        var offer = Offer;
         if (offer.Price(item.Kind, item.Id, level) is not { } price)
             throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
+        var lasts = offer.Find(item.Kind, item.Id)!.rentalDuration;
         call.MustHaveSeen(asked.price, price.amount);
+        call.MustHaveSeen(asked.lasts, lasts);
         purses.Spend(call.Pid, "rental", price);
-        // The client knows for how long, and shows it.
-        items.Rent(call.Pid, item, offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
+        items.Rent(call.Pid, item, lasts, RentSource.Store);
         decks.Fill(call.Pid, item);
     }
 

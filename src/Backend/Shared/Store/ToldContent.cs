@@ -6,13 +6,11 @@ namespace Duzu.Backend.Store;
 /// Content that players buy, turn or collect from: whatever becomes of its file, each of them gets and pays what they were told last. It's
 /// written down, so that it holds after a new start, too.
 /// </summary>
-/// <param name="part">For a part of it that players are told at other moments.</param>
-public sealed class ToldContent<T>(ContentFiles content, Database database, string name, string part = "") where T : class
+public sealed class ToldContent<T>(ContentFiles content, Database database, string name) where T : class
 {
     /// <summary>What was paid for may be asked for after another login.</summary>
     private const int Kept = 4;
 
-    private readonly string name_ = name + part;
     private readonly Content<T> content_ = content.Open<T>(name);
     private readonly ConcurrentDictionary<string, T?> earlier_ = [];
 
@@ -27,28 +25,16 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
             database.Change(() =>
             {
                 database.Execute("INSERT OR IGNORE INTO toldContents (version, text) VALUES ($version, $text)", ("$version", now.Version), ("$text", now.Text));
-                database.Execute("INSERT INTO told (pid, name, version, at) VALUES ($pid, $name, $version, $at)", ("$pid", pid), ("$name", name_),
+                database.Execute("INSERT INTO told (pid, name, version, at) VALUES ($pid, $name, $version, $at)", ("$pid", pid), ("$name", name),
                     ("$version", now.Version), ("$at", ServerTime.Now.ToUnixTimeMilliseconds()));
                 database.Execute("DELETE FROM told WHERE pid = $pid AND name = $name AND id NOT IN "
-                    + "(SELECT id FROM told WHERE pid = $pid AND name = $name ORDER BY id DESC LIMIT $kept)", ("$pid", pid), ("$name", name_), ("$kept", Kept));
+                    + "(SELECT id FROM told WHERE pid = $pid AND name = $name ORDER BY id DESC LIMIT $kept)", ("$pid", pid), ("$name", name), ("$kept", Kept));
             });
         return now.Value;
     }
 
     /// <summary>What the player was told last, or had been by then; what holds now for who hasn't been told anything.</summary>
     public T For(string pid, DateTimeOffset? at = null) => VersionOf(pid, at ?? DateTimeOffset.MaxValue) is { } version ? Recall(version) ?? Always : Always;
-
-    /// <summary>
-    /// For prices that only a login tells: on another device the player may have been told others since. What they saw here holds here, for a day.
-    /// </summary>
-    /// <param name="seen">The price; null for who hasn't said it.</param>
-    /// <param name="priceOf">Finds it.</param>
-    public T For(string pid, long? seen, Func<T, long?> priceOf) => seen == null ? For(pid)
-        : database.Query("""
-            SELECT version FROM told WHERE pid = $pid AND name = $name
-                AND id >= coalesce((SELECT max(id) FROM told WHERE pid = $pid AND name = $name AND at < $since), 0) ORDER BY id DESC
-            """, row => row.GetString(0), ("$pid", pid), ("$name", name_), ("$since", ServerTime.Now.AddDays(-1).ToUnixTimeMilliseconds()))
-            .Select(Recall).OfType<T>().FirstOrDefault(told => priceOf(told) == seen) ?? For(pid);
 
     private T? Recall(string version) => content_.Written is var now && version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read);
 
@@ -57,7 +43,7 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
 
     private string? VersionOf(string pid, DateTimeOffset at) =>
         database.Query("SELECT version FROM told WHERE pid = $pid AND name = $name ORDER BY at > $at, iif(at > $at, id, -id) LIMIT 1", row => row.GetString(0),
-            ("$pid", pid), ("$name", name_), ("$at", at.ToUnixTimeMilliseconds())).FirstOrDefault();
+            ("$pid", pid), ("$name", name), ("$at", at.ToUnixTimeMilliseconds())).FirstOrDefault();
 
     /// <summary>Null for what this version of the back end can't read any more.</summary>
     private T? Read(string version)

@@ -24,7 +24,7 @@ public sealed partial class UserController
         foreach (var field in unreadEvents_) form[field] = ConstantsDuzu.NO_CONFIG_VER;
     }
 
-    /// <summary>In which the server writes since the last login; null when that has failed.</summary>
+    /// <summary>In which the server writes since the last login; null when that has failed, or has told what holds no more.</summary>
     public static Languages? LanguageTold { get; private set; }
 
     /// <summary>What every way to sign in tells. What only phones have is empty here; the server expects the fields.</summary>

@@ -15,6 +15,14 @@ public sealed partial class UserController
 
     /// <summary>Another server answers at the address by now, and doesn't know the player.</summary>
     public News BecameUnknown { get; } = new();
+    /// <summary>The player has seen a price that holds no more: only a login tells all of them.</summary>
+    public News SawOldPrice { get; } = new();
+
+    internal void TellAnew()
+    {
+        LanguageTold = null;
+        SawOldPrice.Tell();
+    }
 
     /// <summary>There are other bets than the player reads, or they win something else.</summary>
     public News BetsChanged { get; } = new();

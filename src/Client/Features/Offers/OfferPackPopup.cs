@@ -20,7 +20,6 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private BundlePackData[] _offerBundles = [];
     /// <summary>What is in each, as the player saw it first: of what they have bought since, something else would stand in the place.</summary>
     private Dictionary<BundlePackData, List<TokkaraPassReward>> things_ = [];
-    private string shown_ = "";
 
     /// <param name="first">The one that is seen first.</param>
     /// <param name="source">Who shows it, for statistics.</param>
@@ -62,25 +61,9 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     public void Init(BundlePackData[] offerPacks)
     {
         things_ = offerPacks.ToDictionary(pack => pack, pack => pack.Items.Shown());
-        shown_ = Describe(offerPacks);
         SetupOfferPackCarousel(offerPacks);
         Show(offerPacks[0]);
         CountPage(0);
-    }
-
-    private static string Describe(IEnumerable<BundlePackData> packs) =>
-        string.Join('\n', packs.Select(pack => BundleController.Instance.Describe(pack.PackageId)));
-
-    /// <summary>Others are sold by now, or the same with something else in it.</summary>
-    private void Renew()
-    {
-        if (card_.IsBought || Describe(_offerBundles) == shown_
-            || Array.Exists(_offerBundles, pack => PaymentController.Instance.IsPaid(pack.PackageId)))
-            return;
-        var front = card_.GetBundleConfig().PackageId;
-        BundlePackData[] packs = [.. BundleController.Instance.GetEligibleOfferPackBundles().OrderByDescending(pack => pack.PackageId == front)];
-        if (packs.Length > 0) Init(packs);
-        else Hide();
     }
 
     private void CountPage(int page) =>
@@ -118,11 +101,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         bannerScrollSnap.GoToScreen(bannerScrollSnap.CurrentPage + by);
     }
 
-    public void OnPopupEnable()
-    {
-        PaymentController.Instance.Presents = UpdateRewardData;
-        Follow(BundleController.Instance.Changed, Renew);
-    }
+    public void OnPopupEnable() => PaymentController.Instance.Presents = UpdateRewardData;
 
     public void OnPopupDisable()
     {
@@ -170,8 +149,6 @@ public sealed class OfferPackBundleCard : Component
     internal Action Ended { get; set; } = null!;
 
     public BundlePackData GetBundleConfig() => pack_;
-    /// <summary>Its presents are being opened.</summary>
-    public bool IsBought => purchaseDone;
 
     public void Init(BundlePackData bundlePackData, IEnumerable<TokkaraPassReward> things)
     {

@@ -38,11 +38,6 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
             : BundleController.PriceBefore(pack);
         DiscountLayer.SetActive(discountPricePrev.Text.Length > 0);
         BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), Source);
-        BuyButton.Renewed = now =>
-        {
-            if (now == null) Hide();
-            else Init(now);
-        };
         BuyButton.Pressed = () =>
         {
             TW.StatsController.CountV2("button", 1, "starter_pack_lobby_buy");

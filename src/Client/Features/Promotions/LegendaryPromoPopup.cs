@@ -43,18 +43,7 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseCompleted);
-        Follow(StoreController.Instance.OnStorePackDataRefresh, Renew);
         timeLeftTextComp.Count(() => StoreController.Instance.SecondsLeft(storeItemConfigData), Hide);
-    }
-
-    /// <summary>Receipts tell of it, too.</summary>
-    private void Renew()
-    {
-        var (store, id) = (StoreController.Instance, storeItemConfigData.Pkg_Id);
-        // What was paid for stays as the buyer has seen it.
-        if (PaymentController.Instance.IsPaid(id)) return;
-        if (!store.StoreShowItems.Contains(id) || store.NewStoreConfigs.GetValueOrDefault(id) is not { } now) Hide();
-        else if (Records.Write(now) != Records.Write(storeItemConfigData)) Init(now, store.GetItemViewMeta(now.Type, id)?.SaleMeta);
     }
 
     private void OnPurchaseCompleted(string packId, bool status)

@@ -128,12 +128,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
             && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1]))?.PackageId
             ?? "";
 
-    /// <summary>All that is said of one at this moment; empty while it isn't sold.</summary>
-    internal string Describe(string packageId) =>
-        Find(packageId) is { } pack && IsOn(pack) && GetBundlePackMetaDataForPackageId(packageId) != null
-            ? $"{Records.Write(pack)} {Records.ToNode(pack.Items)} {Records.ToNode(pack.Rewards)}"
-            : "";
-
     /// <summary>The till knows all of them.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
     {

@@ -25,13 +25,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
 
     public void Init(BundlePackData bundlePackData)
     {
-        triggerPurchaseOnSameScreen = false;
-        Fill(bundlePackData);
-    }
-
-    private void Fill(BundlePackData bundlePackData)
-    {
-        m_BundlePackData = bundlePackData;
+        (m_BundlePackData, triggerPurchaseOnSameScreen) = (bundlePackData, false);
         Title.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         UpdateDiscountText();
         OfferText.UpdateTextAndRefresh(NotesOn(bundlePackData));
@@ -41,7 +35,6 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () => Count("purchase");
         BuyButton.HeldBack = BuyInStore;
-        BuyButton.Renewed = Renew;
         SalesCalculate();
     }
 
@@ -91,22 +84,6 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     public void OnPopupEnable()
     {
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
-        Begin();
-    }
-
-    private void Renew(BundlePackData? pack)
-    {
-        if (pack == null)
-        {
-            Hide();
-            return;
-        }
-        Fill(pack);
-        Begin();
-    }
-
-    private void Begin()
-    {
         EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData), Hide);
         Spotlight.AnimateItems(m_BundlePackData.Items.Shown());
     }

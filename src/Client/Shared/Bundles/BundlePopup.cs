@@ -23,25 +23,14 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Init(BundlePackData bundlePackData, OfferPopupData offerPopupData)
     {
-        (currencyType, itemId) = (offerPopupData.offerCurrencyType, offerPopupData.itemId);
-        Fill(bundlePackData);
-        Count("popup", Kingdom, "show");
-    }
-
-    private void Fill(BundlePackData bundlePackData)
-    {
-        m_BundlePackData = bundlePackData;
+        (m_BundlePackData, currencyType, itemId) = (bundlePackData, offerPopupData.offerCurrencyType, offerPopupData.itemId);
         Title.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         OfferText.UpdateTextAndRefresh(BundleDovoredozPopup_v2.NotesOn(bundlePackData));
         Scene.Show(bundlePackData);
         ShowItems();
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), "bundlePopup");
         BuyButton.Pressed = () => Count("button", "wto_primary_btn", "buy");
-        BuyButton.Renewed = pack =>
-        {
-            if (pack == null) Hide();
-            else Fill(pack);
-        };
+        Count("popup", Kingdom, "show");
     }
 
     private void ShowItems()

@@ -69,7 +69,6 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
                 Type = card.Item.SelectionType, ItemId = card.Item.SelectionId,
             })] });
         purchaseBuyButton.Pressed = () => CustomBundleController.TrackButton("purchase", "popup");
-        purchaseBuyButton.Renewed = Renew;
         isIntroPlaying = spawnedOptionalItems.Count > 0;
         UpdateSelectionState();
     }
@@ -77,24 +76,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
-        Begin();
-    }
-
-    private void Begin()
-    {
         Clock.Count(() => BundleController.Instance.SecondsLeft(bundlePackData_), Hide);
         StartRoutine(PlayOptionalItemsIntro());
-    }
-
-    private void Renew(BundlePackData? pack)
-    {
-        if (pack == null || !CustomBundleController.HasEnoughUnownedOptions(pack))
-        {
-            Hide();
-            return;
-        }
-        Init(pack);
-        Begin();
     }
 
     private IEnumerator PlayOptionalItemsIntro()

@@ -10,9 +10,6 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     private bool isEligibleForNewEppPacks_, isNudgeWanted_;
     private float coinMultiplier_ = 1, cashMultiplier_ = 1;
 
-    /// <summary>The server has said anew what they are.</summary>
-    public News Changed { get; } = new();
-
     /// <summary>The first set whose conditions the player meets.</summary>
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
     /// <summary>Null on servers that tell how often a pack was really bought.</summary>
@@ -84,7 +81,6 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         {
             packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => BundleController.ProductOf(pack.pkgId, pack.title, pack.prices))],
         });
-        Changed.Tell();
     }
 
     private TokkaraPassReward Multiplied(TokkaraPassReward reward)

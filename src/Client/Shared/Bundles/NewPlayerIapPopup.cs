@@ -15,7 +15,6 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private NewIAPPopupCards Pack = null!;
     private readonly List<NewIAPPopupCards> offerPackCards = [];
     private List<EppIapPack> _packList = [];
-    private Func<List<EppIapPack>> find_ = () => [];
     private bool isInsufficientFundsPopup_;
     /// <summary>Coins wouldn't help.</summary>
     public bool IsForCash { get; private set; }
@@ -40,7 +39,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
         var last = Match.Last;
         var isCheerful = !lacksCoins && last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
-        Fill(() => Offers.PopupPacks,
+        Fill(Offers.PopupPacks,
             lacksCoins ? "INSUF_COIN_TOKEN" : !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS",
             isCheerful ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_v2");
@@ -53,32 +52,24 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (true, type == ItemTypes.Cash, false);
         var purchaseType = type == ItemTypes.Coins ? EppIapPack.Coin : type;
+        var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
+        var enough = all.FindAll(pack => Offers.Holds(pack, amt));
         var isCash = purchaseType == EppIapPack.Cash;
-        Fill(() =>
-        {
-            var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
-            return all.FindAll(pack => Offers.Holds(pack, amt)) is { Count: >= MostCards } enough ? enough : [.. all.TakeLast(MostCards)];
-        }, isCash ? "OUT_OF_CASH" : "OUT_OF_CURRENCY_TITLE",
+        Fill(enough.Count >= MostCards ? enough : [.. all.TakeLast(MostCards)], isCash ? "OUT_OF_CASH" : "OUT_OF_CURRENCY_TITLE",
             isCash ? "RECOVER_CASH_NOW" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_out_of_currency_popup", purchaseType, "", context);
     }
 
-    private void Fill(Func<List<EppIapPack>> find, string header, string description)
+    private void Fill(List<EppIapPack> packs, string header, string description)
     {
-        find_ = find;
         PopupComponent.closeButtonBehaviour = BundleController.IsInsistent && !isInsufficientFundsPopup_
             ? CloseButtonBehaviourType.AppearAfterDelay
             : CloseButtonBehaviourType.Default;
         headerText.UpdateTokenAndRefresh(header);
         descText.UpdateTokenAndRefresh(description);
-        ShowPacks();
-    }
-
-    private void ShowPacks()
-    {
         foreach (var old in offerPackCards) old.Object.Destroy();
         offerPackCards.Clear();
-        _packList = [.. find_().Where(pack => Offers.FetchIAPrewards().ContainsKey(pack.pkgId)).Take(MostCards)];
+        _packList = [.. packs.Where(pack => Offers.FetchIAPrewards().ContainsKey(pack.pkgId)).Take(MostCards)];
         foreach (var (i, pack) in _packList.Index())
         {
             var (card, rewards) = (Views.Copy(Pack, Packs), Offers.FetchIAPrewards()[pack.pkgId]);
@@ -91,19 +82,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    public void OnPopupEnable()
-    {
-        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
-        Follow(Offers.Changed, Renew);
-    }
-
-    private void Renew()
-    {
-        // What was paid for stays as the buyer has seen it.
-        if (_packList.Exists(pack => PaymentController.Instance.IsPaid(pack.pkgId))) return;
-        ShowPacks();
-        if (_packList.Count == 0) Hide();
-    }
+    public void OnPopupEnable() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
 
     public void OnPopupDisable()
     {

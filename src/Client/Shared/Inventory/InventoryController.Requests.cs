@@ -149,6 +149,7 @@ public sealed partial class InventoryController
         var (request, price) = (new PurchaseWithGameCurrency
         {
             purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}",
+            lasts = RentItemController.Instance.GetExpiry(card.Kind, card.assetId),
         }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
         if (await PayFor(button, card, price, request) == null) return false;
         TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.assetId);

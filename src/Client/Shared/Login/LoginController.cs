@@ -24,6 +24,7 @@ public sealed partial class LoginController : AbstractController<LoginController
     protected override void OnStarted()
     {
         Follow(NetworkController.Instance.OnNetworkTypeChange, ProcessNetworkChange);
+        Follow(UserController.Instance.SawOldPrice, OnToldAnew);
         Follow(UserController.Instance.BecameUnknown, () =>
         {
             IsLoggedIn = false;
@@ -80,10 +81,10 @@ public sealed partial class LoginController : AbstractController<LoginController
     }
 
     /// <summary>
-    /// What the server writes, such as the names of tasks, is in the language of the last login. Another follows as soon as the player is
-    /// in the lobby, and the server there.
+    /// What the server writes, such as the names of tasks, is in the language of the last login, and prices are those that it has told. Another
+    /// follows as soon as the player is in the lobby, and the server there.
     /// </summary>
-    public void OnLanguageChosen()
+    public void OnToldAnew()
     {
         if (IsLoggedIn || UserController.Instance.userFetchInProgress_) ProcessNetworkChange();
     }

@@ -44,7 +44,7 @@ public sealed class LanguageSelectionPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         var isOther = selectedCard_.Language != DuzuCache.Language;
         LanguageManager.Instance.ChangeLanguage(selectedCard_.Language, true);
-        if (isOther) LoginController.Instance.OnLanguageChosen();
+        if (isOther) LoginController.Instance.OnToldAnew();
         Hide();
     }
 }

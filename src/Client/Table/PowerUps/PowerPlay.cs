@@ -97,7 +97,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     {
         if (!PurchaseConfirmation.CanPay(ItemTypes.Cash, GetFreePowerUpPrice, "power_play"))
             TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", "type");
-        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay { cost = GetFreePowerUpPrice }, closes: false,
+        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate",
+            new ActivatePowerPlay { cost = GetFreePowerUpPrice, lasts = GetBoosterTimer() }, closes: false,
             more: new() { Refused = Claim.ExplainAndRenew }) is { } answer)
             OnClaimResponse(answer);
     }

@@ -149,12 +149,12 @@ public static class Server
             if (!isReading)
             {
                 if (answer.IsLost || answer.Success) UserController.Instance.ChangeCount++;
-                // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now. And whoever
-                // saw something else sees how it is.
-                if ((answer.IsLost || isPutAgain || answer.Success && UserController.Instance.ReceiptCount != receiptBefore
-                    || answer.ErrorMessage == SeenAttribute.Changed) && SessionController.Instance.HasPlayer)
+                // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
+                if ((answer.IsLost || isPutAgain || answer.Success && UserController.Instance.ReceiptCount != receiptBefore)
+                    && SessionController.Instance.HasPlayer)
                     UserController.Instance.FetchPlayerReceipt(fromLobby: false);
                 if (answer.Success && UserController.Instance.ExtendedCount != extendedBefore) UserController.Instance.StartExtendedUserDataGet();
+                if (answer.ErrorMessage == SeenAttribute.Changed) UserController.Instance.TellAnew();
             }
             return answer.IsLost ? new() { ErrorCode = NetworkController.RETURN_CODE_HOST_UNREACHABLE } : answer;
         }

@@ -48,15 +48,9 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var pack in packs_)
         {
             var card = Views.Copy(Pack, Packs);
-            card.Init(featureName, pack, OnBundlePurchaseStarted, Renew);
+            card.Init(featureName, pack, OnBundlePurchaseStarted);
             bundles.Add(card);
         }
-    }
-
-    private void Renew()
-    {
-        if (MetaOffersController.Instance.GetActiveFeaturePacks(featureName_) is { Count: > 0 } packs) Init(featureName_, packs);
-        else Hide();
     }
 
     private bool ContainsPackage(string packageId) => packs_.Exists(pack => pack.PackageId == packageId);
@@ -122,12 +116,11 @@ public sealed class MetaOfferBundle : Component
     [Bound] private OfferButton purchaseButton = null!;
     [Bound] private CanvasGroup purchaseInteractionGroup = null!;
 
-    public void Init(string featureName, BundlePackData pack, Action onPurchaseStarted, Action onRenewed)
+    public void Init(string featureName, BundlePackData pack, Action onPurchaseStarted)
     {
         BundlePopupCard.Fill(Item, ItemParent, pack.Items.Take(MostItems));
         discountPriceText.Text = $"<s>{BundleController.PriceBefore(pack)}</s>";
         purchaseButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource);
-        purchaseButton.Renewed = _ => onRenewed();
         purchaseButton.Pressed = () =>
         {
             MetaOffersController.TrackOfferStat("button", "offer_open", featureName, pack.PackageId);
