@@ -58,6 +58,25 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Fact]
+    public void Dots_have_the_room_that_numbers_leave()
+    {
+        LobbyNotificationController.Instance.Deserialize(JSONNode.Parse("""
+            { "maxNotifAtOnce": 2, "maxNotifAtOnce_Green": 2, "priority_green": ["QUEST_EVENT"] }
+            """));
+        badges_["quest"] = 3;
+        new_.UnionWith(["one", "other"]);
+        Show(new() { Name = "quest", Place = LobbyPlace.Event, Feature = DuzuFeature.QUEST_EVENT, Badge = () => badges_["quest"], OnCardClick = () => { } },
+            Entry("one"), Entry("other"));
+        string Marks() => string.Join(' ', play.Find("Events")!.GetComponentsInChildren<ReddotNotif>().Select(mark => $"{mark.Count}"));
+        play.Advance(1);
+        Assert.Equal("3 0", Marks());
+        // What is collected makes room for the next.
+        badges_["quest"] = 0;
+        play.Advance(1);
+        Assert.Equal("0 0", Marks());
+    }
+
+    [Fact]
     public void An_entry_that_has_gone_is_asked_nothing_more()
     {
         var asked = 0;

@@ -21,7 +21,7 @@ public sealed class LobbyNotificationTests : LobbyWorld
     public void Only_so_many_call_for_the_player(int most, string asked, string shown)
     {
         Marks.Deserialize(JSONNode.Parse($$"""
-            { "maxNotifAtOnce": {{most}}, "maxNotifAtOnce_Green": 2, "maxNotifAtOnce_Red": 1, "priority_green": ["QUEST_EVENT", "NOTHING", "STORE", "CO_OP_EVENT"], "priority_red": ["LADDER_SALE"] }
+            { "maxNotifAtOnce": {{most}}, "maxNotifAtOnce_Green": 2, "maxNotifAtOnce_Red": 1, "priority_green": [5, "NOTHING", 7, "STORE", "38"], "priority_red": ["LADDER_SALE"] }
             """));
         foreach (var name in asked.Split(' ')) Marks.UpdateFeatureSlot(Enum.Parse<DuzuFeature>(name.TrimStart('-')), name[0] != '-');
         Assert.Equal((shown + " STREAK_EVENT").Trim(), string.Join(' ', all_.Where(Marks.IsFeatureActive)));

@@ -213,7 +213,7 @@ public sealed class ViralFeature : Feature
             IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0,
             Badge = () => !IsClosedToGuests && ViralController.Instance.CanOpen ? 1 : 0,
             CanShowRedDot = () => !IsClosedToGuests && ViralController.Instance.HasNewKeys,
-            OnCardClick = ShowLuckyChestPopup,
+            Feature = DuzuFeature.LUCKY_CHEST, OnCardClick = ShowLuckyChestPopup,
         },
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
     ];

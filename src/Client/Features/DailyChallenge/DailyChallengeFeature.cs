@@ -22,6 +22,7 @@ public sealed class DailyChallengeFeature : Feature
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
             IsThere = () => Challenge.ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount,
             CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
+            Feature = DuzuFeature.DAILY_CHALLENGE,
             GetCardProgress = () => Challenge.GetEventHubCardProgress(),
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0)
                 // Midnight is now a second sooner, now later.

@@ -20,7 +20,7 @@ public sealed class RaceFeature : Feature
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",
             Face = () => Race.Assets.ArtOf("raceEventLobbyButton") ?? "Art/race-event", IsThere = Service.CanShowRaceEventPopup,
-            SecondsLeft = () => Live.EventSecondsLeft,
+            SecondsLeft = () => Live.EventSecondsLeft, Feature = DuzuFeature.RACE_EVENT,
             Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0, CanShowRedDot = () => Race.canShowRedDot(),
             GetCardProgress = Service.GetCurrentMilestoneMeta,
             RankText = () => Service.GetSelfRank() is > 0 and var rank ? $"#{rank}" : "", News = TellOfRace,

@@ -67,6 +67,7 @@ public sealed class GiftsFeature : Feature
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, FeatureSprite = "Art/present", TitleText = "FOOTER_GIFTS",
         View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts,
+        Feature = DuzuFeature.GIFTS,
         Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
         CanShowRedDot = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(entry => LobbyEntries.Ask(entry.CanShowRedDot)),
         OnCardClick = RewardHubClicked,

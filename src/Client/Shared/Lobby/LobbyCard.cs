@@ -29,6 +29,8 @@ public class LobbyCard : Component
     public LobbyEntry Entry { get; private set; } = null!;
     /// <summary>Where its picture stands.</summary>
     internal Frame Face => Icon?.Frame ?? Frame;
+    /// <summary>Whoever looks at a list wants to see all that waits.</summary>
+    private bool IsListed => Object.GetComponentInParent<PopupComponent>() != null;
     protected void DeActiveRedDot() => Badge?.SetRedCount(0, false);
     /// <summary>What its badge counts.</summary>
     protected int redCount => Badge?.redCount ?? 0;
@@ -36,8 +38,7 @@ public class LobbyCard : Component
     public void Show(LobbyEntry entry)
     {
         Entry = entry;
-        // Whoever looks at a list wants to see all that waits.
-        Badge?.SetZaziraviFeature(Object.GetComponentInParent<PopupComponent>() == null ? entry.Feature : null);
+        Badge?.SetZaziraviFeature(IsListed ? null : entry.Feature);
         Object.Name = entry.Name;
         if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.FeatureSprite;
         if (entry.TitleText.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.TitleText);
@@ -91,7 +92,8 @@ public class LobbyCard : Component
         if (Value != null) Value.Text = value;
         if (RankText != null) RankText.Text = LobbyEntries.Ask((Entry as EventHubUI)?.RankText, "");
         RankLayer?.SetActive(RankText is { Text.Length: > 0 });
-        Badge?.SetRedCount(LobbyEntries.Ask(Entry.Badge), LobbyEntries.Ask(Entry.CanShowRedDot));
+        Badge?.SetRedCount(LobbyEntries.Ask(Entry.Badge),
+            LobbyEntries.Ask(Entry.CanShowRedDot) && (IsListed || LobbyNotificationController.Instance.HasDot(Entry)));
         ButtonAnimator?.SetFlag("Animate", redCount > 0);
         RewardGlow?.SetActive(LobbyEntries.Ask(Entry.Shines));
         var sale = LobbyEntries.Ask(Entry.Sale);
@@ -113,7 +115,7 @@ public class LobbyCard : Component
     {
         if (Bar == null || part == shown_) return;
         if (shown_ == null) Bar.Value = oldProgress_.Value.TryGetValue(Entry.Name, out var old) ? old <= part ? old : 0 : part;
-        if (PopupController.Instance.IsAnyPopupActive() && Object.GetComponentInParent<PopupComponent>() == null) return;
+        if (PopupController.Instance.IsAnyPopupActive() && !IsListed) return;
         shown_ = oldProgress_.Value[Entry.Name] = part;
         if (Bar.Value != part) Bar.Run(part, ProgressTime);
     }

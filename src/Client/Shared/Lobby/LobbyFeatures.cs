@@ -52,12 +52,12 @@ public sealed class LobbyFeatures : Component
 
     private void Refresh()
     {
-        LobbyNotificationController.Instance.Refresh();
         last_.Refresh();
+        var all = places_.Select(place => (Place: place, Entries: last_.Find(place.Place) ?? FindEntries(place.Place))).ToArray();
+        LobbyNotificationController.Instance.Refresh([.. all.SelectMany(one => one.Entries)]);
         var isNew = false;
-        foreach (var place in places_)
+        foreach (var (place, entries) in all)
         {
-            var entries = last_.Find(place.Place) ?? FindEntries(place.Place);
             last_.Remember(place.Place, entries);
             if (!place.Show(entries)) continue;
             isNew = true;

@@ -16,7 +16,7 @@ public sealed class FeatureNotifComponent : Component
     public void SetRedCount(int count, bool isNew)
     {
         var waits = mDuzuFeature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature);
-        if (count == 0 && !waits && isNew) RedDot.ShowDot();
+        if (count == 0 && isNew) RedDot.ShowDot();
         else RedDot.UpdateNum(waits ? 0 : count);
     }
 }

@@ -2,7 +2,8 @@ namespace Duzu;
 
 /// <summary>
 /// Lets only so many features call for the player at the same time: what has been earned ("green") goes before what the shop gives
-/// away ("red"), and the others wait for their turn. Those that the server doesn't list always show theirs.
+/// away ("red"), and the others wait for their turn. Those that the server doesn't list always show theirs. Dots without a number have the room that
+/// numbers leave.
 /// </summary>
 public sealed class LobbyNotificationController : AbstractController<LobbyNotificationController>
 {
@@ -33,6 +34,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
 
     private Slots green_ = new([], 0), red_ = new([], 0);
     private int m_maxNotifAtOnce;
+    private LobbyEntry[] dots_ = [];
 
     private bool IsMaxSlotsOccupied => green_.Holders.Count + red_.Holders.Count >= m_maxNotifAtOnce;
 
@@ -47,12 +49,17 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     }
 
     /// <summary>Asks every feature whether it has something for the player.</summary>
-    public void Refresh()
+    /// <param name="shown">What stands in the lobby: the others have their marks where they stand.</param>
+    public void Refresh(LobbyEntry[] shown)
     {
         foreach (var entry in LobbyEntries.All)
-            if (entry.Feature is { } feature)
-                UpdateFeatureSlot(feature, LobbyEntries.Ask(entry.IsThere) && (LobbyEntries.Ask(entry.Badge) > 0 || LobbyEntries.Ask(entry.CanShowRedDot)));
+            if (entry.Feature is { } feature) UpdateFeatureSlot(feature, shown.Contains(entry) && LobbyEntries.Ask(entry.Badge) > 0);
+        var room = m_maxNotifAtOnce - green_.Holders.Count - red_.Holders.Count;
+        dots_ = [.. shown.Where(entry => LobbyEntries.Ask(entry.Badge) == 0 && LobbyEntries.Ask(entry.CanShowRedDot)).Take(Math.Max(0, room))];
     }
+
+    /// <summary>Without a limit every dot is there; "All events" has one for all that has no tile.</summary>
+    public bool HasDot(LobbyEntry entry) => m_maxNotifAtOnce == 0 || entry == EventHubFeature.Hub || dots_.Contains(entry);
 
     public void UpdateFeatureSlot(DuzuFeature feature, bool add)
     {

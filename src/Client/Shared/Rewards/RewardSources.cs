@@ -15,11 +15,12 @@ public sealed record RewardSource(string Art, string Token, Action Show)
     public DuzuFeature Feature { get; init; }
 }
 
-/// <summary>Features that give things; when several give the same, the first of them has the say.</summary>
+/// <summary>Features that give things, and call for the player in the lobby. Servers name them, or say their numbers.</summary>
 public enum DuzuFeature
 {
-    STREAK_EVENT, COLLECTION_EVENT, CO_OP_EVENT, LADDER_SALE, STARTER_LADDER, STORE_BUNDLES, QUEST_EVENT, TOKKARA_PASS, ALBUM_EVENT,
-    MINI_EVENT, PUZZLE_EVENT, STORE,
+    QUEST_EVENT = 5, STORE = 14, TOKKARA_PASS = 21, STORE_BUNDLES = 30, CO_OP_EVENT = 38, RACE_EVENT = 39, STARTER_LADDER = 40, LADDER_SALE = 41,
+    COLLECTION_EVENT = 42, STREAK_EVENT = 43, ALBUM_EVENT = 44,
+    MINI_EVENT = 101, PUZZLE_EVENT = 102, GIFTS = 103, DAILY_CHALLENGE = 104, LUCKY_CHEST = 105,
 }
 
 /// <summary>One of the rows of a feature that gives things for which players may look elsewhere.</summary>
@@ -34,7 +35,14 @@ public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, 
 /// <summary>Where players can get what they lack.</summary>
 public static class RewardSources
 {
-    private static readonly GivesRewards[] all_ = [.. FeatureList.Rows<GivesRewards>().OrderBy(row => row.Feature)];
+    /// <summary>When several give the same, the first of them has the say.</summary>
+    private static readonly DuzuFeature[] order_ =
+    [
+        DuzuFeature.STREAK_EVENT, DuzuFeature.COLLECTION_EVENT, DuzuFeature.CO_OP_EVENT, DuzuFeature.LADDER_SALE, DuzuFeature.STARTER_LADDER,
+        DuzuFeature.STORE_BUNDLES, DuzuFeature.QUEST_EVENT, DuzuFeature.TOKKARA_PASS, DuzuFeature.ALBUM_EVENT, DuzuFeature.MINI_EVENT,
+        DuzuFeature.PUZZLE_EVENT, DuzuFeature.STORE,
+    ];
+    private static readonly GivesRewards[] all_ = [.. FeatureList.Rows<GivesRewards>().OrderBy(row => Array.IndexOf(order_, row.Feature))];
 
     /// <summary>Null when nobody gives it now.</summary>
     public static RewardSource? Find(RewardType type, string id = "") =>
