@@ -102,6 +102,13 @@ public sealed class ChestTests() : RealGame("chest-", 8)
             WaitForPurse(later, Stored().Coins);
             Assert.NotEqual(cash, Stored().Cash);
             Picture(later, "broad-lobby");
+            // A pack of stickers that was in it opens now.
+            later.Until(seen =>
+            {
+                if (seen.Any(sight => sight.Is("store") && sight.TakesTaps)) return true;
+                later.Press("Escape");
+                return false;
+            }, "the lobby without a pack");
             later.Tap("store");
             later.Tap("Chests");
             Picture(later, "broad-store");

@@ -65,6 +65,7 @@ public abstract class OnlineLobby : ClientWorld
     private void End()
     {
         late_?.Arrive();
+        Server.Patience = Server.Usually;
         line_.Dispose();
         base.Dispose();
         StopBackend();
@@ -201,6 +202,8 @@ public abstract class OnlineLobby : ClientWorld
     protected LateAnswer Delay(string path)
     {
         late_?.Arrive();
+        // The test says when it comes, and a busy machine may take long until then.
+        Server.Patience = 60;
         return late_ = new(path);
     }
 
@@ -357,7 +360,8 @@ public abstract class OnlineLobby : ClientWorld
         // One that is on its way may know nothing yet of what has just happened.
         Await(() => !UserController.Instance.IsReceiptFetchInProgress());
         var fetched = false;
-        void Ended(bool _) => fetched = true;
+        // On a busy machine an answer may come too late: the game asks again by itself.
+        void Ended(bool hasFailed) => fetched |= !hasFailed;
         UserController.Instance.AddReceiptFetchListener(Ended);
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => fetched);

@@ -8,9 +8,10 @@ public static class Server
 {
     /// <summary>Seconds before a question is put again. A connection that was merely cut is there again at once.</summary>
     private static readonly float[] pauses_ = [0, .5f, 1, 2, 4];
-    /// <summary>Seconds for one answer, and after which no question is put again. They're real ones, as the network's are.</summary>
-    internal const float Patience = 8;
-    private const float AllPatience = 15;
+    /// <summary>Seconds for one answer, and after which no question is put again. They're real ones, as the network's are: tests may need more.</summary>
+    internal static float Patience { get; set; } = Usually;
+    internal const float Usually = 8;
+    private static float AllPatience => 2 * Patience;
 
     /// <summary>Seconds. Who asks for the same later than that wants it once more. The server remembers its answers for a day.</summary>
     private const long StaysOpen = 300;
