@@ -53,6 +53,33 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
     }
 
     [Fact]
+    public void Who_has_run_out_is_offered_a_bundle_that_has_no_end()
+    {
+        Await(() => Bundles.IsBundleConfigLoaded && Bundles.BundleMetaPacks.Count > 0);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.TRIGGERED_OFFERS, 2);
+        WalletTriggerController.Instance.onWalletTriggerResponse(new() { offerType = "ot", bundleId = "bundle_lantern_499", discountType = "coins" },
+            OfferPopupSource.RECEIPT_FETCH);
+        Await(() =>
+        {
+            var isShown = PopupController.Instance.IsActive(POPUPS.BUNDLE_POPUP);
+            // Other offers come, too.
+            if (!isShown) PopupController.Instance.HideAllActivePopups();
+            return isShown;
+        });
+    }
+
+    [Fact]
+    public void Offers_between_two_games_say_why_they_came()
+    {
+        Await(() => Bundles.IsBundleConfigLoaded && Bundles.BundleMetaPacks.Count > 0);
+        foreach (var offer in new OfferAutoShow[] { new BundleSalePopupAutoShow(), new LadderSalePopupAutoShow() })
+        {
+            Assert.True(offer.CanShowIapPopup());
+            Assert.Equal("why", offer.ShowIapPopup("why")!.GetComponent<PopupComponent>()!.PopUpTrackingData?.class_);
+        }
+    }
+
+    [Fact]
     public void Newcomers_are_offered_what_servers_name()
     {
         Await(() => StarterPackController.Instance.Pack != null);
@@ -78,6 +105,9 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP, 2);
         Assert.True(packs.canShowIAP);
         Assert.Equal([1350, 13, 21], packs.FetchIAPrewards()["epp_pack_79"].Select(reward => reward.point));
+        // Whoever pays for something else may still be meant.
+        packs.OnPurchase(new() { isEligibleForNewPacks = true });
+        Assert.True(packs.isEligibleForNewEppPacks);
         // Who isn't meant by the newcomers' packs is offered all of the set; what isn't said again stays.
         packs.OnLogin(new() { isEligibleForNewPacks = false });
         Assert.Equal((true, false), (packs.canShowIAP, packs.isEligibleForNewEppPacks));

@@ -35,7 +35,12 @@ public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALE
     /// <summary>Not on the way in from the start. Asked only once for each showing: asking counts.</summary>
     protected override bool IsThere() => !SceneController.Instance.IsLastScene(SceneController.LOADING_SCENE_NAME) && Sale.MayShowItself;
     protected override bool IsThereBetweenGames() => Sale.CanShowLadder;
-    protected override SceneObject? Create(string source) => Sale.ShowItself();
+    protected override SceneObject? Create(string source)
+    {
+        var popup = Sale.ShowItself();
+        popup?.GetComponent<PopupComponent>()!.setTrackingData(source == InLobby ? null : new() { class_ = source });
+        return popup;
+    }
 }
 
 public sealed class LadderFeature : Feature

@@ -19,7 +19,8 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
         if (BundleDovoredozPopup_v2.Create(pack) is not { } popup) return null;
         popup.GetComponent<BundleDovoredozPopup_v2>()!.triggerPurchaseOnSameScreen = source != InLobby;
         var isNew = ExperimentController.Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) > 1;
-        popup.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, isNew ? "bundle_popup_v2" : "bundle_popup", null, null, pack.BundleId, null));
+        popup.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, isNew ? "bundle_popup_v2" : "bundle_popup",
+            source == InLobby ? null : source, null, pack.BundleId, null));
         return popup;
     }
 }

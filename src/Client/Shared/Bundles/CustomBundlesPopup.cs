@@ -35,7 +35,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly List<CustomBundleItemCard> spawnedOptionalItems = [], selectedItems = [];
     private BundlePackData bundlePackData_ = new();
     private int previewIndex, requiredSelectionCount;
-    private bool isPurchaseButtonEnabled;
+    private bool isPurchaseButtonEnabled, isBought_;
     /// <summary>The things fly from the pack to their places.</summary>
     private bool isIntroPlaying;
 
@@ -49,7 +49,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Init(BundlePackData pack)
     {
-        (bundlePackData_, requiredSelectionCount) = (pack, pack.SelectableItems?.RequiredCount ?? 0);
+        (bundlePackData_, requiredSelectionCount, isBought_) = (pack, pack.SelectableItems?.RequiredCount ?? 0, false);
         foreach (var old in spawnedOptionalItems) old.Object.Destroy();
         spawnedOptionalItems.Clear();
         selectedItems.Clear();
@@ -135,6 +135,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         Tweens.Kill(selectionArrow);
         foreach (var option in spawnedOptionalItems) Tweens.Kill(option.Frame);
         itemPreview.Stop();
+        if (isBought_) return;
         CustomBundleController.TrackButton("close", "popup");
         CustomBundleController.TrackPopupClose(bundlePackData_);
     }
@@ -142,6 +143,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnPurchase(string pack, bool isBought)
     {
         if (pack != bundlePackData_.PackageId) return;
+        isBought_ = isBought;
         if (isBought) Hide();
         else UpdateSelectionState();
     }

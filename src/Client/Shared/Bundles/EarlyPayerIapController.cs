@@ -55,8 +55,13 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     private void OnPurchase(string pack, bool isBought)
     {
         if (isBought && pack == nudgePkgId) nudgePkgId = "";
-        // They were for who hasn't paid yet.
-        if (isBought && isEligibleForNewEppPacks_) (isEligibleForNewEppPacks_, iapConfigs) = (false, []);
+    }
+
+    public void OnPurchase(EarlyPayerPacks? told)
+    {
+        OnLogin(told);
+        // They were for who hasn't paid yet, where the server says nothing else.
+        if (isEligibleForNewEppPacks_ && told?.isEligibleForNewPacks != true) (isEligibleForNewEppPacks_, iapConfigs) = (false, []);
     }
 
     /// <summary>Those who are offered packs have theirs from them.</summary>
@@ -144,7 +149,7 @@ public sealed class EarlyPayerFeature : Feature
         EarlyPayerIapController.Instance.OnLogin(NewPlayerOffers.Read<EarlyPayerLogin>(answer).newPlayerEarlyRewardGrantConfig);
     public override void OnReceipt(ReceiptGetResponse receipt) => EarlyPayerIapController.Instance.OnReceipt(receipt);
     public override void OnPurchase(PurchaseResult result) =>
-        EarlyPayerIapController.Instance.OnLogin(NewPlayerOffers.Read<EarlyPayerLogin>(result).newPlayerEarlyRewardGrantConfig);
+        EarlyPayerIapController.Instance.OnPurchase(NewPlayerOffers.Read<EarlyPayerLogin>(result).newPlayerEarlyRewardGrantConfig);
 
     private static readonly LobbyEntry earlyPacksEntry_ = new()
     {

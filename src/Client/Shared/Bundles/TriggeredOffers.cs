@@ -13,8 +13,9 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
     public static bool IsFeatureEligible() => ExperimentController.Variant(ExperimentNames.TRIGGERED_OFFERS) > 1;
 
     /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
-    public BundlePackData? Pack =>
-        SecondsLeft > 0 && BundleController.Instance.Find(DuzuCache.RescueOffer!.Pack) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
+    public BundlePackData? Pack => SecondsLeft > 0 ? Find(DuzuCache.RescueOffer!.Pack) : null;
+    private static BundlePackData? Find(string id) =>
+        BundleController.Instance.Find(id) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
     public long SecondsLeft => DuzuCache.RescueOffer is { } offer ? Math.Max(0, UserController.Instance.SecondsUntil(offer.Ends)) : 0;
 
     protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
@@ -29,18 +30,20 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         if (offer == null || !IsFeatureEligible()) return;
         var isCash = offer.discountType == ItemTypes.Cash;
         long Owned() => UserController.Instance.Purse.Owned is var owned && isCash ? owned.Cash : owned.Coins;
-        var (ends, before) = (Utils.MillisecondsNow() + offer.timeLeft, Owned());
+        var isBundle = offer.offerType == WalletTriggerOfferData.Bundle;
+        // A bundle may have no end.
+        var (ends, before) = (isBundle && offer.timeLeft == 0 ? long.MaxValue : Utils.MillisecondsNow() + offer.timeLeft, Owned());
         // Who has come to money meanwhile lacks nothing.
         var said = ++said_;
         bool IsTrue() => said == said_ && Utils.MillisecondsNow() < ends && Owned() <= before;
-        if (offer.offerType == WalletTriggerOfferData.Bundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
+        if (isBundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
         {
             // The server says it no more often than it may show itself.
             DuzuCache.RescueOffer = new()
             {
                 Pack = pack.PackageId, Currency = offer.discountType, Ends = (UserController.Instance.ServerNow + offer.timeLeft) / 1000,
             };
-            LobbyTurn.ShowWhenCalm(Open, () => IsTrue() && Pack?.PackageId == pack.PackageId);
+            LobbyTurn.ShowWhenCalm(() => Open(Find(pack.PackageId), offer.discountType), () => IsTrue() && Find(pack.PackageId) != null);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
             LobbyTurn.ShowWhenCalm(
@@ -48,9 +51,11 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
                 IsTrue);
     }
 
-    internal void Open()
+    internal void Open() => Open(Pack, DuzuCache.RescueOffer?.Currency ?? "");
+
+    private static void Open(BundlePackData? pack, string currency)
     {
-        if (Pack is { } pack) ActionShowBundlePopup.Create(pack, new("NA", DuzuCache.RescueOffer!.Currency, "NA", pack.PackageId)).RunAction();
+        if (pack != null) ActionShowBundlePopup.Create(pack, new("NA", currency, "NA", pack.PackageId)).RunAction();
     }
 }
 

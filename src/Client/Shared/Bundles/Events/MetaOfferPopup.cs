@@ -40,7 +40,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Init(string featureName, List<BundlePackData> packs)
     {
-        (featureName_, packs_) = (featureName, [.. packs.OrderBy(pack => pack.Priority).Take(MostCards)]);
+        (featureName_, packs_) = (featureName, [.. packs.Take(MostCards)]);
         foreach (var old in bundles) old.Object.Destroy();
         bundles.Clear();
         Plate.UpdateTokenAndRefresh(BundleController.TitleOf(packs[0]));
