@@ -97,10 +97,13 @@ public sealed class ChangedListsTests : RunningBackend
         Write("tournaments", rules => rules["cups"]![0]!["prizes"]!.AsArray().Clear());
         Write("ladders", rules => rules["starter_ladder"]!["editions"]![0]!["tiers"]![0]!["rewards"]![0]!.AsArray().Clear());
         Write("ads", rules => rules.AsObject().Remove("cash_on_ads"));
+        // It would hold until its end.
+        Write("longWayHome", album => album["pages"]![1]!["id"] = album["pages"]![0]!["id"]!.GetValue<string>());
         var (pid, token) = await Guest();
         foreach (var path in new[] { "/user/getUserExtendedInfo", "/zederu/page" }) Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token))).Code);
+        _ = Told(await Newcomer());
         var log = await File.ReadAllTextAsync(Path.Combine(folder_, BackendHost.LogFile));
-        Assert.All(["hubChest", "interactable", "tournaments", "ladders", "ads"], name => Assert.Contains($"content/{name}.json isn't used, because of $", log));
+        Assert.All(["hubChest", "interactable", "tournaments", "ladders", "ads", "longWayHome"], name => Assert.Contains($"content/{name}.json isn't used, because of $", log));
         Assert.DoesNotContain(" failed ", log);
     }
 
@@ -208,10 +211,13 @@ public sealed class ChangedListsTests : RunningBackend
             (streak.points, puzzle.revealed) = (1, new() { ["lake"] = [0, 1, 2, 3, 4, 5, 6, 7, 8] });
             states.Save(streak);
             states.Save(puzzle);
+            // In front, and not at the finish yet.
+            Service<Race.Races>().Enter(pid);
+            db.Execute("UPDATE racers SET points = 1");
         });
-        foreach (var name in new[] { "torchValley", "wayfarers", "leagues", "leaderboards", "collectionEvent" })
+        foreach (var name in new[] { "torchValley", "wayfarers", "raceHills", "leagues", "leaderboards", "collectionEvent" })
             Replace(name, "\"(coins|cash)\":\\d+", "\"$1\":1");
-        foreach (var kind in new[] { "winStreak", "puzzles", "leagues", "leaderboards", "collectionEvent" })
+        foreach (var kind in new[] { "winStreak", "puzzles", "race", "leagues", "leaderboards", "collectionEvent" })
             Write(kind, rules => (rules["when"] ?? rules["country"] ?? rules)["begins"] = $"{Calendar.Now.AddSeconds(-1):O}");
 
         var paid = new Dictionary<string, long>();
@@ -226,7 +232,32 @@ public sealed class ChangedListsTests : RunningBackend
             paid["board"] = Service<SeasonBoards>().BoardsOf<LeaderboardNews>(Service<PlayerStore>().Find(pid)!).lbResult!.Values.Single().Coins;
             paid["places"] = Service<PlayerStates>().Read<CollectionState>(pid).results.Single().reward["coins"].Long;
         });
-        Assert.Equal("board 10000, league 2500, places 600, puzzleMania 380, streak 250", string.Join(", ", paid.OrderBy(one => one.Key).Select(one => $"{one.Key} {one.Value}")));
+        Assert.Equal("board 10000, league 2500, minirace 380, places 600, puzzleMania 380, streak 250", string.Join(", ", paid.OrderBy(one => one.Key).Select(one => $"{one.Key} {one.Value}")));
+    }
+
+    [Fact]
+    public async Task An_event_whose_file_has_gone_goes_on_to_its_end_and_one_that_nobody_can_read_any_more_becomes_another()
+    {
+        foreach (var kind in kinds_) Write(kind, rules =>
+        {
+            var order = rules["order"]!.AsArray();
+            File.WriteAllText(Path.Combine(folder_, "content", $"gone{order[0]}.json"), Shipped(order[0]!.GetValue<string>()).ToJsonString());
+            order.Insert(0, $"gone{order[0]}");
+            (rules["when"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(-29):O}";
+        });
+        var pid = await Newcomer();
+        Play(pid);
+        var before = Told(pid);
+        foreach (var file in Directory.GetFiles(Path.Combine(folder_, "content"), "gone*")) File.Delete(file);
+        await Restart();
+        AssertSame(before, Told(pid));
+
+        Change(() => host_.Database.Execute("UPDATE toldContents SET text = '{}' WHERE version IN (SELECT version FROM turns WHERE name LIKE 'gone%')"));
+        await Restart();
+        var now = Told(pid);
+        Assert.Equal(before.Keys.Order(), now.Keys.Order());
+        Assert.DoesNotContain(now.Values, told => told.What.Contains("gone"));
+        AssertSame(now, Told(pid));
     }
 
     /// <summary>It kept what each player was told.</summary>

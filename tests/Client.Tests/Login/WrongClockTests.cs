@@ -89,6 +89,11 @@ public sealed class WrongClockTests : OnlineLobby
         var state = Read<QuestState>();
         Assert.True(state.steps[0] is { isPaid: true, isPassPaid: true } step && step.paid.All(isPaid => isPaid));
         Assert.Equal(state.steps[0].paid.Length + 2, state.left.Count);
+        // A keeper ends both: what was paid for goes on, and no newcomers' quest comes before it.
+        foreach (var name in new[] { "seasons", "quests" }) SetContent(name, QuietDays.BeginAt(Calendar.Now.AddMinutes(-1).UtcDateTime, QuietDays.Shipped(name)));
+        BeginAnew();
+        Assert.Equal((0, true, false, true), (Read<PassState>().points, Read<PassState>().isGold, Read<PassState>().isDiamond, Read<QuestState>().hasPass));
+        Assert.Equal(Read<PassState>().season, Service<Passes>().PassOf(Player.Pid) is var goesOn ? int.Parse(goesOn.eventId) : 0);
         // Places among others are shared out once; where the clock was ahead, that was then.
         RestartBackend(TimeSpan.FromDays(4));
         BeginAnew();
