@@ -123,7 +123,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             Counted.Streak => player.Games.bestStreak,
             Counted.WithFriends => player.Games.WithFriends,
             Counted.Earned => (int)Math.Min(player.Earnings, int.MaxValue),
-            Counted.Level => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+            Counted.Level => player.Level,
             Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind)
                 && (medal.Rarity.Length == 0 || medal.Rarity == item.Rarity)) + (medal.Title.Length > 0 ? clips.Value.lent.GetValueOrDefault(medal.Kind) : 0),
             Counted.Friends => friends.CountFriends(player.Pid),

@@ -21,7 +21,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     public override string Name => FEATURE_NAME.ALBUM;
 
     protected override void Begin(AlbumState state) => (state.cards, state.paid, state.isPaid) = ([], [], false);
-    protected override bool IsFor(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
+    protected override bool IsFor(Player player) => player.Level >= Rules.UnlockLevel;
     protected override bool IsToldToNewcomers => true;
 
     protected override EventConfig ConfigOf(AlbumPlan plan)

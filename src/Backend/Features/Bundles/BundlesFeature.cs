@@ -161,7 +161,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     /// <summary>Whatever the time.</summary>
     private static bool IsFor(Bundle bundle, Player player, ILookup<string, long> bought) => bundle.For is not { } audience
         || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * ServerTime.Day
-            && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= audience.FromLevel
+            && player.Level >= audience.FromLevel
         && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * ServerTime.Day);
 
     /// <summary>Null for what isn't sold now, nor soon.</summary>

@@ -93,7 +93,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
             else Leave(state);
             state = states.Read<CollectionState>(pid);
         }
-        if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
+        if (state.season == season || !IsOpen || players.Find(pid) is not { } player || player.Level < Rules.UnlockLevel)
             return state;
         if (!state.Turn(0, season))
             (state.season, state.points, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, false, false);

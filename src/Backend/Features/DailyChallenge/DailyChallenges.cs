@@ -48,7 +48,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private Turn<string> Season => seasons_.Last(Schedule, ServerTime.Now);
     private Schedule Schedule => new(Plan.Begins, 24 * Plan.ResetDays, Plan.ResetDays, [""]);
 
-    private bool HasLevel(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Plan.UnlockLevel;
+    private bool HasLevel(string pid) => players.Find(pid) is { } player && player.Level >= Plan.UnlockLevel;
 
     private ChallengeState Read(string pid)
     {

@@ -76,7 +76,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         foreach (var (board, plan, season) in Running)
         {
-            if (Time >= season.Until || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
+            if (Time >= season.Until || player.Level < plan.Level) continue;
             database.Execute("INSERT INTO boardPlaces (pid, board, season, country, points, at) "
                 + "VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
                 ("$pid", player.Pid), ("$board", board), ("$season", season.Number), ("$country", board == COUNTRY ? player.Country : ""),

@@ -79,7 +79,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private static LeagueGroup Read(Microsoft.Data.Sqlite.SqliteDataReader row) =>
         new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)), row.GetInt32(4));
 
-    private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
+    private bool HasLevel(Player player) => player.Level >= Rules.UnlockLevel;
 
     public int LeagueOf(string pid) => players.Find(pid) is { } player && HasLevel(player) ? states.Read<LeagueState>(pid).league : 0;
 

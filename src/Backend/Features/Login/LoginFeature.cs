@@ -59,7 +59,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         // Features may have given or taken something.
         player = call.Player;
         (user["chips_free"], user["gems"], user["xp"], user["sn_avatar_id"], user["level"]) =
-            (player.Coins, player.Cash, player.Xp, player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
+            (player.Coins, player.Cash, player.Xp, player.Avatar, player.Level);
         if (database.CanWrite) database.ChangeAlso(() => players.CountLogin(player.Pid));
 
         var answer = One("user", user);

@@ -35,7 +35,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     private static Reward PrizeOf(WheelField field, SpinnerType type, int worth, long week) =>
         field.Rewards[week % field.Rewards.Length] is var prize && type == SpinnerType.normalSpinner ? prize.Worth(worth) : prize;
 
-    private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 0;
+    private int LevelOf(string pid) => players.Find(pid) is { } player ? player.Level : 0;
 
     private LuckySpinnerState Read(string pid)
     {

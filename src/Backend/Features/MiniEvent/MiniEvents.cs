@@ -79,7 +79,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var state = Read(pid);
         if (state.isUnlocked) return;
-        if (Time < Now.From || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
+        if (Time < Now.From || players.Find(pid) is not { } player || player.Level < Rules.UnlockLevel)
             throw new ApiException(ReturnCode.Error, "MINI_EVENT_NOT_YET");
         state.isUnlocked = true;
         states.Save(state);

@@ -34,7 +34,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
 
         public PiggyWalletConfig Of(Player player)
         {
-            var level = LevelOf(player);
+            var level = player.Level;
             return Levels.FirstOrDefault(pig => pig.minLevel <= level && level <= pig.maxLevel) ?? Levels[^1];
         }
     }
@@ -42,7 +42,6 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private readonly ToldContent<Pigs> pigs_ = new(content, database, "piggyBank");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
-    private static int LevelOf(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp);
     private static int BreaksOf(PiggyState pig) => pig.day == ServerTime.Today ? pig.breaks : 0;
     private PiggyWalletConfig? FindPig(Order order) => pigs_.Find(order, pigs => Array.Find(pigs.Levels, pig => pig.pkgId == order.Pack));
 
@@ -55,7 +54,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         user.AddPart(new PiggyLogin
         {
             piggy_wallet = pig.coins, piggy_turned_on = !pig.isOff, piggy_break_count = BreaksOf(pig), max_piggy_break_count = pigs.BreaksPerDay,
-            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player),
+            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = call.Player.Level,
             isZuzaredEligible = pigs.MoneyBoxes?.Contains(call.Player.Country) == true,
             piggy_wallet_config_version = version, piggy_wallet_config = call["piggyConfigVersion"] == version ? null : [.. pigs.Levels],
         });
@@ -75,7 +74,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         receipt["piggy_wallet"] = pig.coins;
         receipt.AddPart(new PiggyReceipt
         {
-            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player), piggy_break_count = BreaksOf(pig),
+            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = call.Player.Level, piggy_break_count = BreaksOf(pig),
         });
     }
 
@@ -87,7 +86,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         result.AddPart(new PiggyPurchase
         {
             piggyWallet = pig.coins, piggyBreakCount = BreaksOf(pig), piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt,
-            piggy_timer_level = LevelOf(call.Player),
+            piggy_timer_level = call.Player.Level,
         });
     }
 
@@ -138,7 +137,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         return new()
         {
             piggy_turned_on = !state.isOff, piggy_wallet = state.coins, piggy_reset_timer = TimeLeft(state), piggy_time_full = state.fullAt,
-            piggy_timer_level = LevelOf(call.Player),
+            piggy_timer_level = call.Player.Level,
         };
     }
 

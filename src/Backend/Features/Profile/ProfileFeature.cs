@@ -50,7 +50,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
         {
             pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings,
             captures = player.Captures,
-            played = player.GamesPlayed, won = player.GamesWon, l = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+            played = player.GamesPlayed, won = player.GamesWon, l = player.Level,
             streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = looks.Used, levels = looks.Levels,
             NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
         };
@@ -72,7 +72,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 
     private UserProfileData Describe(Player player) => new()
     {
-        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = player.Level,
         coins = player.Coins, lastActive = friends.LastSeen(player.Pid),
         picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "",
         NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),

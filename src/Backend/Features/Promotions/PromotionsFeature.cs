@@ -12,7 +12,7 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
     private abstract record ForSome(Recurring? When, int FromLevel, long PoorerThan, bool Unpaid)
     {
         public bool IsFor(Player player, bool hasPaid) =>
-            (When is not { } when || when.At(ServerTime.Now) != null) && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= FromLevel
+            (When is not { } when || when.At(ServerTime.Now) != null) && player.Level >= FromLevel
                 && (PoorerThan == 0 || player.Coins < PoorerThan) && !(Unpaid && hasPaid);
     }
 

@@ -77,7 +77,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             : Rules.Starter is { } starter && plans_.Has(starter.Quest) ? starter
             : null;
 
-    private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
+    private bool HasLevel(Player player) => player.Level >= Rules.UnlockLevel;
 
     /// <summary>What coins are worth, which stays as it was promised until the next quest.</summary>
     private int WorthFor(string pid) =>

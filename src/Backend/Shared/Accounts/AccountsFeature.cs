@@ -195,7 +195,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         var player = players.Find(pid)!;
         return new()
         {
-            pid = pid, name = player.Name, avatarId = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+            pid = pid, name = player.Name, avatarId = player.Avatar, level = player.Level,
             coins = player.Coins, cash = player.Cash, profileUrl = pictures.NameOf(pid),
         };
     }

@@ -63,9 +63,7 @@ public sealed partial class GameTable
         messenger_.SendPurse(guest.Seat, guest.Player);
     }
 
-    private static int LevelOf(Guest guest) => PlayerLevelsConfig.Shipped.GetLevelForXp(guest.Player.Xp);
-
-    private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && LevelOf(guest) >= level;
+    private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && guest.Player.Level >= level;
 
     /// <summary>What would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
     internal PowerUpAdvice? TakeHint(LocalGamePlayer player)
@@ -104,7 +102,7 @@ public sealed partial class GameTable
 
     /// <summary>Decided before the roll: the player's device may know the other one then.</summary>
     internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
-        !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel
+        !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && guest.Player.Level >= PowerUps.RerollLevel
             && guest.Player.Cash >= PriceOf(player);
 
     private void OfferDice(Guest guest)

@@ -9,7 +9,7 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
     public string? Picture => Avatar == ChangeProfile.OwnPicture ? Looks?.Picture : null;
 
     public static Person Of(Player player, Looks looks) =>
-        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash,
+        new(player.Avatar, player.Level, player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash,
             Records.Read<ProfileMeta>(player.Profile), looks);
 
     /// <summary>A computer player has a face, and no past that it never had.</summary>

@@ -68,7 +68,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
     public void Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
-        var level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp);
+        var level = call.Player.Level;
         var offer = Offer;
         if (offer.Price(item.Kind, item.Id, level) is not { } price)
             throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");

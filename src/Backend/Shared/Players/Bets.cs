@@ -77,7 +77,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 if (result.IsLesson && (result.HasLeft || players.Find(result.Pid)!.GamesPlayed > 0)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
                 var player = players.Find(result.Pid)!;
-                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp + result.Xp));
+                var (before, own) = (player.Level, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp + result.Xp));
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
                 // What features give for it pays for its levels itself.
                 if (own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));

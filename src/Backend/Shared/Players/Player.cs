@@ -4,6 +4,8 @@ namespace Duzu.Backend.Players;
 public sealed record Player(string Pid, string Name, int Avatar, string Country, int Locale, long Coins, long Cash, long Xp, long GamesPlayed, long GamesWon,
     long Earnings, long Captures, long LoginCount, long CreatedAt, long LastLogin, long DeletionAt, GameRecord Games)
 {
+    public int Level => PlayerLevelsConfig.Shipped.GetLevelForXp(Xp);
+
     /// <summary>As other players see it.</summary>
     public JSONNode Profile
     {

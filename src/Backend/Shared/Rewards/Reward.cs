@@ -61,7 +61,7 @@ public sealed partial class Reward
 
     /// <summary>Growing beyond it, free coins would soon be more than anybody can spend.</summary>
     private const int LastLevel = 10;
-    public static int LevelOf(Player player) => Math.Min(LastLevel, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
+    public static int LevelOf(Player player) => Math.Min(LastLevel, player.Level);
 
     /// <summary>The coins that every day brings grow with the player's level: percent for <see cref="Worth"/>.</summary>
     /// <param name="player">Null for nobody, who has the beginners' coins.</param>
