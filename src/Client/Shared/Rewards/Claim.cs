@@ -59,27 +59,44 @@ public static class Claim
         try
         {
             var answer = await Ask<T>(path, request, !more.IsUnsigned);
-            isTaken = answer.Success && (more.Confirm == null || await more.Confirm(answer.Payload!));
-            if (isTaken && more.Next != null) answer = await TakeMore(path, answer, more.Next);
-            if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;
-            if (isTaken) foreach (var chest in answer.Granted?.chests?.Where(chest => chest.type.Length == 0) ?? []) chest.type = more.PromisedChest;
-            if (isTaken && more.Chest.Length > 0) answer.Granted?.AddRewardsAsChest(more.Chest);
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, askedAt, answer.Granted, more));
-            else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
-            if (answer is { Success: false, Payload: { } told }) more.Corrected?.Invoke(told);
-            if (answer is { Success: false, ErrorMessage: CollectedAlready })
+            if (!answer.Success)
             {
-                // Features without a word of their own hear how things stand.
-                (more.Gone ?? UserController.Instance.StartExtendedUserDataGet)();
-                if (more.Gone != null && closes) popup?.Hide();
+                Refuse(answer, more, closes ? popup : null);
+                return null;
             }
-            return isTaken ? answer.Payload : null;
+            if (more.Confirm != null && !await more.Confirm(answer.Payload!)) return null;
+            isTaken = true;
+            if (more.Next != null) answer = await TakeMore(path, answer, more.Next);
+            if (answer.Granted is { } granted)
+            {
+                granted.OnCollectClicked = more.Collected;
+                foreach (var chest in granted.chests?.Where(chest => chest.type.Length == 0) ?? []) chest.type = more.PromisedChest;
+                if (more.Chest.Length > 0) granted.AddRewardsAsChest(more.Chest);
+            }
+            Log.Watch(Bring(arrival, button, from ?? button.Frame, popup, closes, askedAt, answer.Granted, more));
+            return answer.Payload;
         }
         finally
         {
             if (!isTaken) arrival.Dispose();
             Utils.HideSpinner(button.Object, changeDisableState: !isTaken || !closes);
         }
+    }
+
+    /// <param name="offer">What can't be had any more closes.</param>
+    private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer) where T : class
+    {
+        (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
+        if (answer.Payload is { } told) more.Corrected?.Invoke(told);
+        if (answer.ErrorMessage != CollectedAlready) return;
+        if (more.Gone == null)
+        {
+            // Features without a word of their own hear how things stand.
+            UserController.Instance.StartExtendedUserDataGet();
+            return;
+        }
+        more.Gone();
+        offer?.Hide();
     }
 
     /// <summary>For what gives or takes something: an answer that says nothing of it is none, and all stays in its place.</summary>

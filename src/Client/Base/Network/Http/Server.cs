@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Reflection;
 
 namespace Duzu;
 
@@ -13,20 +12,7 @@ public static class Server
     internal const float Usually = 8;
     private static float AllPatience => 2 * Patience;
 
-    /// <summary>Seconds. Who asks for the same later than that wants it once more. The server remembers its answers for a day.</summary>
-    private const long StaysOpen = 300;
-
-    /// <param name="Id">The server does once what is asked under it.</param>
-    /// <param name="Fields">As they were sent first.</param>
-    private sealed record Question(string Id, JSONNode Fields)
-    {
-        /// <summary>When it was asked for the last time, in which frame, and what the player saw then.</summary>
-        public long AskedAt, Frame;
-        public string Shown = "";
-    }
-
-    /// <summary>Those that nobody has answered yet: put again, also by the player, they're still the same.</summary>
-    private static readonly PerSession<Dictionary<string, Question>> openQuestions_ = new(() => []);
+    private static readonly PerSession<OpenQuestions> open_ = new(() => new());
 
     private static readonly PerSession<SemaphoreSlim> choices_ = new(() => new(1));
 
@@ -112,52 +98,49 @@ public static class Server
     /// <param name="isReading">Whoever asks how things stand wants to hear how they are now, also after a lost answer.</param>
     private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request, bool validateChecksum, bool isReading = false) where T : class, new()
     {
-        var (session, form, open) = (PlayerSession.Current, UserController.Instance.getRequestParams(), openQuestions_.Value);
-        var (pid, fields, now) = (form["pid"], JSONNode.Parse(Fields(request)), Utils.SecondsNow());
-        // What the player wants: the same at each press.
-        var (sight, wanted) = Part(Part(fields, request, Is<OfMomentAttribute>).Others, request, IsOnlySeen);
-        var (wish, shown) = ($"{pid} {path} {wanted}", $"{sight}");
-        // A receipt may have told that it has happened: in what has been open since then they still mean that one.
-        var isPutAgain = open.TryGetValue(wish, out var before) && !isReading && Math.Abs(now - before.AskedAt) < StaysOpen
-            && (before.Shown == shown || PopupController.Instance.PlaceOpenedAt <= before.Frame);
-        var question = open[wish] = (isPutAgain ? before! : new($"{Guid.NewGuid():N}", fields)) with { Shown = shown, AskedAt = now, Frame = Clock.Frame };
-        var (seen, said) = Part(question.Fields, request, Is<SeenAttribute>);
-        foreach (var (name, value) in said.Entries)
+        var (session, open, user) = (PlayerSession.Current, open_.Value, UserController.Instance);
+        var form = user.getRequestParams();
+        var question = open.Put(form["pid"], path, request, isReading);
+        foreach (var (name, value) in question.Said.Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
 
-        var (receiptBefore, extendedBefore) = (UserController.Instance.ReceiptCount, UserController.Instance.ExtendedCount);
+        var (receiptBefore, extendedBefore) = (user.ReceiptCount, user.ExtendedCount);
+        var answer = await Try<T>(path, form, question, session, validateChecksum, isReading);
+        if (!answer.IsLost)
+        {
+            EndSilence();
+            open.Close(question);
+        }
+        if (!isReading)
+        {
+            if (answer.IsLost || answer.Success) user.ChangeCount++;
+            // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
+            var isUncertain = answer.IsLost || question.IsPutAgain || answer.Success && user.ReceiptCount != receiptBefore;
+            if (isUncertain && SessionController.Instance.HasPlayer) user.FetchPlayerReceipt(fromLobby: false);
+            if (answer.Success && user.ExtendedCount != extendedBefore) user.StartExtendedUserDataGet();
+            if (answer.ErrorMessage == SeenAttribute.Changed) user.TellAnew();
+        }
+        return answer.IsLost ? new() { ErrorCode = NetworkController.RETURN_CODE_HOST_UNREACHABLE } : answer;
+    }
+
+    /// <summary>Until there is an answer, or no sense in asking on.</summary>
+    private static async Task<ResponsePayload<T>> Try<T>(string path, Dictionary<string, string> form, OpenQuestions.Question question, PlayerSession session,
+        bool validateChecksum, bool isReading) where T : class, new()
+    {
         var waiting = Stopwatch.StartNew();
         for (var tries = 0; ; tries++)
         {
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
             sent.Timeout = Patience;
             if (!isReading) _ = sent.Header(RequestId.Header, question.Id);
-            if (seen.Count > 0) _ = sent.Header(RequestId.SeenHeader, seen.ToString());
-            var answer = await NetworkController.Ask<T>(sent, session, pid, validateChecksum);
-            if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
-            if (answer.IsLost && tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience && (sent.IsUnheard || isReading || IsDoneOnce(path)))
-            {
-                await Tween.Call(pauses_[tries], static () => { });
-                if (!session.HasEnded) continue;
-                throw new OperationCanceledException("The player has gone");
-            }
-            if (!answer.IsLost)
-            {
-                EndSilence();
-                // The same may have been wished for once more meanwhile: that one is still open.
-                if (open.GetValueOrDefault(wish)?.Id == question.Id) open.Remove(wish);
-            }
-            if (!isReading)
-            {
-                if (answer.IsLost || answer.Success) UserController.Instance.ChangeCount++;
-                // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
-                if ((answer.IsLost || isPutAgain || answer.Success && UserController.Instance.ReceiptCount != receiptBefore)
-                    && SessionController.Instance.HasPlayer)
-                    UserController.Instance.FetchPlayerReceipt(fromLobby: false);
-                if (answer.Success && UserController.Instance.ExtendedCount != extendedBefore) UserController.Instance.StartExtendedUserDataGet();
-                if (answer.ErrorMessage == SeenAttribute.Changed) UserController.Instance.TellAnew();
-            }
-            return answer.IsLost ? new() { ErrorCode = NetworkController.RETURN_CODE_HOST_UNREACHABLE } : answer;
+            if (question.Seen.Count > 0) _ = sent.Header(RequestId.SeenHeader, question.Seen.ToString());
+            var answer = await NetworkController.Ask<T>(sent, session, question.Pid, validateChecksum);
+            if (!UserController.IsStill(question.Pid, path)) throw new OperationCanceledException("The player has gone");
+            var goesOn = answer.IsLost && tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience
+                && (sent.IsUnheard || isReading || IsDoneOnce(path));
+            if (!goesOn) return answer;
+            await Tween.Call(pauses_[tries], static () => { });
+            if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         }
     }
 
@@ -169,24 +152,4 @@ public static class Server
     private static bool IsReading(string path) =>
         Array.Exists(["get", "fetch", "profile", "page", "data", "list", "rooms", "refreshRewards", "extendedDelta", "syncLb"],
             verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
-
-    private static bool IsOnlySeen(FieldInfo field) => Is<SeenAttribute>(field) && !Is<WhichOneAttribute>(field);
-    private static bool Is<T>(FieldInfo field) where T : Attribute => field.IsDefined(typeof(T), false);
-
-    /// <summary>Fields that are marked so in the request's record, and all others.</summary>
-    private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Predicate<FieldInfo> isMarked)
-    {
-        var (marked, others) = (JSONNode.Object(), fields.Copy());
-        foreach (var field in request?.GetType().GetFields() ?? [])
-            if (isMarked(field) && fields.Has(field.Name))
-            {
-                marked[field.Name] = fields[field.Name];
-                others.Remove(field.Name);
-            }
-        return (marked, others);
-    }
-
-    /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
-    private static string Fields(object? request) =>
-        request == null ? "{}" : request.GetType().GetFields().Length > 0 ? Records.Write(request) : Records.WriteTyped(request);
 }

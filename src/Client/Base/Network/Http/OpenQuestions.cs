@@ -1,0 +1,71 @@
+using System.Reflection;
+
+namespace Duzu;
+
+/// <summary>What a player has asked the server, and nobody has answered yet. Pressed again, it's still the same question.</summary>
+internal sealed class OpenQuestions
+{
+    /// <param name="Id">The server does once what is asked under it.</param>
+    /// <param name="Pid">Who asks.</param>
+    /// <param name="Wish">What the player wants: the same at each press.</param>
+    /// <param name="Said">What goes into the form, as it was sent first.</param>
+    /// <param name="Seen">What the player saw then.</param>
+    public sealed record Question(string Id, string Pid, string Wish, JSONNode Said, JSONNode Seen)
+    {
+        public bool IsPutAgain { get; init; }
+        /// <summary>When it was put for the last time, in which frame, and what the player saw then.</summary>
+        internal long PutAt { get; init; }
+        internal long Frame { get; init; }
+        internal string Shown { get; init; } = "";
+    }
+
+    /// <summary>Seconds. Who asks for the same later than that wants it once more. The server remembers its answers for a day.</summary>
+    private const long StaysOpen = 300;
+
+    private readonly Dictionary<string, Question> open_ = [];
+
+    /// <param name="pid">Who asks.</param>
+    /// <param name="path">As in <see cref="Server.Call{T}"/>.</param>
+    /// <param name="request">The same.</param>
+    /// <param name="isReading">Then it's another question each time.</param>
+    public Question Put(string pid, string path, object? request, bool isReading)
+    {
+        var (fields, now) = (JSONNode.Parse(Fields(request)), Utils.SecondsNow());
+        var (sight, wanted) = Part(Part(fields, request, Is<OfMomentAttribute>).Others, request, IsOnlySeen);
+        var (wish, shown) = ($"{pid} {path} {wanted}", $"{sight}");
+        // A receipt may have told that it has happened: in what has been open since then they still mean that one.
+        var isPutAgain = open_.TryGetValue(wish, out var before) && !isReading && Math.Abs(now - before.PutAt) < StaysOpen
+            && (before.Shown == shown || PopupController.Instance.PlaceOpenedAt <= before.Frame);
+        var (seen, said) = Part(fields, request, Is<SeenAttribute>);
+        return open_[wish] = (isPutAgain ? before! : new($"{Guid.NewGuid():N}", pid, wish, said, seen)) with
+        {
+            IsPutAgain = isPutAgain, PutAt = now, Frame = Clock.Frame, Shown = shown,
+        };
+    }
+
+    /// <summary>It's answered. The same may have been wished for once more meanwhile: that one is still open.</summary>
+    public void Close(Question answered)
+    {
+        if (open_.GetValueOrDefault(answered.Wish)?.Id == answered.Id) open_.Remove(answered.Wish);
+    }
+
+    private static bool IsOnlySeen(FieldInfo field) => Is<SeenAttribute>(field) && !Is<WhichOneAttribute>(field);
+    private static bool Is<T>(FieldInfo field) where T : Attribute => field.IsDefined(typeof(T), false);
+
+    /// <summary>Fields that are marked so in the request's record, and all others.</summary>
+    private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Predicate<FieldInfo> isMarked)
+    {
+        var (marked, others) = (JSONNode.Object(), fields.Copy());
+        foreach (var field in request?.GetType().GetFields() ?? [])
+            if (isMarked(field) && fields.Has(field.Name))
+            {
+                marked[field.Name] = fields[field.Name];
+                others.Remove(field.Name);
+            }
+        return (marked, others);
+    }
+
+    /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
+    private static string Fields(object? request) =>
+        request == null ? "{}" : request.GetType().GetFields().Length > 0 ? Records.Write(request) : Records.WriteTyped(request);
+}
