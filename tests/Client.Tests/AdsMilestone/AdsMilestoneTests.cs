@@ -39,6 +39,11 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
         // The ladder's time is over.
         Log.Watch(Ladder.checkAndUpdateConfig());
+        stage.Advance(1);
+        // The lobby tells of it once it's free.
+        PopupController.Instance.HideAllActivePopups();
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        CollectGrant();
         Await(() => Player.Coins == 5700 && Ladder is { HasChest: false, Watched: 0 });
         RestartBackend();
         BeginAnew();
