@@ -154,7 +154,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (left > 0)
         {
             var price = kinds.For(call.Pid)[type].GetCashToUnlock(left);
-            if (price > (asked.cash_amount ?? 0)) throw new ApiException(ReturnCode.Error, "CHEST_STILL_LOCKED");
+            if (asked.cash_amount is not > 0) throw new ApiException(ReturnCode.Error, "CHEST_STILL_LOCKED");
+            if (price > asked.cash_amount) throw new ApiException(ReturnCode.Error, SeenAttribute.Changed);
             purses.Spend(call.Pid, $"{type} chest opened early", cash: price);
         }
         var wasUnlocking = chest.opensAt > Now;
