@@ -86,6 +86,27 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => Player.Coins == 5150);
     }
 
+    /// <summary>It waits to be seen, unless the player is busy: then they have it at once.</summary>
+    [Theory, InlineData(false, 5000), InlineData(true, 5070)]
+    public void A_present_takes_nothing_out_of_the_purse_as_it_opens(bool isBusy, long coins)
+    {
+        Await(LobbyAction.IsLobbyFree);
+        if (isBusy) Tap("reward_hub");
+        Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Of(coins: 70));
+        FetchReceipt();
+        if (isBusy) PopupController.Instance.HideAllActivePopups();
+        var seen = new HashSet<long>();
+        Await(() =>
+        {
+            seen.Add(Player.Coins);
+            return IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP);
+        });
+        stage.Advance(1);
+        Assert.Equal([coins], seen.Append(Player.Coins).Distinct());
+        CollectGrant();
+        Await(() => Player.Coins == 5070);
+    }
+
     [Fact]
     public void The_money_of_a_chest_that_comes_by_itself_lands_when_that_has_been_opened()
     {

@@ -17,8 +17,8 @@ internal sealed class LastLobby
     private const int MostQuestions = 10;
     /// <summary>Seconds until whoever has pressed something reads that there is no answer yet.</summary>
     private const double Patience = 3;
-    private static string pressed_ = "";
-    private static double pressedAt_;
+    /// <summary>An entry that isn't there yet, and when the player pressed it.</summary>
+    private static readonly PerSession<(string Name, double At)> pressed_ = new(static () => ("", 0));
     /// <summary>By player: a newcomer gets an id while they look round.</summary>
     private static readonly PerSession<Dictionary<string, List<string>>> tiles_ = new(static () => []);
 
@@ -34,7 +34,7 @@ internal sealed class LastLobby
     private ActionShowGenericPopup? late_;
     private int questions_;
 
-    public LastLobby() => pressed_ = "";
+    public LastLobby() => pressed_.Value = ("", 0);
 
     /// <summary>Null as soon as it's known what there is now, and for who hasn't been here yet.</summary>
     public List<LobbyEntry>? Find(LobbyPlace place)
@@ -68,8 +68,8 @@ internal sealed class LastLobby
         if (UserController.Instance is not { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true }
             || !VantorController.Instance.HasServerAnswered && ++questions_ <= MostQuestions)
         {
-            if (pressed_.Length == 0 || Clock.RealTime < pressedAt_ + Patience) return;
-            pressedAt_ = double.MaxValue;
+            if (pressed_.Value is not { Name.Length: > 0 } early || Clock.RealTime < early.At + Patience) return;
+            pressed_.Value = (early.Name, double.MaxValue);
             late_ = Utils.OfflineMessage("CONNECTING_TOKEN");
             late_.Say(MachineFault.Server);
             late_.RunAction();
@@ -77,13 +77,13 @@ internal sealed class LastLobby
         }
         isOver_ = true;
         // Who has closed the message doesn't wait any more.
-        var pressed = late_?.Withdraw() != false ? pressed_ : "";
-        pressed_ = "";
+        var pressed = late_?.Withdraw() != false ? pressed_.Value.Name : "";
+        pressed_.Value = ("", 0);
         Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).FirstOrDefault(entry => entry.Name == pressed)?.Press();
     }
 
     /// <summary>What it leads to comes with the login: it opens then.</summary>
-    public static void Open(LobbyEntry entry) => (pressed_, pressedAt_) = (entry.Name, Clock.RealTime);
+    public static void Open(LobbyEntry entry) => pressed_.Value = (entry.Name, Clock.RealTime);
 
     public void Remember(LobbyPlace place, List<LobbyEntry> entries)
     {

@@ -69,7 +69,8 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     }
 
     /// <summary>What can't be shown now hides nothing that the player owns.</summary>
-    private static bool CanShow => !SceneController.Instance.IsInGame() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyGuide.Runs;
+    private static bool CanShow => !SceneController.Instance.IsInGame() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyGuide.Runs
+        && PopupController.Instance.NoPopupToBeShown();
 
     protected override void Initialize() => Schedule(Release, 1, 1);
 
