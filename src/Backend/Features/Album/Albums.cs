@@ -20,7 +20,6 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     public override string Uri => FEATURE_URI.Album;
     public override string Name => FEATURE_NAME.ALBUM;
 
-    protected override void Begin(AlbumState state) => (state.cards, state.paid, state.isPaid) = ([], [], false);
     protected override bool IsFor(Player player) => player.Level >= Rules.UnlockLevel;
     protected override bool IsToldToNewcomers => true;
 

@@ -95,8 +95,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         }
         if (state.season == season || !IsOpen || players.Find(pid) is not { } player || player.Level < Rules.UnlockLevel)
             return state;
-        if (!state.Turn(0, season))
-            (state.season, state.points, state.collected, state.hasFreeReward, state.hasPlace) = (season, 0, 0, false, false);
+        if (!state.Turn(0, season)) state.season = season;
         states.Save(state);
         return state;
     }
@@ -104,7 +103,6 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private void Leave(CollectionState state)
     {
         state.Turn(state.season, 0);
-        state.season = 0;
         states.Save(state);
     }
 
@@ -112,7 +110,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private CollectionState Read(string pid, int season)
     {
         var state = states.Read<CollectionState>(pid);
-        if (state.season != season) state.Turn(state.season, season);
+        if (state.season != season && !state.Turn(state.season, season)) state.season = season;
         return state;
     }
 

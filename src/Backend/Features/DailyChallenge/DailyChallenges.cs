@@ -58,7 +58,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         {
             // What is left pays what the player saw, whatever level they have by now.
             SendLeft(pid, state);
-            if (!state.Turn(state.season, season)) (state.season, state.stars, state.tier) = (season, 0, 0);
+            if (!state.Turn(state.season, season)) state.season = season;
         }
         (state.day, state.hasReplaced, state.clips) = (Today, false, 0);
         state.worth = Reward.WorthFor(players.Find(pid));

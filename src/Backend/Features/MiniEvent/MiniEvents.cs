@@ -56,9 +56,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
                 state.left.AddRange(ReadyFor(state).Select(reward => reward.ToNode()));
                 state.claimed += ReadyFor(state).Length;
             }
-            if (!state.Turn(state.number, now.Number))
-                (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
-                    state.boostsWatched, state.bonusesWatched, state.worth) = (now.Number, false, [], 0, 0, 0, 0, 0, 0, Reward.WorthFor(players.Find(pid)));
+            if (!state.Turn(state.number, now.Number)) (state.number, state.worth) = (now.Number, Reward.WorthFor(players.Find(pid)));
         }
         state.boostedUntil = Clock.Until(state.boostedUntil, 60_000 * Rules.Boost.Minutes, Time.ToUnixTimeMilliseconds());
         Array.Resize(ref state.counts, PlanOf(state).Tasks.Length);

@@ -47,9 +47,8 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         if (!state.Turn(state.season, now.Number))
         {
             var cut = seasons.CutFor(now.Number).ToArray();
-            (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) =
-                (now.Number, 0, state.Had(nameof(state.isGold), cut), state.Had(nameof(state.isDiamond), cut), [0, 0, 0], 0, 0, []);
-            (state.discount, state.freePowerUps) = (0, 0);
+            (state.season, state.isGold, state.isDiamond) =
+                (now.Number, state.Had(nameof(state.isGold), cut), state.Had(nameof(state.isDiamond), cut));
         }
         states.Save(state);
         return state;

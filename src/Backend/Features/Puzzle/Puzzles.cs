@@ -23,7 +23,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     public override string Uri => FEATURE_URI.PUZZLE;
     public override string Name => FEATURE_NAME.PUZZLE;
 
-    protected override void Begin(PuzzleState state) => (state.tokens, state.revealed, state.paid, state.isPaid) = (Rules.FreeTokens, [], [], false);
+    protected override void Begin(PuzzleState state) => state.tokens = Rules.FreeTokens;
 
     protected override PuzzlePlan Worth(PuzzlePlan plan, int percent) => plan with
     {

@@ -101,8 +101,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             }
             // Newcomers don't know yet that one sets out.
             if (!state.Turn(state.quest, next))
-                (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth) =
-                    (next, next == QuestState.Starter, state.Had(nameof(state.hasPass), plans_.CutFor(next)), 0, 0, 0, [], WorthFor(pid));
+                (state.quest, state.hasBegun, state.hasPass, state.worth) =
+                    (next, next == QuestState.Starter, state.Had(nameof(state.hasPass), plans_.CutFor(next)), WorthFor(pid));
             isNew = true;
         }
         state.clipAt = Clock.Until(state.clipAt, 60_000 * Rules.Clip.PauseMinutes, Now);
@@ -121,7 +121,6 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <summary>Newcomers wait for their first quest until they have played. Gives the quest that is the player's now.</summary>
     private int FollowStarter(string pid, QuestState state)
     {
-        void Become(StarterQuestLifecycleState next) => (state.starter, state.revision) = (next, state.revision + 1);
         var week = ThisWeek;
         if (StarterOf(state) is { } rules && players.Find(pid) is { } player)
         {
@@ -129,21 +128,30 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             int[] paid = [week, .. plans_.CutFor(week)];
             var isBusy = state.quest == week && state.hasBegun || state.Had(nameof(state.hasBegun), [week])
                 || paid.Contains(state.quest) && state.hasPass || state.Had(nameof(state.hasPass), paid);
-            if (state is { quest: 0, starter: StarterQuestLifecycleState.NONE }) Become(StarterQuestLifecycleState.PENDING);
-            if (state.starter == StarterQuestLifecycleState.PENDING && player.GamesPlayed >= rules.Games && !isBusy)
+            while (NextOf(state, player.GamesPlayed >= rules.Games && !isBusy, isBusy, rules.Days) is var next && next != state.starter)
             {
-                state.starterSince = Now;
-                Become(StarterQuestLifecycleState.ACTIVE);
+                if (state.starter == StarterQuestLifecycleState.PENDING) state.starterSince = Now;
+                (state.starter, state.revision) = (next, state.revision + 1);
             }
-            var isOver = Now >= state.starterSince + TimeSpan.FromDays(rules.Days).TotalMilliseconds;
-            if (state.starter == StarterQuestLifecycleState.ACTIVE && isOver) Become(StarterQuestLifecycleState.EXPIRED);
-            // The clock was ahead: it isn't over, or hadn't begun yet.
-            if (state.starter == StarterQuestLifecycleState.EXPIRED && !isOver && Now >= state.starterSince) Become(StarterQuestLifecycleState.ACTIVE);
-            if (state.starter == StarterQuestLifecycleState.ACTIVE && isBusy && Now < state.starterSince) Become(StarterQuestLifecycleState.PENDING);
             if ((state.starter == StarterQuestLifecycleState.ACTIVE || state.quest == QuestState.Starter) && plans_.Recall(state.starterVersion) == null)
                 (state.starterVersion, state.starterDays) = (plans_.Keep(rules.Quest), rules.Days);
         }
         return state.starter == StarterQuestLifecycleState.ACTIVE && StarterOf(state) != null ? QuestState.Starter : week;
+    }
+
+    private static StarterQuestLifecycleState NextOf(QuestState state, bool isReady, bool isBusy, double days)
+    {
+        var (hasBegun, isOver) = (Now >= state.starterSince, Now >= state.starterSince + TimeSpan.FromDays(days).TotalMilliseconds);
+        return state.starter switch
+        {
+            StarterQuestLifecycleState.NONE when state.quest == 0 => StarterQuestLifecycleState.PENDING,
+            StarterQuestLifecycleState.PENDING when isReady => StarterQuestLifecycleState.ACTIVE,
+            StarterQuestLifecycleState.ACTIVE when isOver => StarterQuestLifecycleState.EXPIRED,
+            // The clock was ahead: it hadn't begun yet, or isn't over.
+            StarterQuestLifecycleState.ACTIVE when !hasBegun && isBusy => StarterQuestLifecycleState.PENDING,
+            StarterQuestLifecycleState.EXPIRED when hasBegun && !isOver => StarterQuestLifecycleState.ACTIVE,
+            var stays => stays,
+        };
     }
 
     /// <summary>What an earlier version has stored, or a wrong clock, may be of another plan.</summary>

@@ -68,7 +68,6 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         Levels = [.. plan.Levels.Select(level => level with { Prizes = [.. level.Prizes.Select(prize => prize.Worth(percent))] })],
     };
 
-    protected override void Begin(RaceState state) => (state.level, state.race) = (1, 0);
     protected override bool IsToldToNewcomers => true;
 
     protected override EventConfig ConfigOf(RaceCourse plan)

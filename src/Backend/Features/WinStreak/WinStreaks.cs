@@ -21,8 +21,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
 
     public StreakGameConfigs GameConfigs => Rules.GameConfigs;
 
-    protected override void Begin(WinStreakState state) =>
-        (state.points, state.claimed, state.shields, state.isBroken) = (0, 0, Rules.Shields, false);
+    protected override void Begin(WinStreakState state) => state.shields = Rules.Shields;
 
     protected override WinStreakPlan Worth(WinStreakPlan plan, int percent) =>
         new([.. plan.Milestones.Select(step => step with { Reward = step.Reward.Worth(percent) })]);

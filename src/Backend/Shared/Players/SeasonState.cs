@@ -23,15 +23,20 @@ public abstract class SeasonState : PlayerState
     /// <summary>The last one last.</summary>
     [Lasts] public List<Earlier> earlier = [];
 
-    /// <summary>Puts the season away that the player is in. What they could collect must be marked as paid by then.</summary>
+    /// <summary>
+    /// Puts the season away that the player is in, and everything is as in a new state. What they could collect must be marked as paid by then.
+    /// </summary>
     /// <param name="from">0 for none.</param>
-    /// <returns>False when the other one is new to the player: then its feature begins it. They are back where they were otherwise.</returns>
+    /// <returns>False when the other one is new to the player: then its feature says which one it is. They are back where they were otherwise.</returns>
     internal bool Turn(int from, int to)
     {
         var back = earlier.Find(one => one.season == to);
         earlier.RemoveAll(one => one.season == from || one.season == to);
         if (from != 0) earlier.Add(new() { season = from, state = Describe() });
         earlier = [.. earlier.TakeLast(MostKept)];
+        var begun = Activator.CreateInstance(GetType());
+        foreach (var field in GetType().GetFields(BindingFlags.Instance | BindingFlags.Public))
+            if (!field.IsDefined(typeof(LastsAttribute))) field.SetValue(this, field.GetValue(begun));
         if (back != null) Records.Fill(this, back.state);
         return back != null;
     }

@@ -47,8 +47,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
     protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
 
-    /// <summary>Sets the state as everybody begins.</summary>
-    protected abstract void Begin(TState state);
+    /// <summary>What everybody has from the beginning, beside what a new state has.</summary>
+    protected virtual void Begin(TState state) { }
     /// <summary>What clients are told of an event, whoever plays it.</summary>
     protected abstract EventConfig ConfigOf(TPlan plan);
     /// <summary>What the player has in it.</summary>
@@ -85,10 +85,10 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
             state.left.Add(earned.Reward.ToNode());
             MarkPaid(state, earned.Part);
         }
-        var next = enters ? season : 0;
+        var (next, promised) = (enters ? season : 0, (state.worthOf, state.worth));
         if (!state.Turn(state.season, next))
         {
-            state.season = next;
+            (state.season, (state.worthOf, state.worth)) = (next, promised);
             Begin(state);
         }
         if (enters) Promise(state, season);
