@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The signed-in player's achievements.</summary>
@@ -9,9 +11,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
-    private LobbyTurn? news_;
-    /// <summary>Since the player was last told.</summary>
-    private bool hasChanged_;
+    private Routine? telling_;
     /// <summary>As the player last knew it in the lobby.</summary>
     private Achievement? seen_;
 
@@ -51,10 +51,10 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there, one after the other.</summary>
-    private void CheckForFtueNotifInLobby()
+    private IEnumerator CheckForFtueNotifInLobby()
     {
-        hasChanged_ = false;
-        if (!IsAchievementRunning()) return;
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        if (!IsAchievementRunning()) yield break;
         var (before, now) = (seen_!, AchievementData!);
         // That somebody has learned the game is no feat.
         if (UserController.GetCurrentUser() is not { GamesPLayed: > 1 })
@@ -66,7 +66,12 @@ public sealed class AchievementController : AbstractController<AchievementContro
                   orderby isReady descending
                   select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
         var news = all.ToArray();
-        if (news.Length > 0) LobbyTurn.CountShown();
+        if (news.Length > 0)
+        {
+            // When something else is told a later visit tells of it.
+            if (!LobbyTurn.HasRoomFor(LobbyWeight.News)) yield break;
+            LobbyTurn.CountShown();
+        }
         seen_ = now;
         foreach (var (task, from, star) in news.Take(MostInARow)) Tell(task, from, star, SceneController.Instance.IsInLobby);
         foreach (var (task, _, _) in news.Skip(MostInARow).Where(told => told.task.IsClaimable())) SetTold(task);
@@ -192,8 +197,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (config_ == null || AchievementData == null) return;
         AchievementData.UpdateConfig(config_, NotifThresholds);
-        hasChanged_ = true;
-        (news_ ??= new(() => hasChanged_, CheckForFtueNotifInLobby) { Weight = LobbyWeight.News, IsQuestion = true }).GoOn();
+        if (telling_ is not { IsDone: false }) telling_ = StartRoutine(CheckForFtueNotifInLobby());
     }
 
     /// <summary>Takes the server's state where it knows more; when each side is ahead on something, the server is asked again later.</summary>
