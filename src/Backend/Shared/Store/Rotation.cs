@@ -148,8 +148,8 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
 
     private Content<T> Open(string name) => files_.GetOrAdd(file.Length > 0 ? file : name, content.Open<T>);
 
-    /// <summary>Also one whose file has been damaged since it was read.</summary>
-    public override bool Has(string name) => file.Length > 0 || name.Length > 0 && (ContentFiles.Ships(name) || Open(name).Now != null);
+    /// <summary>Also one whose file has been damaged since it was read. All are looked at, so that the log names faults before their time has come.</summary>
+    public override bool Has(string name) => file.Length > 0 || name.Length > 0 && (Open(name).Now != null || ContentFiles.Ships(name));
 
     protected override Turn<string> Bind(Turn<string> turn, Func<string> other)
     {
