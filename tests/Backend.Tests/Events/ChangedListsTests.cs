@@ -102,6 +102,8 @@ public sealed class ChangedListsTests : RunningBackend
         var (pid, token) = await Guest();
         foreach (var path in new[] { "/user/getUserExtendedInfo", "/zederu/page" }) Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token))).Code);
         _ = Told(await Newcomer());
+        // The one that runs may have been read before.
+        _ = Service<ContentFiles>().Open<Album.AlbumPlan>("longWayHome").Now;
         var log = await File.ReadAllTextAsync(Path.Combine(folder_, BackendHost.LogFile));
         Assert.All(["hubChest", "interactable", "tournaments", "ladders", "ads", "longWayHome"], name => Assert.Contains($"content/{name}.json isn't used, because of $", log));
         Assert.DoesNotContain(" failed ", log);
@@ -274,17 +276,20 @@ public sealed class ChangedListsTests : RunningBackend
             ALTER TABLE turns DROP COLUMN cut;
             ALTER TABLE turns ADD COLUMN held INTEGER NOT NULL DEFAULT 0;
             DELETE FROM turns WHERE kind = 'collectionEvent places';
-            DELETE FROM migrations WHERE name LIKE '%/4-versions';
-            INSERT INTO toldContents (version, text) VALUES ('slip', $slip), ('right', $right), ('own', $own), ('others', $others);
+            DELETE FROM migrations WHERE name LIKE '%/4-versions' OR name LIKE '%/5-told-alike';
+            INSERT INTO toldContents (version, text) VALUES ('slip', $slip), ('right', $right), ('own', $own), ('others', $others),
+              ('friends', '{"milestones":[{"target":2},{"target":3}]}');
             INSERT INTO told (pid, name, version, at) VALUES ($pid, 'torchValley', 'slip', $now - 2), ($pid, 'torchValley', 'right', $now - 1),
-              ($new, 'questStarter', 'own', $now - 2), ($pid, 'questStarter', 'others', $now - 1);
+              ($new, 'questStarter', 'own', $now - 2), ($pid, 'questStarter', 'others', $now - 1), ($new, 'referralProgramme', 'friends', $now);
             INSERT OR REPLACE INTO playerStates (pid, name, version, state) VALUES
-              ($new, 'QuestState', 1, '{"quest":-1,"hasBegun":true,"starter":2,"starterSince":' || $now || ',"starterQuest":"questStarter","starterDays":5}')
+              ($new, 'QuestState', 1, '{"quest":-1,"hasBegun":true,"starter":2,"starterSince":' || $now || ',"starterQuest":"questStarter","starterDays":5}'),
+              ($new, 'ReferralProgrammeState', 1, '{"friends":["a","b"],"claimed":2}')
             """, ("$pid", pid), ("$new", newcomer), ("$now", now), ("$slip", Way(1)), ("$right", Way(400)), ("$own", Quest(33)), ("$others", Quest(3))));
         File.WriteAllText(Path.Combine(folder_, "content", "torchValley.json"), Way(3));
         Replace("quests", "^{", """{"starter":{"quest":"questStarter","games":1,"days":1},""");
         await Restart();
         Assert.Contains("\"coins\":1000", Told(pid)["streak"].What);
+        Assert.Equal(1, Service<PlayerStates>().Read<Backend.Referral.ReferralProgrammeState>(newcomer).steps);
         Change(() => Assert.Equal((StarterQuestLifecycleState.ACTIVE, 33), (Service<WeeklyQuests>().Read(newcomer).starter,
             Service<WeeklyQuests>().QuestFor(newcomer, "").questConfig!.config["tasks"]["11"]["quantity"].Int)));
     }
