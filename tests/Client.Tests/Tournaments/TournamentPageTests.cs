@@ -446,7 +446,7 @@ public sealed class TournamentPageTests : OnlineLobby
             var plan = new Backend.Tournaments.TournamentPlan(4, 300, 90, 60, names, []);
             cup.Begin(plan, now);
             Backend.Tournaments.Cup.Decide(cup.MatchOf(Player.Pid)!, cup.Find(Player.Pid));
-            cup.Follow(plan, now, _ => false);
+            cup.PlayOn(plan, now, _ => false);
             backend.Database.Execute("UPDATE cups SET state = $state", ("$state", Engine.Records.Write(cup)));
         });
         CheckIn();

@@ -29,7 +29,7 @@ public sealed class TournamentTests : IDisposable
     private void Wait(TimeSpan time)
     {
         ServerTime.Ahead += time;
-        Cups.Follow();
+        Cups.Look();
     }
 
     /// <summary>The back end looks all the while.</summary>
@@ -293,7 +293,7 @@ public sealed class TournamentTests : IDisposable
         // Their press may be the first thing that it hears.
         ServerTime.Ahead += TimeSpan.FromMinutes(10);
         foreach (var client in finalists) world_.Change(() => Cups.CheckIn(client.Pid, "frost-0"));
-        Cups.Follow();
+        Cups.Look();
         Assert.All(finalists, client => Assert.Equal(ZederuUserMatchState.MATCH_LIVE, TreeOf(client).state));
         foreach (var client in finalists) Come(client, TreeOf(client).bracketId);
         // Whoever sits at the table already isn't disturbed.

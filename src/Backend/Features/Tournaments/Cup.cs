@@ -50,6 +50,9 @@ public sealed class Cup
     /// <summary>The player's last one.</summary>
     public CupMatch? MatchOf(string pid) => Find(pid) is >= 0 and var number ? matches.FindLast(match => match.sides.Contains(number)) : null;
 
+    /// <summary>0 or 1.</summary>
+    public int SideOf(CupMatch match, string pid) => Array.IndexOf(match.sides, Find(pid));
+
     /// <summary>1 for the winner, 2 for who lost the final, 3 for both before, then 5; 0 while the player is in it.</summary>
     public int RankOf(string pid)
     {
@@ -110,13 +113,13 @@ public sealed class Cup
             (match.until, match.came) = (now + Seconds(match.stage == CupMatchStage.CheckIn ? plan.CheckIn : plan.Window), new bool[2]);
     }
 
-    /// <summary>Brings it to where it is by now.</summary>
+    /// <summary>Ends what is due, and draws the next round when one is over.</summary>
     /// <param name="isPlayed">Whether a match's table goes on.</param>
-    public void Follow(TournamentPlan plan, long now, Func<string, bool> isPlayed)
+    public void PlayOn(TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {
         while (hasBegun && !isOver)
         {
-            foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over)) Follow(match, plan, now, isPlayed);
+            foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over)) EndStage(match, plan, now, isPlayed);
             if (matches.Exists(match => match.stage != CupMatchStage.Over)) return;
             int[] left = [.. matches.Where(match => match.round == Round).Select(match => match.winner)];
             if (left.Length == 1) isOver = true;
@@ -128,17 +131,14 @@ public sealed class Cup
         }
     }
 
-    private void Follow(CupMatch match, TournamentPlan plan, long now, Func<string, bool> isPlayed)
+    private void EndStage(CupMatch match, TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {
-        bool[] there = match.stage == CupMatchStage.CheckIn
-            ? [.. match.sides.Select(side => players[side].isCheckedIn)]
-            : [.. match.sides.Select((side, i) => match.came[i] || players[side].IsComputer)];
-        if (match.stage == CupMatchStage.CheckIn && there.All(isThere => isThere))
-            (match.stage, match.until) = (CupMatchStage.Live, now + Seconds(plan.Window));
-        else if (now < match.until || isPlayed(match.id)) return;
-        // Both were there, and their table has broken up: they play again.
-        else if (there.All(isThere => isThere)) (match.until, match.came) = (now + Seconds(plan.Window), new bool[2]);
+        var isCheckIn = match.stage == CupMatchStage.CheckIn;
+        bool[] there = [.. match.sides.Select((side, i) => isCheckIn ? players[side].isCheckedIn : match.came[i] || players[side].IsComputer)];
+        var (areBothThere, isDue) = (there[0] && there[1], now >= match.until && !isPlayed(match.id));
+        // Both have checked in, or their table has broken up: they play.
+        if (areBothThere && (isCheckIn || isDue)) (match.stage, match.until, match.came) = (CupMatchStage.Live, now + Seconds(plan.Window), new bool[2]);
         // When nobody has come the first one drawn goes on.
-        else Decide(match, match.sides[there[1] && !there[0] ? 1 : 0]);
+        else if (isDue) Decide(match, match.sides[there[1] ? 1 : 0]);
     }
 }

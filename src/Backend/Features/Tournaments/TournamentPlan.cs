@@ -31,5 +31,6 @@ public sealed record CupPlan(string Id, string Name, string Picture, DateTimeOff
     /// <summary>The next that hasn't begun.</summary>
     internal int NextAt(DateTimeOffset time) => Math.Max(0, (int)Math.Floor((time - Begins).TotalMinutes / EveryMinutes) + 1);
     internal DateTimeOffset StartOf(int number) => Begins.AddMinutes(EveryMinutes * number);
+    internal DateTimeOffset OpeningOf(int number) => StartOf(number).AddMinutes(-OpenMinutes);
     internal string IdOf(int number) => $"{Id}-{number}";
 }

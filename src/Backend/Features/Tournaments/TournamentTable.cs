@@ -8,17 +8,17 @@ internal sealed class TournamentTable(Tournaments tournaments, TableMatch match)
 
     public override void Complete(string pid, InGamePacket packet)
     {
-        if (packet is RoomJoinAckPacket) tournaments.Come(match.Id, pid);
+        if (packet is RoomJoinAckPacket) tournaments.Come(pid, match.Id);
         else if (packet is CountdownStartPacket) hasBegun_ = true;
     }
 
     /// <summary>Who goes now has lost; before, there is still time to come back.</summary>
     public override void Leave(string pid)
     {
-        if (hasBegun_) tournaments.Finish(match.Id, pid, hasWon: false);
-        else tournaments.Go(match.Id, pid);
+        if (hasBegun_) tournaments.Finish(pid, match.Id, hasWon: false);
+        else tournaments.Go(pid, match.Id);
     }
 
-    public override void Settle(GameResult result) => tournaments.Finish(match.Id, result.Pid, result.Won);
-    public override void Close() => tournaments.Leave(match.Id);
+    public override void Settle(GameResult result) => tournaments.Finish(result.Pid, match.Id, result.Won);
+    public override void Close() => tournaments.Close(match.Id);
 }

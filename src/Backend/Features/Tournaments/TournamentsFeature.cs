@@ -12,7 +12,7 @@ public sealed class TournamentsFeature : Feature
     {
         (tournaments_, players_, life_) = (tournaments, players, life);
         games.FindMatch = tournaments.FindMatch;
-        routers.Arrived += tournaments.Call;
+        routers.Arrived += tournaments.TellAnew;
     }
 
     public override void Map(Routes routes)
@@ -24,34 +24,34 @@ public sealed class TournamentsFeature : Feature
             return new DummyPayload();
         });
         routes.Read("/zederu/page", call => tournaments_.PageOf(call.Pid));
-        routes.Change("/zederu/enter", call => Change(call, (pid, cup) => tournaments_.Enter(pid, cup, (price, prize) =>
+        routes.Change("/zederu/enter", call => PageAfter(call, (pid, cup) => tournaments_.Enter(pid, cup, (price, prize) =>
         {
             var seen = call.Read<TournamentEntry>();
             call.MustHaveSeen(seen.price, price);
             call.MustHaveSeen(seen.prize, prize);
         })));
-        routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
+        routes.Change("/zederu/checkIn", call => PageAfter(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>
         {
             var answer = new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) != null, reason = "open" } };
             return Results.Text(Records.Write(answer), "application/json");
         });
-        life_.ApplicationStarted.Register(() => Log.Watch(Follow()));
+        life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
     }
 
-    private TournamentPage Change(ApiCall call, Action<string, string> change)
+    private TournamentPage PageAfter(ApiCall call, Action<string, string> step)
     {
-        change(call.Pid, call.Read<TournamentEntry>().eventId);
+        step(call.Pid, call.Read<TournamentEntry>().eventId);
         return tournaments_.PageOf(call.Pid);
     }
 
-    private async Task Follow()
+    private async Task Watch()
     {
         using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1) / Clock.Pace);
         while (!life_.ApplicationStopping.IsCancellationRequested)
         {
-            Log.Guard(tournaments_.Follow);
+            Log.Guard(tournaments_.Look);
             await timer.WaitForNextTickAsync();
         }
     }
