@@ -168,18 +168,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private Offered? OfferOf(Bundle bundle, int priority, Player player, ILookup<string, long> bought, BundleState state, Func<Item, bool> has)
     {
         var (now, times) = (ServerTime.Now, bought[bundle.Id].ToArray());
-        DateTimeOffset? begins = null, ends = null;
-        if (bundle.When is { } when)
-        {
-            if (when.At(now) is { } on) ends = now + on.Left;
-            else if (when.At(now + soon_) is { } next) ends = now + soon_ + next.Left;
-            else return null;
-            begins = ends - TimeSpan.FromHours(when.Hours);
-        }
-        else if (bundle.For is { NewForDays: > 0 and var days }) (begins, ends) = (At(player.CreatedAt), At(player.CreatedAt + days * ServerTime.Day));
-        else if (bundle.For is { Board.Length: > 0 } board)
-            (begins, ends) = (At(state.offeredAt.GetValueOrDefault(bundle.Id)),
-                At(state.offeredAt.GetValueOrDefault(bundle.Id) + board.Hours * ServerTime.Hour));
+        if (TimesOf(bundle, player, state) is not var (begins, ends)) return null;
         var isLimited = ends != null;
         // Offers in events have times, too, which say nothing.
         if (!isLimited && metaPlaces_.Contains(bundle.Place))
@@ -196,6 +185,24 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         });
 
         Told Write() => new(Pack(bundle, priority, worth, begins, ends, isLimited));
+    }
+
+    /// <summary>Empty for what is always sold; null for what isn't sold now, nor soon.</summary>
+    private static (DateTimeOffset? Begins, DateTimeOffset? Ends)? TimesOf(Bundle bundle, Player player, BundleState state)
+    {
+        if (bundle.When is { } when)
+        {
+            var now = ServerTime.Now;
+            DateTimeOffset ends;
+            if (when.At(now) is { } on) ends = now + on.Left;
+            else if (when.At(now + soon_) is { } next) ends = now + soon_ + next.Left;
+            else return null;
+            return (ends - TimeSpan.FromHours(when.Hours), ends);
+        }
+        if (bundle.For is { NewForDays: > 0 and var days }) return (At(player.CreatedAt), At(player.CreatedAt + days * ServerTime.Day));
+        if (bundle.For is not { Board.Length: > 0 } board) return (null, null);
+        var offeredAt = state.offeredAt.GetValueOrDefault(bundle.Id);
+        return (At(offeredAt), At(offeredAt + board.Hours * ServerTime.Hour));
     }
 
     private static BundlePackData Pack(Bundle bundle, int priority, double worth, DateTimeOffset? begins, DateTimeOffset? ends, bool isLimited)

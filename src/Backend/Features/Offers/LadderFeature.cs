@@ -65,23 +65,28 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private readonly ToldContent<Ladders> ladders_ = new(content, database, "ladders");
     private readonly ConcurrentDictionary<string, Turns> turns_ = [];
 
-    private Turns TurnsOf(string name) => turns_.GetOrAdd(name, one => new(database, $"ladder {one}"));
-
-    /// <summary>When it's there is the same for all, but for newcomers'.</summary>
-    private Ladder Now(string name, Ladder told) => told.NewForDays > 0 ? told : ladders_.Always.GetValueOrDefault(name, told);
-
-    /// <summary>Which time it is, counted from 0; null when the player isn't offered it.</summary>
-    /// <param name="ahead">Also one that begins by then.</param>
-    private (int Time, DateTimeOffset From, DateTimeOffset Until)? TimeOf(string name, Ladder ladder, Player player, TimeSpan ahead = default)
+    /// <summary>A ladder as a player was told it. When it's there is the same for all, but for newcomers'.</summary>
+    private sealed record Offered(Ladder Told, Ladder Always, Turns Turns)
     {
-        var (now, joined) = (ServerTime.Now, DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt));
-        if (ladder.NewForDays > 0) return joined.AddDays(ladder.NewForDays) is var until && now < until ? (0, joined, until) : null;
-        return TurnsOf(name).At(ladder.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
+        /// <summary>Which time it is, counted from 0; null when the player isn't offered it.</summary>
+        /// <param name="player">Newcomers' ladders go by their first login.</param>
+        /// <param name="ahead">Also one that begins by then.</param>
+        public (int Time, DateTimeOffset From, DateTimeOffset Until)? TimeFor(Player player, TimeSpan ahead = default)
+        {
+            var (now, joined) = (ServerTime.Now, DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt));
+            if (Told.NewForDays > 0) return joined.AddDays(Told.NewForDays) is var until && now < until ? (0, joined, until) : null;
+            return Turns.At(Always.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
+        }
+
+        /// <summary>Or is the next one: others nobody has been offered yet.</summary>
+        public bool HasBegun(int time) => Told.NewForDays > 0 || time <= Turns.Last(Always.Schedule, ServerTime.Now).Number;
+
+        /// <summary>What is on it at that time.</summary>
+        public Edition At(int time) => Told.NewForDays > 0 ? Told.Editions[0] : Told.Find(Turns.Find(Always.Schedule, time + 1).Value);
     }
 
-    /// <param name="told">What is on it for the player.</param>
-    private Edition EditionOf(string name, Ladder ladder, Ladder told, int time) =>
-        ladder.NewForDays > 0 ? told.Editions[0] : told.Find(TurnsOf(name).Find(ladder.Schedule, time + 1).Value);
+    private Offered Offer(string name, Ladder told) =>
+        new(told, told.NewForDays > 0 ? told : ladders_.Always.GetValueOrDefault(name, told), turns_.GetOrAdd(name, one => new(database, $"ladder {one}")));
 
     public override void Map(Routes routes)
     {
@@ -99,11 +104,11 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         foreach (var (name, climb) in state.climbs)
         {
             if (climb.isSettled || !all.TryGetValue(name, out var told)) continue;
-            var ladder = Now(name, told);
-            if (TimeOf(name, ladder, player)?.Time == climb.time) continue;
+            var ladder = Offer(name, told);
+            if (ladder.TimeFor(player)?.Time == climb.time) continue;
             climb.isSettled = true;
             states.Save(state);
-            var tiers = EditionOf(name, ladder, told, climb.time).Tiers;
+            var tiers = ladder.At(climb.time).Tiers;
             Tier[] open = [.. tiers.Skip(climb.tier).TakeWhile((tier, i) => tier.Price == null && tier.Clips <= (i == 0 ? climb.clips : 0))];
             if (open.Length == 0 || tiers.Take(climb.tier).All(tier => tier.Price == null)) continue;
             (climb.tier, climb.clips) = (climb.tier + open.Length, 0);
@@ -125,8 +130,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     }
 
     /// <summary>A ladder at one of its times, and where a player stands on it.</summary>
-    private sealed record Standing(string Name, Ladder Ladder, Edition Edition, int Time, DateTimeOffset From, DateTimeOffset Until, LadderState State,
-        LadderState.Climb Climb)
+    private sealed record Standing(string Name, Edition Edition, LadderSaleAutoPopupMeta? Shows, int Time, DateTimeOffset From, DateTimeOffset Until,
+        LadderState State, LadderState.Climb Climb)
     {
         public string Id => $"{Name}.{Time}";
         public Tier[] Tiers => Edition.Tiers;
@@ -140,10 +145,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private Standing? Find(string pid, string name, TimeSpan ahead = default)
     {
         if (!ladders_.For(pid).TryGetValue(name, out var told)) return null;
-        var ladder = Now(name, told);
-        if (TimeOf(name, ladder, players.Find(pid)!, ahead) is not var (time, from, until)) return null;
+        var ladder = Offer(name, told);
+        if (ladder.TimeFor(players.Find(pid)!, ahead) is not var (time, from, until)) return null;
         var state = states.Read<LadderState>(pid);
-        return new(name, ladder, EditionOf(name, ladder, told, time), time, from, until, state, At(state, name, time));
+        return new(name, ladder.At(time), ladder.Always.Shows, time, from, until, state, At(state, name, time));
     }
 
     private LadderSaleRewardResponse Collect(ApiCall call, string name)
@@ -177,12 +182,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     {
         if (order.Pack.Split('.') is not [var name, var time, var number] || ladders_.Find(order, all => all.GetValueOrDefault(name)) is not { } told)
             return null;
-        var ladder = Now(name, told);
+        var ladder = Offer(name, told);
         if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when)
             || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier)
-            // Nobody has been offered more than the next one.
-            || ladder.NewForDays == 0 && when > TurnsOf(name).Last(ladder.Schedule, ServerTime.Now).Number
-            || EditionOf(name, ladder, told, when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
+            || !ladder.HasBegun(when) || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
             return null;
         var state = states.Read<LadderState>(order.Pid);
         if (state.climbs.GetValueOrDefault(name) is { } climb && climb.time == when && climb.tier == tier)
@@ -234,7 +237,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return new()
         {
             progressPointer = on.Climb.tier, tierAdProgress = on.Climb.clips, eventTimerData = TimesOf(on),
-            PopupAutoShowMeta = on.Ladder.Shows, version = version, config = version == known ? null : config,
+            PopupAutoShowMeta = on.Shows, version = version, config = version == known ? null : config,
         };
     }
 
