@@ -192,7 +192,7 @@ public sealed class WeekPlayer
     private void Want(RuleType rule, GameType type) =>
         wanted_.Enqueue((rule > RuleType.NONE ? rule : RuleType.CLASSIC, type == GameType.NONE ? GameType.TYPE_1v1 : type));
 
-    public ScriptedClient Sit(GameServer server, RoomTime time, Random random)
+    public ScriptedClient Sit(GameServer server, RoomTime time)
     {
         ScriptedClient client = null!;
         client = new(pid_, receipt_, text => line_!.Receive(text), turn => time.After(700, turn));

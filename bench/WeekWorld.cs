@@ -41,7 +41,7 @@ public sealed class WeekWorld : IDisposable
     {
         var (rule, type, bet) = people[0].ChooseGame();
         bet = Math.Min(bet, people.Min(player => player.Bet));
-        var clients = people.Select(player => player.Sit(backend_.Games, time_, random_)).ToArray();
+        var clients = people.Select(player => player.Sit(backend_.Games, time_)).ToArray();
         foreach (var client in clients) client.Join(rule, type, bet);
         while (!clients.All(client => client.Heard.OfType<Duzu.GameEndPacket>().Any()))
             if (!time_.RunNext()) throw new InvalidOperationException("A game doesn't end");

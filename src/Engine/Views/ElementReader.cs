@@ -156,8 +156,8 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         var fit = Said("fit") ?? "";
         if (fit is not ("" or "width" or "height" or "both")) throw item.Node.Error($"fit=\"{fit}\" isn't width, height or both");
 
-        var width = Side("w", fit is "width" or "both", isArranged);
-        var height = Side("h", fit is "height" or "both", isArranged);
+        var width = Side("w", fit is "width" or "both");
+        var height = Side("h", fit is "height" or "both");
         (item.KeepsWidth, item.KeepsHeight) = (width.Length != null, height.Length != null);
         item.Size = new(width.Length ?? 0, height.Length ?? 0);
         (item.AnchorMin, item.AnchorMax) = (anchor, anchor);
@@ -189,7 +189,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
     }
 
     /// <summary>A length, shares of the room ("*", "2*"), or as much as the content needs.</summary>
-    private (float? Length, float Shares, bool Fits) Side(string name, bool mustFit, bool isArranged)
+    private (float? Length, float Shares, bool Fits) Side(string name, bool mustFit)
     {
         var text = Said(name);
         if (mustFit) return (null, 0, true);

@@ -184,7 +184,7 @@ public sealed class AccountsTests : OnlineLobby
             Await(() => IsLinked("google"));
             StartAnew();
         }
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 200, 10, true, 0));
+        WinGames(1, prize: 200);
         BeginAnew();
         var (guest, coins) = (Player.Pid, Player.Coins);
         LoginController.Instance.OnLogout();
@@ -215,7 +215,7 @@ public sealed class AccountsTests : OnlineLobby
     [Fact]
     public void Of_several_guests_on_a_device_each_can_go_on()
     {
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 200, 10, true, 0));
+        WinGames(1, prize: 200);
         BeginAnew();
         var (first, name) = (Player.Pid, Player.Name);
         LoginController.Instance.OnLogout();

@@ -427,7 +427,7 @@ public sealed class ChestTests : OnlineLobby
         stage.Fit(new(width, height));
         SetContent("chests", QuietDays.Shipped("chests"));
         Learn();
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        LoseGames(1);
         ChestFTUE.Instance.Take(true);
         void Follow(string text)
         {

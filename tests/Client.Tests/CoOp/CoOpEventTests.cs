@@ -123,7 +123,7 @@ public sealed class CoOpEventTests : OnlineLobby
         }
         Await(() => CoOp.EventProgress == 900);
         Assert.False(CoOp.HasUncollectedReward());
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
+        LoseGames(1);
         Connect();
         Await(CoOp.HasUncollectedReward);
     }

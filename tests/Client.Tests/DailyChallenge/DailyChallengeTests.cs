@@ -24,8 +24,6 @@ public sealed class DailyChallengeTests : OnlineLobby
         DuzuCache.dailyChallengeInfoShown = true;
     }
 
-    private void Play(int games, bool won = false) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
-
     private void Open()
     {
         Await(() => play.Find("daily_challenge") != null);
@@ -60,7 +58,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     {
         Begin();
         Assert.Equal(["play", "win", "home"], Day.tasks.Select(task => task.taskIconKey));
-        Play(2);
+        LoseGames(2);
         Assert.Equal([2, 0, 0], Day.tasks.Select(task => task.Progress));
         Open();
         var before = Coins;
@@ -84,7 +82,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void A_window_that_was_closed_before_the_stars_flew_shows_what_comes_after_them()
     {
         Begin();
-        Play(2);
+        LoseGames(2);
         Open();
         Tap("collectBtn");
         Await(() => Day.tasks[0].isCompleted);
@@ -102,7 +100,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void Stars_fly_when_a_chest_has_been_seen()
     {
         Begin("""{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }""");
-        Play(2);
+        LoseGames(2);
         Open();
         Tap("collectBtn");
         Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
@@ -116,8 +114,8 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void The_next_day_brings_other_tasks_but_takes_nothing_that_was_begun_or_earned()
     {
         Begin();
-        Play(2);
-        Play(1, won: true);
+        LoseGames(2);
+        WinGames(1);
         // It is ready, and collected only on the next day.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
         FetchReceipt();
@@ -173,7 +171,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void What_is_collected_at_a_table_can_be_spent_there()
     {
         Begin();
-        Play(2);
+        LoseGames(2);
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         stage.Advance(3);
@@ -321,7 +319,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void The_days_second_chest_opens_after_a_lost_answer()
     {
         Begin();
-        Play(2, won: true);
+        WinGames(2);
         Open();
         void CollectTask()
         {
@@ -341,7 +339,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void What_the_days_have_left_is_what_their_players_were_told()
     {
         Begin();
-        Play(2);
+        LoseGames(2);
         Open();
         Tap("collectBtn");
         Await(() => Day.milestone.collect);

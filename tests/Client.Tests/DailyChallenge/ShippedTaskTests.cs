@@ -121,7 +121,7 @@ public sealed class ShippedTaskTests : SlowTable
     private IEnumerable<string> DoOutsideGames(IEnumerable<QuestDeed> named)
     {
         Levels.Reach(backend, 4);
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100_000, 0, true, 0));
+        WinGames(1, prize: 100_000);
         var clip = new Dictionary<string, string> { ["placementId"] = AdsController.RewardedPlacements.QUEST_WATCH_ADS, ["guid"] = "1" };
         foreach (var (path, request) in new (string, object)[]
         {

@@ -367,7 +367,7 @@ public sealed class InventoryTests : OnlineLobby
     [Fact]
     public void Who_has_given_something_back_is_asked_a_day_later_whether_they_borrow_again()
     {
-        PlayGames(5, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0));
+        WinGames(5);
         // Something is lent to them for a day.
         BeginAnew();
         Backend.ServerTime.Ahead = TimeSpan.FromDays(2.5);

@@ -61,8 +61,8 @@ public sealed partial class CalmLobbyTests : OnlineLobby
     [InlineData(9, 4, "dailyProgressiveBonusNew", "rental_congratulations", "rewards", "user_reward")]
     public void Who_comes_back_finds_what_cannot_wait_and_two_things_of_theirs_on_each_visit(int days, int wins, params string[] first)
     {
-        PlayGames(wins, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0));
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
+        WinGames(wins);
+        LoseGames(1, prize: 0);
         SetContent("presents", """
             [{ "from": "2000-01-01", "until": "2100-01-01", "name": "winter 2000", "title": "PRESENT_WINTER", "reward": { "coins": 1000 } }]
             """);

@@ -334,6 +334,16 @@ public abstract class OnlineLobby : ClientWorld
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
     }
 
+    /// <summary>The player has won so many online games for two.</summary>
+    /// <param name="prize">As a rule it's what they have bet: their purse stays as it was.</param>
+    /// <param name="homes">Pawns brought home in each.</param>
+    protected void WinGames(int games, long prize = 100, int homes = 0) =>
+        PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, true, 0) { Homes = homes });
+
+    /// <summary>The same for a second place.</summary>
+    protected void LoseGames(int games, long prize = 100) =>
+        PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, false, 0));
+
     /// <summary>The player has played so many online games, each with that result.</summary>
     protected void PlayGames(int games, GameResult result)
     {

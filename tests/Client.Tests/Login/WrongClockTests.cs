@@ -65,7 +65,7 @@ public sealed class WrongClockTests : OnlineLobby
             Assert.True(tokens.Add(Player.Pid, 25) == 25);
         });
         // The newcomers' quest waits for the next week.
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0) { Homes = 4 });
+        WinGames(1, homes: 4);
         object Standing() => (
             Read<PassState>() is var pass ? (pass.season, pass.points, pass.isGold) : default,
             Read<QuestState>() is var quest ? (quest.quest, quest.hasBegun, quest.hasPass, quest.steps[0].counts.Sum()) : default,
@@ -103,7 +103,7 @@ public sealed class WrongClockTests : OnlineLobby
     [Theory, InlineData(-9 * 365), InlineData(8 * 365)]
     public void Newcomers_go_on_with_their_own_quest_after_it(int days)
     {
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        LoseGames(1);
         Service<Database>().Change(() => Service<WeeklyQuests>().FinishMilestone(Player.Pid));
         StartWith(days);
         Assert.True(QuestController.Instance.IsCurrentEventStarterQuest && Read<QuestState>() is { hasBegun: true, steps.Count: > 1 });

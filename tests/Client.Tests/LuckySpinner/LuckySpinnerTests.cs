@@ -159,7 +159,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Begin();
         backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
         backend.Database.Change(() => Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner));
-        PlayGames(3, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
+        LoseGames(3);
         Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));
         Spinner.TriggerAd();
         stage.Advance(7);

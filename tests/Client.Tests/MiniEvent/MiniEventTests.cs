@@ -32,8 +32,6 @@ public sealed class MiniEventTests : OnlineLobby
         stage.Advance(1);
     }
 
-    private void Play(int games, bool won = false) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
-
     private void SetOut()
     {
         Await(() => play.Find("mini_event") != null);
@@ -63,11 +61,11 @@ public sealed class MiniEventTests : OnlineLobby
     public void Games_lead_from_reward_to_reward_and_each_is_paid_once()
     {
         Begin();
-        Play(1);
+        LoseGames(1);
         // Nobody has set out yet.
         Assert.Equal(0, Events.Data.MilestoneProgression);
         SetOut();
-        Play(1);
+        LoseGames(1);
         Await(() => Events.Data.MilestoneProgression == 3);
         stage.Advance(1);
         var before = Coins;
@@ -77,7 +75,7 @@ public sealed class MiniEventTests : OnlineLobby
         Assert.Equal(before + 7, Coins);
         RestartBackend();
         // The chest is all there is: further games bring nothing.
-        Play(4, won: true);
+        WinGames(4);
         Assert.Equal((14, true), (Events.Data.MilestoneProgression, Events.claimableState));
         stage.Advance(3);
         Tap("CollectButton");
@@ -108,7 +106,7 @@ public sealed class MiniEventTests : OnlineLobby
         // The second one: the first has come to a beginner.
         Begin(hoursAgo: 25, level: 8);
         SetOut();
-        Play(1);
+        LoseGames(1);
         Await(() => Events.Data.MilestoneProgression == 3);
         stage.Advance(1);
         var before = Coins;
@@ -123,7 +121,7 @@ public sealed class MiniEventTests : OnlineLobby
         Begin();
         SetOut();
         Tap("CloseButton");
-        Play(1);
+        LoseGames(1);
         Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
         var before = Coins;
         FetchReceipt();
@@ -140,7 +138,7 @@ public sealed class MiniEventTests : OnlineLobby
         Begin(hoursAgo: 5);
         SetOut();
         Tap("CloseButton");
-        Play(1);
+        LoseGames(1);
         Backend.ServerTime.Ahead = TimeSpan.FromHours(1.1);
         stage.Step(3960);
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
@@ -198,7 +196,7 @@ public sealed class MiniEventTests : OnlineLobby
     {
         Begin();
         SetOut();
-        Play(1);
+        LoseGames(1);
         stage.Advance(3);
         var before = Coins;
         Backend.ServerTime.Ahead = TimeSpan.FromHours(5.01);
@@ -218,7 +216,7 @@ public sealed class MiniEventTests : OnlineLobby
         BeginAgain("miniEvents");
         SetOut();
         Tap("CloseButton");
-        Play(1);
+        LoseGames(1);
         Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
         FetchReceipt();
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
@@ -250,7 +248,7 @@ public sealed class MiniEventTests : OnlineLobby
             """);
         SetOut();
         Tap("CloseButton");
-        Play(1);
+        LoseGames(1);
         Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
         FetchReceipt();
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
@@ -290,7 +288,7 @@ public sealed class MiniEventTests : OnlineLobby
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
         Await(() => Events.IsBoosted);
-        Play(1);
+        LoseGames(1);
         Assert.Equal(6, Events.Data.MilestoneProgression);
         Backend.ServerTime.Ahead = TimeSpan.FromMinutes(31);
         FetchReceipt();
@@ -418,11 +416,11 @@ public sealed class MiniEventTests : OnlineLobby
     {
         Begin();
         SetOut();
-        Play(1);
+        LoseGames(1);
         Await(() => Events.claimableState);
         stage.Advance(1);
         GoUnheard("/user/collectMiniEvents", () => Tap("CollectButton"));
-        Play(4, won: true);
+        WinGames(4);
         Await(() => Events is { Collected: 1, claimableState: true });
         stage.Advance(1);
         Tap("CollectButton");
@@ -434,7 +432,7 @@ public sealed class MiniEventTests : OnlineLobby
     {
         Begin();
         SetOut();
-        Play(1);
+        LoseGames(1);
         ChangeContent("miniKites", "\"coins\": 7", "\"coins\": 1");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
         FetchReceipt();

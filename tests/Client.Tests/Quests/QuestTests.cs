@@ -29,8 +29,6 @@ public sealed class QuestTests : OnlineLobby
         week_ = int.Parse(Quest.Id, CultureInfo.InvariantCulture);
     }
 
-    private void Play(int games, bool won) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
-
     private void Open()
     {
         Await(() => play.Find("quest") != null);
@@ -59,7 +57,7 @@ public sealed class QuestTests : OnlineLobby
         Tap("CollectButton");
         Await(() => Reminder("PENDING_TASK_TOKEN") != null && Reminder("LAST_HOUR_TOKEN") != null);
         PopupController.Instance.HideAllActivePopups();
-        Play(2, false);
+        LoseGames(2);
         Await(() => Reminder("TIME_RUNNING_TOKEN") != null);
         Assert.Null(Reminder("PENDING_TASK_TOKEN"));
         TW.TWSDK.Instance.OnNotificationPressed(Reminder("TIME_RUNNING_TOKEN")!);
@@ -101,11 +99,11 @@ public sealed class QuestTests : OnlineLobby
     {
         Begin();
         Open();
-        Play(2, false);
+        LoseGames(2);
         Assert.False(Quest.Milestones[0].IsAvailable);
         Tap("CollectButton");
         Await(() => Quest.HasUnlocked);
-        Play(2, false);
+        LoseGames(2);
         Assert.Equal((true, true), (Quest.Milestones[0].HasCompletedAllTasks, Quest.Milestones[1].IsAvailable));
 
         Lose("/user/collectQuest");
@@ -131,8 +129,8 @@ public sealed class QuestTests : OnlineLobby
         Open();
         Tap("CollectButton");
         Await(() => Quest.HasUnlocked);
-        Play(2, false);
-        Play(2, true);
+        LoseGames(2);
+        WinGames(2);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
         Assert.Equal(($"{week_ + 1}", false, 3), (Quest.Id, Quest.HasUnlocked, Left));
@@ -162,7 +160,7 @@ public sealed class QuestTests : OnlineLobby
     public void What_is_collected_in_a_game_counts_at_the_table_and_who_leaves_meanwhile_has_it_too(bool leaves)
     {
         SetOut();
-        Play(2, false);
+        LoseGames(2);
         Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
@@ -194,7 +192,7 @@ public sealed class QuestTests : OnlineLobby
     public void During_a_game_the_quest_closes_by_itself_but_not_while_a_reward_is_on_its_way()
     {
         SetOut();
-        Play(2, false);
+        LoseGames(2);
         OpenAtTable();
         stage.Advance(8);
         Lose("/user/collectQuest", int.MaxValue);
@@ -216,12 +214,12 @@ public sealed class QuestTests : OnlineLobby
     public void The_result_shows_what_a_game_has_added_and_what_is_done_is_collected_there()
     {
         SetOut();
-        Play(1, false);
+        LoseGames(1);
         Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
-        Play(1, true);
+        WinGames(1);
         ShowResult();
         Await(() => play.Find("Task") != null);
         stage.Advance(2);
@@ -237,7 +235,7 @@ public sealed class QuestTests : OnlineLobby
     public void A_game_that_has_added_nothing_still_leads_to_the_next_task()
     {
         SetOut();
-        Play(1, false);
+        LoseGames(1);
         Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
@@ -285,7 +283,7 @@ public sealed class QuestTests : OnlineLobby
     public void Cash_completes_a_task_and_opens_a_milestone_once_and_a_clip_brings_it_closer()
     {
         SetOut();
-        Play(1, false);
+        LoseGames(1);
         Tap("SkipButton");
         Tap("SkipBtn");
         Await(() => Quest.Milestones[0].HasCompletedAllTasks);
@@ -301,7 +299,7 @@ public sealed class QuestTests : OnlineLobby
         Open();
         Tap("CollectButton");
         Await(() => Quest.HasUnlocked);
-        Play(2, false);
+        LoseGames(2);
         stage.Advance(1);
     }
 
@@ -359,7 +357,7 @@ public sealed class QuestTests : OnlineLobby
     public void The_pass_brings_a_second_reward_also_for_what_is_done_and_only_for_this_quest()
     {
         SetOut();
-        Play(2, false);
+        LoseGames(2);
         Tap("Purchase");
         Tap("buyButton");
         Tap("PayButton");
@@ -374,7 +372,7 @@ public sealed class QuestTests : OnlineLobby
     public void Owners_of_the_pass_collect_all_that_a_milestone_brings_at_once_and_one_time()
     {
         SetOut();
-        Play(2, false);
+        LoseGames(2);
         Service<Database>().Change(() => Service<WeeklyQuests>().OwnPass(Player.Pid, Quest.Id));
         FetchReceipt();
         stage.Advance(3);
@@ -396,7 +394,7 @@ public sealed class QuestTests : OnlineLobby
     public void What_another_device_has_collected_is_not_offered_again()
     {
         SetOut();
-        Play(2, false);
+        LoseGames(2);
         stage.Advance(3);
         Tap("MilestoneFreeCollectBtn");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
@@ -435,14 +433,15 @@ public sealed class QuestTests : OnlineLobby
             """);
         Begin(more: """, "starter": { "quest": "questStarter", "games": 1, "days": 5 }""");
         Assert.False(QuestController.Instance.IsCurrentEventStarterQuest);
-        Play(1, false);
+        LoseGames(1);
         // What they do counts before they have looked at it.
         Assert.True(QuestController.Instance.IsCurrentEventStarterQuest && Quest.HasUnlocked);
         Open();
-        foreach (var (number, isWon) in new[] { (1, false), (2, true) })
+        foreach (var number in new[] { 1, 2 })
         {
             Assert.Equal(number, Quest.GetCurrentMilestone()!.Id);
-            Play(2, isWon);
+            if (number == 1) LoseGames(2);
+            else WinGames(2);
             // Who has done everything is sold no help.
             Assert.Equal(number == 1, MetaOfferTriggerEvaluator.ShouldShow("weeklyEvents",
                 new() { offer_trigger_conditions = [new() { type = "event_time_remaining", maxEventTimeRemainingSec = int.MaxValue }] }));
@@ -461,7 +460,7 @@ public sealed class QuestTests : OnlineLobby
     {
         Begin(more: """, "starter": { "quest": "questHunt", "games": 1, "days": 5 }""");
         Assert.True(Service<Database>().Change(() => Service<WeeklyQuests>().OwnPass(Player.Pid, "")));
-        Play(1, false);
+        LoseGames(1);
         Assert.Equal(($"{week_}", QuestPart.PassTier, 1), (Quest.Id, QuestController.Instance.GetCurrentOwnedTier(), Quest.Milestones[0].TasksData[0].Progress));
         // The newcomers' own is still to come.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
@@ -473,7 +472,7 @@ public sealed class QuestTests : OnlineLobby
     public void The_lobby_tells_of_stages_that_have_opened_also_in_the_next_quest()
     {
         SetOut();
-        Play(2, false);
+        LoseGames(2);
         QuestController.Instance.SaveMileStoneShown();
         Assert.False(Quest.CanShowMileStoneAvailableTaskTray());
         // The time of its second one comes later.
@@ -485,7 +484,7 @@ public sealed class QuestTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
         Assert.Equal((1, false), (Quest.GetMaxAvailableMilestone(), Quest.CanShowMileStoneAvailableTaskTray()));
-        Play(2, false);
+        LoseGames(2);
         Assert.Equal((2, true), (Quest.GetMaxAvailableMilestone(), Quest.CanShowMileStoneAvailableTaskTray()));
     }
 

@@ -9,8 +9,12 @@ public sealed class GameClipTests : OnlineLobby
     [InlineData(0, "Get")]
     public void After_a_game_a_clip_pays_what_it_promises_and_then_is_gone(long prize, string offer)
     {
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, prize > 0, 0));
-        if (prize == 0) Service<Features>().Tell(feature => feature.OnStakeLost(Player.Pid, "game", "game-0", 100, new()));
+        if (prize > 0) WinGames(1, prize);
+        else
+        {
+            LoseGames(1, prize: 0);
+            Service<Features>().Tell(feature => feature.OnStakeLost(Player.Pid, "game", "game-0", 100, new()));
+        }
         var result = new WinMeta { RewardsMeta = [new() { UserId = Player.Pid, Rank = prize > 0 ? 1 : 2, Reward = prize },
             new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }] };
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;

@@ -69,7 +69,7 @@ public sealed class TaskTrayTests : OnlineLobby
         stage.Fit(new(640, 1138));
         Begin();
         SceneObject Hand() => Table.PlayerController.playerComponents_[0].Object.FindDeep("HandImg")!;
-        Await(() => Hand().ActiveSelf);
+        Await(() => Hand().ActiveSelf && play.Find("TrayPanel") != null);
         var (tray, hand) = (play.Find("TrayPanel")!, Hand().Frame.WorldBounds);
         var place = new System.Numerics.Vector2(hand.Center.X, tray.Frame.WorldBounds.Top - 12);
         Assert.True(hand.Contains(place), $"{hand} is beside {tray.Frame.WorldBounds}");
@@ -114,7 +114,7 @@ public sealed class TaskTrayTests : OnlineLobby
     [Fact]
     public void Who_learns_of_safe_cells_sees_the_tray_come_from_there()
     {
-        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        LoseGames(1);
         Begin(isShown: false);
         Await(() => BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.SafeTileIntro));
         stage.Advance(4);

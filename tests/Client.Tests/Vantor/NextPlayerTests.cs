@@ -56,7 +56,7 @@ public sealed class NextPlayerTests : OnlineLobby
                 JsonSerializerOptions.Web)!);
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
         Service<Database>().Change(() => Service<Races>().Enter(first));
-        PlayGames(2, new(first, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0) { Homes = 4 });
+        WinGames(2, homes: 4);
         Connect();
         var reached = Reached;
         Assert.InRange(reached.Stickers, 2, 3);

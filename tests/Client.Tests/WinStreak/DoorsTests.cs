@@ -19,7 +19,8 @@ public sealed partial class DoorsTests
         Connect();
         foreach (var game in games)
         {
-            PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game == 'W', 0));
+            if (game == 'W') WinGames(1);
+            else LoseGames(1, prize: 0);
             Connect();
         }
     }

@@ -122,14 +122,14 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private static string LinkTo(ApiCall call, GameQuest game, GameQuestState reached) =>
         QueryHelpers.AddQueryString(game.Link.Length > 0 ? game.Link : $"http://{call.Host}{Game}", "code", reached.code);
 
-    private GameQuest Find(string pid, long quest) =>
+    private GameQuest Find(long quest) =>
         rules_.Always is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game
             ? game
             : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
     private XPromoQuestStartResponse Start(ApiCall call)
     {
-        var (game, state) = (Find(call.Pid, call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
+        var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
         if (state.games.Find(started => started.quest == game.Id) is not { } reached)
         {
             state.games.Add(reached = new() { quest = game.Id, code = $"{call.Pid}-{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))}" });
@@ -166,7 +166,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private XPromoClaimRewardResponse CollectForGame(ApiCall call)
     {
-        var (game, state) = (Find(call.Pid, call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
+        var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
         if (state.games.Find(started => started.quest == game.Id) is not { state: XPromoQuestState.COMPLETED } reached)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         reached.state = XPromoQuestState.REWARDED;
