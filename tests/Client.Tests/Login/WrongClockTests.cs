@@ -100,6 +100,19 @@ public sealed class WrongClockTests : OnlineLobby
         Assert.Equal(days < 0 ? 1 : 0, Read<CollectionState>().results.Count);
     }
 
+    [Fact]
+    public void Who_comes_by_a_clock_that_is_behind_and_then_not_before_the_event_is_over_has_what_they_had_won()
+    {
+        Begin();
+        Assert.Equal(25, Service<CollectionEvents>().Add(Player.Pid, 25));
+        foreach (var away in new[] { -40, 44 })
+        {
+            RestartBackend(TimeSpan.FromDays(away));
+            BeginAnew();
+        }
+        Assert.Equal((2, 1), (Read<CollectionState>().left.Count, Read<CollectionState>().results.Count));
+    }
+
     [Theory, InlineData(-9 * 365), InlineData(8 * 365)]
     public void Newcomers_go_on_with_their_own_quest_after_it(int days)
     {

@@ -97,7 +97,6 @@ public sealed partial class CollectionEvents
         foreach (var one in group?.Pids ?? [pid])
         {
             var state = Read(one, season);
-            state.left.AddRange(TakeAll(state).Select(reward => reward.ToNode()));
             state.hasPlace |= group != null;
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new()

@@ -86,11 +86,13 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private CollectionState Read(string pid)
     {
         var (state, season) = (states.Read<CollectionState>(pid), Season);
-        if (state.season > 0 && state.season != season)
+        // Whoever has left one by a clock that was behind still has a place there.
+        var last = state.season > 0 ? state.season : GroupOf(pid)?.Season ?? 0;
+        if (last > 0 && last != season)
         {
             // One that hasn't begun yet isn't over: the clock is wrong, or was.
-            if (state.season <= Last) End(pid, state.season);
-            else Leave(state);
+            if (last <= Last) End(pid, last);
+            else if (state.season > 0) Leave(state);
             state = states.Read<CollectionState>(pid);
         }
         if (state.season == season || !IsOpen || players.Find(pid) is not { } player || player.Level < Rules.UnlockLevel)
@@ -100,8 +102,10 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return state;
     }
 
+    /// <summary>What is ready waits.</summary>
     private void Leave(CollectionState state)
     {
+        state.left.AddRange(TakeAll(state).Select(reward => reward.ToNode()));
         state.Turn(state.season, 0);
         states.Save(state);
     }
