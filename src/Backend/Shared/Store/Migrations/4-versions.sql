@@ -5,6 +5,11 @@ ALTER TABLE turns ADD COLUMN cut INTEGER NOT NULL DEFAULT 0;
 DELETE FROM turns WHERE held < (SELECT max(held) FROM turns AS other WHERE other.kind = turns.kind)
   AND number > (SELECT min(number) FROM turns AS other WHERE other.kind = turns.kind AND held = (SELECT max(held) FROM turns AS last WHERE last.kind = turns.kind));
 ALTER TABLE turns DROP COLUMN held;
+-- Nor does anybody go on there: its number is the next one's.
+UPDATE playerStates SET state = json_set(state, '$.earlier', (
+    SELECT json_group_array(json(value)) FROM json_each(state, '$.earlier')
+    WHERE value ->> '$.season' < coalesce(state ->> '$.season', state ->> '$.number', state ->> '$.quest')))
+  WHERE json_array_length(state, '$.earlier') > 0 AND coalesce(state ->> '$.season', state ->> '$.number', state ->> '$.quest') > 0;
 -- The places of an event, whose prizes stand in another file.
 INSERT INTO turns (kind, number, name, place, begins, since, until)
   SELECT 'collectionEvent places', number, name, place, begins, since, until FROM turns WHERE kind = 'collectionEvent';
