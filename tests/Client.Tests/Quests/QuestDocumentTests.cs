@@ -105,12 +105,10 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => Quests.GetEventData().Milestones[2].TasksData[0].Progress == 5);
         Assert.Equal((2, 1), (Quests.GetEventData().Milestones[2].GetNumberOfCompletedTasks(), Quests.GetEventData().Milestones[2].SkipRemaining));
-        // On a device that doesn't know it yet the quest shows itself, and then what the last one has left.
-        Await(() => PopupController.Instance.IsActive(POPUPS.QUEST_POPUP));
-        PopupController.Instance.HideAllActivePopups();
+        // What the last one has left comes first; then the quest shows itself on a device that doesn't know it yet.
         Await(() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Tap("CollectButton");
-        Await(() => !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Await(() => PopupController.Instance.IsActive(POPUPS.QUEST_POPUP));
         PopupController.Instance.HideAllActivePopups();
         // Receipts say nothing of it: it has been collected all the same.
         UserController.Instance.FetchPlayerReceipt(false);

@@ -45,6 +45,8 @@ public sealed class SoundManagerTests : ClientWorld
     [Fact]
     public void Every_scene_begins_in_silence()
     {
+        // The popups' scene comes by itself, and silences, too.
+        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Scenes.Loaded.Count > 0; }, 20000));
         sounds_.PlayClickSound();
         Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(); }, 20000));
         var missing = sounds_.PlaySoundSync("Sounds/none", SOUNDPOOL.COMMON);

@@ -184,16 +184,16 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
     [Fact]
     public void Another_server_is_understood_and_asked_as_it_expects()
     {
-        // The offer comes by itself, as the lobby's own popups do; then two renewals.
-        Await(() => PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
-        stage.Advance(1);
-        Tap("CloseButton");
+        // Two renewals; then the offer comes by itself, as the lobby's own popups do.
         foreach (var _ in new int[2])
         {
             Await(() => PopupController.Instance.IsActive(POPUPS.DUZU_REWARD_POPUP));
             stage.Advance(1);
             Tap("CollectButton");
         }
+        Await(() => PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
+        stage.Advance(1);
+        Tap("CloseButton");
         Assert.Equal([11L, 12L],
             GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order());
         Assert.Equal([(DurationType.Month, 90L, 21L), (DurationType.BiMonthly, 190L, 22L)],
