@@ -55,8 +55,9 @@ public sealed class TablesTroublemaker(Func<string> address, Random random)
             case 2: client.Join(Rule, random.Next(2) == 0 ? GameType.TYPE_4p : GameType.TYPE_2v2, TablesFuzz.Bet); break;
             case 3: client.Join(Rule, GameType.TYPE_2v2, TablesFuzz.Bet, partner: TeamPartnerType.FRIENDS); break;
             case 4: client.OpenPrivateTable(Rule, (GameType)random.Next(1, 5), TablesFuzz.Bet); break;
-            case 5 or 6: if (rooms_.ToArray() is { Length: > 0 } rooms)
-                client.Join(Rule, GameType.TYPE_PRIVATE, TablesFuzz.Bet, rooms[random.Next(rooms.Length)]); break;
+            case 5 or 6:
+                if (rooms_.ToArray() is { Length: > 0 } rooms)
+                    client.Join(Rule, GameType.TYPE_PRIVATE, TablesFuzz.Bet, rooms[random.Next(rooms.Length)]); break;
             case 7 or 8: if (lastGame_ != null) client.ComeBack(lastGame_); break;
             case 9: if (client.Game != null) client.Leave(); break;
             case 10: client.Say(new RematchRequestPacket(client.Game?.RoomId ?? "", 0)); break;

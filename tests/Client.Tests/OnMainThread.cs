@@ -30,7 +30,8 @@ public static class OnMainThread
     {
         [Obsolete("For the test framework")] public Case() { }
         public Case(IMessageSink sink, TestMethodDisplay display, TestMethodDisplayOptions options, ITestMethod method, object[]? row = null) : base(sink,
-            display, options, method, row) { }
+            display, options, method, row)
+        { }
 
         public override Task<RunSummary> RunAsync(IMessageSink sink, IMessageBus bus, object[] arguments, ExceptionAggregator faults,
             CancellationTokenSource cancel) =>

@@ -11,7 +11,7 @@ namespace Duzu.EndToEnd;
 /// </summary>
 public sealed class WholeRoadTests() : RealGame(speed: 8)
 {
-        private int pictureCount_;
+    private int pictureCount_;
 
     private ContentFiles Content => new(new(BackendData), NullLogger<ContentFiles>.Instance);
 

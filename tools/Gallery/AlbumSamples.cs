@@ -16,12 +16,18 @@ internal static class SampleAlbum
         config.ClientMeta = new()
         {
             Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "album" } } },
-            DerivedConfig = new() { Gacha = new() { Packs = new()
+            DerivedConfig = new()
             {
-                ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] },
-                ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] },
-                ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] },
-            } } },
+                Gacha = new()
+                {
+                    Packs = new()
+                    {
+                        ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] },
+                        ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] },
+                        ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] },
+                    }
+                }
+            },
         };
         config.FeatureMeta!.Collection = new() { Pages = [] };
         var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Pages = [] };

@@ -26,14 +26,17 @@ internal sealed class StoreAssetPreviewSample : ISample
         var popup = view.GetComponent<StoreAssetPreview>()!;
         switch (Environment.GetEnvironmentVariable("SAMPLE"))
         {
-            case "name": popup.SetAssetPreviewPopupFromInfo(new()
-            {
-                assetSprite = "Art/season-pass", nameInGold = "Mira", descriptionToken = "GOLDTRACK_TOKEN_GP",
-            }); break;
-            case "perk": popup.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(new(TokkaraPassReward.RewardType.CHEST_QUEUE, "", 1)) with
-            {
-                descriptionToken = "CHEST_QUEUE_PERK", seasonTimeLeft = 900_000_000,
-            }); break;
+            case "name":
+                popup.SetAssetPreviewPopupFromInfo(new()
+                {
+                    assetSprite = "Art/season-pass", nameInGold = "Mira", descriptionToken = "GOLDTRACK_TOKEN_GP",
+                }); break;
+            case "perk":
+                popup.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(new(TokkaraPassReward.RewardType.CHEST_QUEUE, "", 1)) with
+                {
+                    descriptionToken = "CHEST_QUEUE_PERK",
+                    seasonTimeLeft = 900_000_000,
+                }); break;
             default: popup.SetAssetPreviewPopup("11", InventoryCardType.DICE); break;
         }
         popup.SetExternalPagination(true, true, () => { }, () => { });

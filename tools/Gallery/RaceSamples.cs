@@ -31,10 +31,13 @@ internal class RaceSample : ISample
             PlayerFeatureInfoMap = racers_.ToDictionary(racer => Pid(racer.Name),
                 racer => new PlayerSpecificData { Points = isBefore ? racer.Before : racer.Now }),
         };
-        var field = new RaceFieldInfo { bots = racers_.Index().ToDictionary(racer => Pid(racer.Item.Name), racer => new RacerDetails
+        var field = new RaceFieldInfo
         {
-            Name = racer.Item.Name, Avatar = racer.Index * 3 + 1,
-        }) };
+            bots = racers_.Index().ToDictionary(racer => Pid(racer.Item.Name), racer => new RacerDetails
+            {
+                Name = racer.Item.Name, Avatar = racer.Index * 3 + 1,
+            })
+        };
         var config = new EventConfig { GameConfigs = JSONNode.Object() };
         config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig { home = 1, win = 2, levels = 6 });
         void Tell() => SampleEvents.Begin(FEATURE_URI.MINIRACE, config,

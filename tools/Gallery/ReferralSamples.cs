@@ -110,10 +110,13 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
         {
             details.ClientMeta[$"{i + 1}"] = new() { Name = name, Avatar = $"{i * 2 + 3}" };
             details.FriendJoinOrder.Add($"{i + 1}");
-            details.FriendProgress[$"{i + 1}"] = new() { Tasks = new()
+            details.FriendProgress[$"{i + 1}"] = new()
             {
-                Completed = i, InProgressTasks = tasks.Keys.Take(4 - i % 2).Select((id, n) => (id, Done(2, n < 2 - i))).ToDictionary(),
-            } };
+                Tasks = new()
+                {
+                    Completed = i, InProgressTasks = tasks.Keys.Take(4 - i % 2).Select((id, n) => (id, Done(2, n < 2 - i))).ToDictionary(),
+                }
+            };
         }
         Hear("VTR", "SCA", new VANTORServiceConnectAckPacketParams { CI = new() { Economy = { blueOrbs = { free = 1240 }, goldOrbs = { free = 320 } } } });
         Hear(FEATURE_URI.Referral, "SCA", told);

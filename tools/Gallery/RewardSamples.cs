@@ -48,7 +48,10 @@ internal sealed class RewardsPage : Component
     /// <summary>The best of them, which is what players like to see.</summary>
     internal static IEnumerable<TokkaraPassReward> Some(int count) => All.OrderBy(reward => reward.type switch
     {
-        RewardType.dice or RewardType.pawn or RewardType.frame => 0, RewardType.fragments or RewardType.coins => 1, RewardType.chest => 3, _ => 2,
+        RewardType.dice or RewardType.pawn or RewardType.frame => 0,
+        RewardType.fragments or RewardType.coins => 1,
+        RewardType.chest => 3,
+        _ => 2,
     }).Take(count);
 }
 

@@ -33,11 +33,14 @@ internal sealed class StoreSample : ISample
             data = { MostBought = ["coins_pack_5", "cash_pack_5"], BestValue = ["coins_pack_50", "cash_pack_50"] },
         });
         BundleSamples.Take("store", BundleSamples.All);
-        StoreController.Instance.Take(new StoreLogin { viewData = new()
+        StoreController.Instance.Take(new StoreLogin
         {
-            coinsPacksInfo = Packs("coins", Environment.GetEnvironmentVariable("SAMPLE") == "first" ? 50 : 0, 2000, 4400, 12000, 26000, 56000, 150000),
-            gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500),
-        } });
+            viewData = new()
+            {
+                coinsPacksInfo = Packs("coins", Environment.GetEnvironmentVariable("SAMPLE") == "first" ? 50 : 0, 2000, 4400, 12000, 26000, 56000, 150000),
+                gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500),
+            }
+        });
         StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta
         {
             RewardType = StoreRewardType.FREE, Coin = new() { Qty = 250, CooldownTime = 86_340_000 },

@@ -50,8 +50,11 @@ public sealed unsafe partial class GameWindow
         var shape = isBroad ? broad_ : upright_;
         var scale = Math.Min(desktop.w / shape.X, (desktop.h - titleBar) / shape.Y) * (isBroad ? .9f : 1);
         var (width, height) = ((int)(shape.X * scale), (int)(shape.Y * scale));
-        return new() { X = desktop.x + (desktop.w - width) / 2, Y = desktop.y + titleBar + (desktop.h - titleBar - height) / 2,
-            Width = width, Height = height };
+        return new()
+        {
+            X = desktop.x + (desktop.w - width) / 2, Y = desktop.y + titleBar + (desktop.h - titleBar - height) / 2,
+            Width = width, Height = height
+        };
     }
 
     /// <summary>The screen it stood on may be smaller now, or gone.</summary>
@@ -62,8 +65,10 @@ public sealed unsafe partial class GameWindow
         var (width, height) = (Math.Min(place.Width, desktop.w), Math.Min(place.Height, desktop.h - titleBar));
         return place with
         {
-            X = Math.Clamp(place.X, desktop.x, desktop.x + desktop.w - width), Y = Math.Clamp(place.Y, desktop.y + titleBar, desktop.y + desktop.h - height),
-            Width = width, Height = height,
+            X = Math.Clamp(place.X, desktop.x, desktop.x + desktop.w - width),
+            Y = Math.Clamp(place.Y, desktop.y + titleBar, desktop.y + desktop.h - height),
+            Width = width,
+            Height = height,
         };
     }
 

@@ -17,7 +17,7 @@ public sealed class PowerUpTests : IDisposable
 
     private void Begin(bool rerolls = false)
     {
-        foreach (var client in new[] { player_, other_})
+        foreach (var client in new[] { player_, other_ })
         {
             var join = new RoomJoinPacket(client.Pid, "", client.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, betAmount: 100);
             join.MP.PGP.RRE = rerolls;

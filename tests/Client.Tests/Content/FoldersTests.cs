@@ -36,17 +36,17 @@ public sealed class FoldersTests
         var files = Sources.Files(".cs", ".xml").Select(file => Path.GetRelativePath(Sources.Inside("src", "Client"), file.Path).Replace('\\', '/')).ToArray();
         var homes = files.Where(file => file.EndsWith(".xml")).Select(file => (Name: Regex.Replace(file, @"^(.*/)?Resources/|\.xml$", ""), file))
             .Concat(from file in files where file.EndsWith(".cs")
-                from type in Regex.Matches(File.ReadAllText(Sources.Inside("src", "Client", file)), @"^(?:public|internal)[\w ]* class (\w+)", RegexOptions.Multiline)
-                select (Name: type.Groups[1].Value, file))
+                    from type in Regex.Matches(File.ReadAllText(Sources.Inside("src", "Client", file)), @"^(?:public|internal)[\w ]* class (\w+)", RegexOptions.Multiline)
+                    select (Name: type.Groups[1].Value, file))
             .ToLookup(home => home.Name, home => string.Join('/', home.file.Split('/').Take(2)));
         var found = from file in files
-            where file.EndsWith(".xml")
-            let folder = string.Join('/', file.Split('/').Take(2))
-            let place = folder.StartsWith("Resources") ? 1 : PlaceOf(folder)
-            from element in XDocument.Load(Sources.Inside("src", "Client", file)).Descendants()
-            from name in $"{element.Name} {element.Attribute("component")?.Value} {element.Attribute("include")?.Value}".Split(' ')
-            where homes[name].Any() && homes[name].All(home => home != folder && (PlaceOf(home) > place || PlaceOf(home) == order_.Length - 1))
-            select $"{file} uses {name} of {homes[name].First()}";
+                    where file.EndsWith(".xml")
+                    let folder = string.Join('/', file.Split('/').Take(2))
+                    let place = folder.StartsWith("Resources") ? 1 : PlaceOf(folder)
+                    from element in XDocument.Load(Sources.Inside("src", "Client", file)).Descendants()
+                    from name in $"{element.Name} {element.Attribute("component")?.Value} {element.Attribute("include")?.Value}".Split(' ')
+                    where homes[name].Any() && homes[name].All(home => home != folder && (PlaceOf(home) > place || PlaceOf(home) == order_.Length - 1))
+                    select $"{file} uses {name} of {homes[name].First()}";
         Assert.True(!found.Any(), $"{string.Join('\n', found.Distinct())}\n\nWhat several use belongs below them. A feature's part of another view comes by a ViewPart of its Feature.");
     }
 
@@ -64,9 +64,9 @@ public sealed class FoldersTests
         }
         Assert.NotEmpty(homes);
         var found = from file in Sources.Files(".cs", ".xml", ".json")
-            from name in Regex.Matches(File.ReadAllText(file.Path), @"(?<=[""|])(?:[A-Z0-9_]+|Art/[\w/-]+)(?=[""|])")
-            where homes.TryGetValue(name.Value, out var home) && home != FolderOf(file.Path)
-            select $"{FolderOf(file.Path)}/{Path.GetFileName(file.Path)} shows {name.Value} of {homes[name.Value]}";
+                    from name in Regex.Matches(File.ReadAllText(file.Path), @"(?<=[""|])(?:[A-Z0-9_]+|Art/[\w/-]+)(?=[""|])")
+                    where homes.TryGetValue(name.Value, out var home) && home != FolderOf(file.Path)
+                    select $"{FolderOf(file.Path)}/{Path.GetFileName(file.Path)} shows {name.Value} of {homes[name.Value]}";
         Assert.True(!found.Any(), $"{string.Join('\n', found.Distinct())}\n\nWhat several show belongs into Base/Localisation/Texts.txt, or src/Client/Resources/Art.");
     }
 
@@ -76,16 +76,16 @@ public sealed class FoldersTests
     {
         var files = Sources.Files(".cs").Select(file => (Folder: FolderOf(file.Path), Text: File.ReadAllText(file.Path))).ToArray();
         var homes = (from file in files
-            where PlaceOf(file.Folder) >= 0
-            from part in Regex.Matches(file.Text, @"^public static partial class (\w+)\s*\{(.*?)^\}", RegexOptions.Multiline | RegexOptions.Singleline)
-            from member in Regex.Matches(part.Groups[2].Value, @"^    (?:public|internal) (?:const|static) [^=({;]*?(\w+)(?= [={]|\()", RegexOptions.Multiline)
-            select (Name: $"{part.Groups[1].Value}.{member.Groups[1].Value}", file.Folder)).ToLookup(home => home.Name, home => home.Folder);
+                     where PlaceOf(file.Folder) >= 0
+                     from part in Regex.Matches(file.Text, @"^public static partial class (\w+)\s*\{(.*?)^\}", RegexOptions.Multiline | RegexOptions.Singleline)
+                     from member in Regex.Matches(part.Groups[2].Value, @"^    (?:public|internal) (?:const|static) [^=({;]*?(\w+)(?= [={]|\()", RegexOptions.Multiline)
+                     select (Name: $"{part.Groups[1].Value}.{member.Groups[1].Value}", file.Folder)).ToLookup(home => home.Name, home => home.Folder);
         Assert.NotEmpty(homes);
         var found = (from file in files
-            from name in Regex.Matches(file.Text, @"\b\w+\.\w+\b")
-            where PlaceOf(file.Folder) >= 0 && homes.Contains(name.Value)
-                && homes[name.Value].All(home => home != file.Folder && (PlaceOf(home) > PlaceOf(file.Folder) || PlaceOf(home) == order_.Length - 1))
-            select $"{file.Folder} names {name.Value} of {homes[name.Value].First()}").Distinct().ToArray();
+                     from name in Regex.Matches(file.Text, @"\b\w+\.\w+\b")
+                     where PlaceOf(file.Folder) >= 0 && homes.Contains(name.Value)
+                         && homes[name.Value].All(home => home != file.Folder && (PlaceOf(home) > PlaceOf(file.Folder) || PlaceOf(home) == order_.Length - 1))
+                     select $"{file.Folder} names {name.Value} of {homes[name.Value].First()}").Distinct().ToArray();
         Assert.True(found.Length == 0, $"{string.Join('\n', found)}\n\nMove the line to what both stand on.");
     }
 

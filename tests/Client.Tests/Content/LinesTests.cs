@@ -34,8 +34,8 @@ public sealed partial class LinesTests
     [Fact]
     public void Whoever_passes_over_any_failure_says_why() =>
         AssertNone(from file in Files("src")
-            from silence in Silence().Matches(file.Text)
-            select $"{file.Name}:{file.Text[..silence.Index].Count(letter => letter == '\n') + 1} passes over any failure without a word why");
+                   from silence in Silence().Matches(file.Text)
+                   select $"{file.Name}:{file.Text[..silence.Index].Count(letter => letter == '\n') + 1} passes over any failure without a word why");
 
     private static void AssertNone(IEnumerable<string> faults)
     {

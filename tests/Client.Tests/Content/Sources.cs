@@ -9,10 +9,10 @@ internal static class Sources
     public static void AssertExist(string pattern, Func<string, bool> exists)
     {
         AssertNone(from file in Files(".cs", ".xml")
-            from match in Regex.Matches(File.ReadAllText(file.Path), pattern)
-            let name = match.Groups.Values.Skip(1).First(g => g.Success).Value
-            where !exists(name)
-            select $"{Path.GetFileName(file.Path)}: {name}");
+                   from match in Regex.Matches(File.ReadAllText(file.Path), pattern)
+                   let name = match.Groups.Values.Skip(1).First(g => g.Success).Value
+                   where !exists(name)
+                   select $"{Path.GetFileName(file.Path)}: {name}");
     }
 
     /// <summary>A path from the root of the repository.</summary>
@@ -28,9 +28,9 @@ internal static class Sources
     {
         var client = Inside("src", "Client");
         return from path in Directory.EnumerateFiles(client, "*.*", SearchOption.AllDirectories)
-            let folders = Path.GetRelativePath(client, path).Split(Path.DirectorySeparatorChar)
-            where extensions.Contains(Path.GetExtension(path)) && folders[0] is not ("obj" or "bin")
-            select (path, folders[folders[0] == "Resources" || folders.Length == 1 ? 0 : 1]);
+               let folders = Path.GetRelativePath(client, path).Split(Path.DirectorySeparatorChar)
+               where extensions.Contains(Path.GetExtension(path)) && folders[0] is not ("obj" or "bin")
+               select (path, folders[folders[0] == "Resources" || folders.Length == 1 ? 0 : 1]);
     }
 
     /// <summary>Names them all: who adds twenty texts wants to know of each.</summary>

@@ -72,7 +72,7 @@ public sealed class PlayerSessionTests : ClientWorld
     public void What_features_add_keeps_no_controller()
     {
         var kept = from feature in FeatureList.All from row in feature.Rows from field in Fields(row.GetType())
-            where field.GetValue(row) is Delegate { Target: PlayerSession.IPart } select $"{feature.GetType().Name}: {row.GetType().Name}.{field.Name}";
+                   where field.GetValue(row) is Delegate { Target: PlayerSession.IPart } select $"{feature.GetType().Name}: {row.GetType().Name}.{field.Name}";
         Assert.Empty(kept);
 
         static IEnumerable<FieldInfo> Fields(Type? type) =>

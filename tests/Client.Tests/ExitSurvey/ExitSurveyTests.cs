@@ -43,7 +43,7 @@ public sealed class ExitSurveyTests : LobbyWorld
         Play(games: 2);
         Assert.False(Survey.TryShowAfterConfirmation(left_.Add));
         user.stats_.gamesPlayed = 1;
-var broken = Documents.Read("ExitSurvey/extended.json")["gameExitSurvey"]["data"];
+        var broken = Documents.Read("ExitSurvey/extended.json")["gameExitSurvey"]["data"];
         broken["localizations"]["en"]["EXIT_BET_TOKEN"] = " ";
         Survey.Take(broken);
         Assert.False(Survey.TryShowAfterConfirmation(left_.Add));

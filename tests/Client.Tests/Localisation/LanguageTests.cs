@@ -117,8 +117,11 @@ public sealed class LanguageTests : ClientWorld
     [Fact]
     public void A_feature_brings_its_own_texts()
     {
-        var asset = new Vantor.LocalizeFeatureAsset { LocalizationObjs = [
-            new() { language = "GERMAN", localization = [new() { Token = "RACE", Translation = "Rennen" }] }, new() { language = "KLINGON" }] };
+        var asset = new Vantor.LocalizeFeatureAsset
+        {
+            LocalizationObjs = [
+            new() { language = "GERMAN", localization = [new() { Token = "RACE", Translation = "Rennen" }] }, new() { language = "KLINGON" }]
+        };
         Vantor.VantorController.ResetInstance();
         asset.Initialize();
         Assert.Null(LanguageManager.DynamicText("RACE", Languages.GERMAN));

@@ -8,7 +8,7 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
         var (form, finish) = (AnswerForm.Of(typeof(FinishPurchaseResponse)), "/purchase/{pid}/finish");
         string Sum(JSONNode answer) =>
             string.Join(", ", from grant in form.Granted(answer) from reward in All(DuzuRewards.FromJson(grant))
-                select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
+                              select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
         string[] expected =
         [
             "coins 76500", "cash 250, cash 8, coins 1300", "coins 12000", "cash 120, coins 50000", "dice 33", "coins 42000", "", "voice_pack ", "",

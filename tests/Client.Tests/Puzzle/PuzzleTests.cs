@@ -29,7 +29,7 @@ public sealed class PuzzleTests : OnlineLobby
 
     private static IEnumerable<string> Revealed =>
         from page in Event.ChildFeatures.Values from piece in page.CreatePieceStates(Event.GetCurrentPlayerData().GetPage(page.Id))
-            where piece.Value.isRevealed select piece.Key;
+        where piece.Value.isRevealed select piece.Key;
 
     /// <summary>Whatever there is to collect at the moment.</summary>
     private void CollectUntil(Func<bool> isReached) => Await(() =>

@@ -15,8 +15,11 @@ public sealed class GameClipTests : OnlineLobby
             LoseGames(1, prize: 0);
             Service<Features>().Tell(feature => feature.OnStakeLost(Player.Pid, "game", "game-0", 100, new()));
         }
-        var result = new WinMeta { RewardsMeta = [new() { UserId = Player.Pid, Rank = prize > 0 ? 1 : 2, Reward = prize },
-            new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }] };
+        var result = new WinMeta
+        {
+            RewardsMeta = [new() { UserId = Player.Pid, Rank = prize > 0 ? 1 : 2, Reward = prize },
+            new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }]
+        };
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, true, false, false, false, false, 0, false, true);
         stage.WidthFor = CanvasScaleController.ReferenceWidth;

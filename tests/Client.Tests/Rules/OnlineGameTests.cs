@@ -61,7 +61,7 @@ public sealed class OnlineGameTests : ClientWorld
     {
         // The server's time is the real one.
         var watch = Stopwatch.StartNew();
-        for (var before = 0.0; !done(); )
+        for (var before = 0.0; !done();)
         {
             var now = watch.Elapsed.TotalSeconds;
             Assert.True(now < 60, "It never happens");

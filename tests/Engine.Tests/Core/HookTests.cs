@@ -55,10 +55,12 @@ public sealed class HookTests
             case 7: item!.DestroyNow(); break;
             case 8: if (all_.Count < 60) all_.AddRange(family_.Copy(other).Descendants()); break;
             case 9: item!.Frame.Size = new Vector2(random_.Next(500)); break;
-            case 10: if (item!.GetComponent<Meddler>() is { } component)
-            {
-                if (random_.Next(2) == 0) component.DestroyNow(); else component.Enabled = !component.Enabled;
-            } break;
+            case 10:
+                if (item!.GetComponent<Meddler>() is { } component)
+                {
+                    if (random_.Next(2) == 0) component.DestroyNow(); else component.Enabled = !component.Enabled;
+                }
+                break;
         }
     }
 

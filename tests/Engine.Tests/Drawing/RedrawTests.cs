@@ -110,8 +110,9 @@ public sealed class RedrawTests : IDisposable
             case 2: item.SetActive(!item.ActiveSelf); return "switch";
             case 3: item.SiblingIndex = random_.Next(4); return "order";
             case 4: if (item.GetComponent<Graphic>() is { } graphic) graphic.Color = Colour(); return "colour";
-            case 5: if (item.GetComponent<Graphic>() is { } painted)
-                painted.Material = random_.Next(2) == 0 ? null : Materials.Load(random_.Next(2) == 0 ? Materials.Greyscale : Materials.Silhouette); return "material";
+            case 5:
+                if (item.GetComponent<Graphic>() is { } painted)
+                    painted.Material = random_.Next(2) == 0 ? null : Materials.Load(random_.Next(2) == 0 ? Materials.Greyscale : Materials.Silhouette); return "material";
             case 6: return Toggle<RectMask>();
             case 7: return Toggle<WideArea>();
             case 8: return Toggle<Canvas>();

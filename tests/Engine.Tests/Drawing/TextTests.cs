@@ -129,7 +129,7 @@ public sealed class TextTests : IDisposable
         (label.FontSize, label.SmallestSize) = (56, 20);
         Assert.InRange(label.Standing.Size, 45, 56);
         label.Text = "Marmalades";
-        Assert.True(label.Standing is (< 50, true));
+        Assert.True(label.Standing is ( < 50, true));
         Assert.True(label.PreferredHeight(240) < 71);
 
         // Its dots come from another font than Arabic letters.

@@ -27,7 +27,8 @@ public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, Even
 public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
 {
     /// <summary>What players read: all stickers counted.</summary>
-    [JsonIgnore] public double[] Shares =>
+    [JsonIgnore]
+    public double[] Shares =>
         [.. Odds.Select((odds, i) => (odds * (Cards - 1) + (i + 1 < Least ? 0 : odds / Odds[(Least - 1)..].Sum() * 100)) / Cards)];
 
     public void OnDeserialized()
@@ -46,7 +47,8 @@ public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Rew
 {
     public const int MostStars = 5;
 
-    [JsonIgnore] public IEnumerable<(string Id, int Stars)> Stickers =>
+    [JsonIgnore]
+    public IEnumerable<(string Id, int Stars)> Stickers =>
         Pages.SelectMany(page => page.Stars.Select((stars, i) => ($"{page.Id}-{i + 1}", stars)));
 
     public void OnDeserialized()

@@ -31,10 +31,16 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         {
             Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
             LocalNotifications = [.. Rules.Reminders],
-            DerivedConfig = new() { Gacha = new() { Packs = Rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack
+            DerivedConfig = new()
             {
-                slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Shares,
-            }) } },
+                Gacha = new()
+                {
+                    Packs = Rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack
+                    {
+                        slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Shares,
+                    })
+                }
+            },
         };
         config.FeatureMeta!.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, PageConfigOf) };
         return config;

@@ -49,7 +49,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
         var lacking = Random.Shared.Next(100) >= rules.Percent
             ? []
             : (from offer in rules.Pieces from thing in items.MissingFragments(pid, offer.Key)
-                group (thing.Item, Count: Math.Min(thing.Missing, offer.Value.Count), offer.Value.Cash) by offer.Key)
+               group (thing.Item, Count: Math.Min(thing.Missing, offer.Value.Count), offer.Value.Cash) by offer.Key)
                 .ToArray();
         if (lacking.Length == 0 && state.offered == null) return null;
         state.offered = null;

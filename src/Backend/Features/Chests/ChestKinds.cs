@@ -46,15 +46,18 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
             victoryChest = new()
             {
                 experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] },
-                ads = new() { ["2"] = new()
+                ads = new()
                 {
-                    adLimit = now.ClipsPerDay,
-                    reductions = now.Kinds.Where(kind => kind.Value.Clip > 0)
+                    ["2"] = new()
+                    {
+                        adLimit = now.ClipsPerDay,
+                        reductions = now.Kinds.Where(kind => kind.Value.Clip > 0)
                         .ToDictionary(kind => $"{kind.Key}", kind => new ChestAdsReduction
                         {
                             timerReductionPerAd = kind.Value.SavedByClip, timerMargin = kind.Value.SavedByClip / 2,
                         }),
-                } },
+                    }
+                },
             },
             storeChest = new()
             {

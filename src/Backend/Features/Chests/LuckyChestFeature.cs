@@ -63,8 +63,11 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
             states.Save(state);
         }
         answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
-        answer.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state),
-            guestParityConfig = new() { enableGuestLuckyKeys = true } });
+        answer.AddPart(new LuckyChestLogin
+        {
+            luckyCards = state.cards, luckyUserMeta = Limits(state),
+            guestParityConfig = new() { enableGuestLuckyKeys = true }
+        });
     }
 
     private static string Describe(long id, Player? friend, long day) =>

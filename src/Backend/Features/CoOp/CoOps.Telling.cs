@@ -106,10 +106,16 @@ public sealed partial class CoOps
                 PE = state,
             } } },
         };
-        if (LeftFor(member, team) is { } rewards) packet.Results = new() { CoOp = new() { [season.KeyOf()] = new()
+        if (LeftFor(member, team) is { } rewards) packet.Results = new()
         {
-            MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = LookOf(season),
-        } } };
+            CoOp = new()
+            {
+                [season.KeyOf()] = new()
+                {
+                    MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = LookOf(season),
+                }
+            }
+        };
         return packet;
     }
 

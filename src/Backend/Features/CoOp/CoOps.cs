@@ -59,9 +59,9 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     private CoOpTeam TeamOf(CoOpMember member) => ops.Database.Query("SELECT id, season, points, helped FROM coOpTeams WHERE id = $id", row =>
         new CoOpTeam(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), []), ("$id", member.Team))[0] with
-        {
-            People = [.. Members("team = $team", ("$team", member.Team))],
-        };
+    {
+        People = [.. Members("team = $team", ("$team", member.Team))],
+    };
 
     /// <summary>Newcomers play first, unless somebody wants them in their team.</summary>
     private bool IsFor(Player player, int season) => player.GamesPlayed >= Rules.Games

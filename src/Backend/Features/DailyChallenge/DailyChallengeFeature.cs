@@ -35,11 +35,14 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
     {
         var day = challenges.ChallengesOf(call.Pid);
-        answer.AddPart(new DailyChallengeRefresh { dailyChallengeData = new()
+        answer.AddPart(new DailyChallengeRefresh
         {
-            milestone = new() { milestoneRewardId = day.milestone.milestoneRewardId, milestoneLevel = day.milestone.milestoneLevel },
-            tasks = [.. day.tasks.Select(task => new DailyChallengeRefreshData.Task { taskRewardId = task.taskRewardId })],
-        } });
+            dailyChallengeData = new()
+            {
+                milestone = new() { milestoneRewardId = day.milestone.milestoneRewardId, milestoneLevel = day.milestone.milestoneLevel },
+                tasks = [.. day.tasks.Select(task => new DailyChallengeRefreshData.Task { taskRewardId = task.taskRewardId })],
+            }
+        });
     }
 
     public override void OnTaskProgress(string pid, TaskProgress progress) => progress.dailyChallenge = challenges.ProgressOf(pid);

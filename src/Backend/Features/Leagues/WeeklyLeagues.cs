@@ -196,8 +196,11 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         {
             var rival = new ComputerRival(rules, league, group, EndOf(group.Season), seat);
             var (points, at) = rival.StandAt(Time);
-            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = rival.Player.Name, Avatar = rival.Player.Avatar,
-                Points = points }, At: at);
+            return (Row: new LeaguePlayerInfo
+            {
+                Pid = $"{ComputerPid}{seat}", Name = rival.Player.Name, Avatar = rival.Player.Avatar,
+                Points = points
+            }, At: at);
         });
         return Rank(people.Concat(computers));
     }

@@ -37,11 +37,14 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
     {
         var told = events.EventOf(call.Pid);
-        answer.AddPart(new MiniEventRefresh { miniEventsData = new()
+        answer.AddPart(new MiniEventRefresh
         {
-            rewards = [.. told.Rewards.Select(reward => new MiniEventRefresh.RewardName { rewardId = reward.rewardId })],
-            finalReward = new() { rewardId = told.FinalReward!.rewardId },
-        } });
+            miniEventsData = new()
+            {
+                rewards = [.. told.Rewards.Select(reward => new MiniEventRefresh.RewardName { rewardId = reward.rewardId })],
+                finalReward = new() { rewardId = told.FinalReward!.rewardId },
+            }
+        });
     }
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)

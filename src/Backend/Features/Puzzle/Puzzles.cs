@@ -27,7 +27,8 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
 
     protected override PuzzlePlan Worth(PuzzlePlan plan, int percent) => plan with
     {
-        Pages = [.. plan.Pages.Select(page => page with { Reward = page.Reward.Worth(percent) })], Reward = plan.Reward.Worth(percent),
+        Pages = [.. plan.Pages.Select(page => page with { Reward = page.Reward.Worth(percent) })],
+        Reward = plan.Reward.Worth(percent),
     };
 
     protected override EventConfig ConfigOf(PuzzlePlan plan)
@@ -38,8 +39,11 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
             Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
             LocalNotifications = [.. Rules.Reminders], infoToken = plan.Info,
         };
-        config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens },
-            UnlockStrategy = InOrder(plan) };
+        config.FeatureMeta!.CustomMeta = new()
+        {
+            FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens },
+            UnlockStrategy = InOrder(plan)
+        };
         config.FeatureMeta.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
         return config;
     }
@@ -51,10 +55,16 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         config.FeatureMeta!.Collection = new()
         {
             Cards = page.Costs.SelectMany(row => row).Index()
-                .ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new()
+                .ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig
                 {
-                    Amount = piece.Item, Name = PuzzleTokens.PuzzleCurrencyName,
-                } } }),
+                    FeatureMeta = new()
+                    {
+                        Cost = new()
+                        {
+                            Amount = piece.Item, Name = PuzzleTokens.PuzzleCurrencyName,
+                        }
+                    }
+                }),
         };
         return config;
     }
@@ -108,10 +118,13 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     protected override object? Compare(PuzzleState before, PuzzleState now, PuzzlePlan plan) => before.tokens == now.tokens ? null
         : new Dictionary<string, object>
         {
-            ["currency"] = new Dictionary<string, object> { [PuzzleTokens.PuzzleCurrencyName] = new PuzzleTokens
+            ["currency"] = new Dictionary<string, object>
             {
-                DP = now.tokens - before.tokens, EP = now.tokens,
-            } },
+                [PuzzleTokens.PuzzleCurrencyName] = new PuzzleTokens
+                {
+                    DP = now.tokens - before.tokens, EP = now.tokens,
+                }
+            },
         };
 
     /// <param name="card">A picture and its piece: "moon-3". One that is gone already costs nothing.</param>

@@ -104,7 +104,11 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         CTAToken = task.IsInGames ? "FOOTER_PLAY" : "GO",
         CTAType = task.Deed switch
         {
-            QuestDeed.Chest => "CHEST", QuestDeed.Gift => "STORE", QuestDeed.Clip => "ADS", QuestDeed.Jackpot => "PLAY_JACKPOT", QuestDeed.Spin => "SPIN",
+            QuestDeed.Chest => "CHEST",
+            QuestDeed.Gift => "STORE",
+            QuestDeed.Clip => "ADS",
+            QuestDeed.Jackpot => "PLAY_JACKPOT",
+            QuestDeed.Spin => "SPIN",
             QuestDeed.Friend => "FRIENDS",
             _ => task.Type == GameType.TYPE_2v2 ? "PLAY_2V2" : "PLAY",
         },

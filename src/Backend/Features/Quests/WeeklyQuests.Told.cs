@@ -44,9 +44,12 @@ public sealed partial class WeeklyQuests
                 [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(Skips(rules))))
                     .Append(("skipRemaining", (JSONNode)(rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count),
             },
-            newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", RewardOf(task.Reward,
+            newQuestRewards = new()
+            {
+                [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", RewardOf(task.Reward,
                 state.steps.ElementAtOrDefault(step)?.paid[i] == true)))
-                .Append((QuestPart.MilestoneReward, RewardOf(steps[step].Reward, state.steps.ElementAtOrDefault(step)?.isPaid == true))), steps.Length) },
+                .Append((QuestPart.MilestoneReward, RewardOf(steps[step].Reward, state.steps.ElementAtOrDefault(step)?.isPaid == true))), steps.Length)
+            },
             premiumRewards = quest.Plan.HasPass
                 ? new()
                 {

@@ -148,10 +148,16 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
             movesAt = moves?.ToUnixTimeSeconds() + 1 ?? 0,
         };
         var parent = payload.EVI.GetValueOrDefault(season.Id) is { } told && told != FeatureNode.Deleted ? told : payload.EVI[season.Id] = new();
-        parent.embedded = new() { [Levels] = new() { [id] = new()
+        parent.embedded = new()
         {
-            EC = known.GetValueOrDefault(id) == config.MinorVersion ? null : config, PE = Records.ToNode(info), FCI = Records.ToNode(field),
-        } } };
+            [Levels] = new()
+            {
+                [id] = new()
+                {
+                    EC = known.GetValueOrDefault(id) == config.MinorVersion ? null : config, PE = Records.ToNode(info), FCI = Records.ToNode(field),
+                }
+            }
+        };
     }
 
     private RaceGroup? Find(long id) => id == 0 ? null : Ops.Database.Query("SELECT * FROM races WHERE id = $id", ReadRace, ("$id", id)).FirstOrDefault();

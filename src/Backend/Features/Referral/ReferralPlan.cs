@@ -35,13 +35,15 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
     /// <param name="Great">The prize that all of the programme tells of.</param>
     public sealed record Good(Dictionary<string, int> Price, Reward Reward, Reward? Instead = null, Great? Great = null)
     {
-        [JsonIgnore] public EconomyOrbs Cost { get; } = new()
+        [JsonIgnore]
+        public EconomyOrbs Cost { get; } = new()
         {
             BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS),
         };
 
         /// <summary>Null for what one can have again and again.</summary>
-        [JsonIgnore] public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value))
+        [JsonIgnore]
+        public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value))
             .FirstOrDefault(item => item != null);
 
         public StoreItemConfig Describe()

@@ -11,7 +11,11 @@ public sealed class ReferralProgrammeFeature(ReferralProgramme programme) : Feat
     {
         if (!result.HasLeft) programme.Count(result.Pid, deed => deed switch
         {
-            ReferralDeed.Play => 1, ReferralDeed.Win => result.Won ? 1 : 0, ReferralDeed.Capture => result.Captures, ReferralDeed.Home => result.Homes, _ => 0,
+            ReferralDeed.Play => 1,
+            ReferralDeed.Win => result.Won ? 1 : 0,
+            ReferralDeed.Capture => result.Captures,
+            ReferralDeed.Home => result.Homes,
+            _ => 0,
         });
     }
 

@@ -68,12 +68,15 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
             config.tiers[$"{i + 1}"] = new() { tasksPointsRequired = $"{tier.Points}", rewards = [i + 1] };
         }
         config.version = DocumentVersion.Of(config);
-        return new() { cashTreasureTrailConfig = new()
+        return new()
         {
-            isCurrentCycleActive = true, totalPointsCollected = state.points, eventID = state.trail,
-            endTime = (long)(turn.Until - ServerTime.Now).TotalMilliseconds,
-            Config = version == config.version ? JSONNode.None : Records.ToNode(config),
-        } };
+            cashTreasureTrailConfig = new()
+            {
+                isCurrentCycleActive = true, totalPointsCollected = state.points, eventID = state.trail,
+                endTime = (long)(turn.Until - ServerTime.Now).TotalMilliseconds,
+                Config = version == config.version ? JSONNode.None : Records.ToNode(config),
+            }
+        };
     }
 
     private (Turn<Trail> Turn, TrailState State)? Find(string pid)

@@ -33,7 +33,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>What others see of the player at a table.</summary>
     internal Looks LooksOf(string pid) => items.LooksOf(pid) with
     {
-        Name = features.FindNameLook(pid), League = features.FindLeague(pid), Picture = pictures.NameOf(pid),
+        Name = features.FindNameLook(pid),
+        League = features.FindLeague(pid),
+        Picture = pictures.NameOf(pid),
     };
     /// <summary>The table where the player sits sees what they have on now.</summary>
     public void ShowLooks(string pid)

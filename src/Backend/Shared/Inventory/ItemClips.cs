@@ -121,10 +121,13 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
             var watched = Math.Min(loan.watched, offer.Clips - 1);
             if (kind == Pawn)
             {
-                pawns.Pawn = new() { [item.Id] = new()
+                pawns.Pawn = new()
                 {
-                    MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * ServerTime.Hour,
-                } };
+                    [item.Id] = new()
+                    {
+                        MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * ServerTime.Hour,
+                    }
+                };
                 progress.Pawn = new() { [item.Id] = watched };
                 continue;
             }

@@ -48,6 +48,6 @@ public sealed partial class Reward
     /// <summary>Ids are a list, or have a time each.</summary>
     private static IEnumerable<(string Kind, string Id, JSONNode Value)> Things(JSONNode kinds) =>
         from kind in kinds.Entries
-            from id in kind.Value["id"].IsArray ? kind.Value["id"].Select(id => KeyValuePair.Create(id.Text, id)) : kind.Value["id"].Entries
-            select (kind.Key, id.Key, id.Value);
+        from id in kind.Value["id"].IsArray ? kind.Value["id"].Select(id => KeyValuePair.Create(id.Text, id)) : kind.Value["id"].Entries
+        select (kind.Key, id.Key, id.Value);
 }

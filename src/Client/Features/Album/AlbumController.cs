@@ -180,11 +180,17 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         var pack = data["PE"]["DT"][VantorSharedData.Instance.Pid]["DP"]["cardPack"];
         if (!pack.IsObject) return null;
         var opened = Records.Read<OpenedCardPack>(pack);
-        return new() { albumRewards = new() { albumCardPackRewardResponse = new()
+        return new()
         {
-            packId = opened.id,
-            stickers = opened.grants.cards.Where(card => card.Value.Count > 0).ToDictionary(card => card.Key, card => card.Value.Count),
-        } } };
+            albumRewards = new()
+            {
+                albumCardPackRewardResponse = new()
+                {
+                    packId = opened.id,
+                    stickers = opened.grants.cards.Where(card => card.Value.Count > 0).ToDictionary(card => card.Key, card => card.Value.Count),
+                }
+            }
+        };
     }
 
     private void SendClevertapEventToFriends(string fullPage)

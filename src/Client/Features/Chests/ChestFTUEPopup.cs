@@ -25,8 +25,10 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "chest_ftue", "show", $"{lit.State}");
         Explanation.UpdateTokenAndRefresh(lit.State switch
         {
-            ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST => "CHEST_LESSON_TAP", ChestFtueState.CHEST_POPUP_LETS_START => "CHEST_LESSON_UNLOCK",
-            ChestFtueState.CHEST_POPUP_CASH_GRAB => "CHEST_LESSON_CASH", _ => "CHEST_LESSON_OPEN",
+            ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST => "CHEST_LESSON_TAP",
+            ChestFtueState.CHEST_POPUP_LETS_START => "CHEST_LESSON_UNLOCK",
+            ChestFtueState.CHEST_POPUP_CASH_GRAB => "CHEST_LESSON_CASH",
+            _ => "CHEST_LESSON_OPEN",
         });
         FtueOverlay.Clear();
         FtueOverlay.Add(Place, radius: 48);

@@ -7,16 +7,20 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float ReductionTime = 3;
 
-    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!,
+    [Bound]
+    private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!,
         ReductionAmountText = null!, NextAdTimeText = null!;
-    [Bound] private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!,
+    [Bound]
+    private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!,
         RareMinimumLayer = null!, EpicMinimumLayer = null!;
-    [Bound] private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!,
+    [Bound]
+    private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!,
         RareMinimumText = null!, EpicMinimumText = null!;
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
     [Bound] private Label albumPackProbabilityText = null!;
-    [Bound] private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!,
+    [Bound]
+    private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!,
         AdsUnavailableLayer = null!;
     [Bound] private Button UnlockButton = null!, UnlockQueueLayer = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
     /// <summary>Empty for one that is for sale.</summary>
@@ -166,7 +170,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         StatusText.Object.SetActive(true);
         StatusText.UpdateTokenAndRefresh(status switch
         {
-            ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT",
+            ChestStatus.OPEN => "CHEST_IS_READY",
+            ChestStatus.UNLOCKING => "CHEST_OPENS_IN",
+            ChestStatus.QUEUED => "CHEST_IS_NEXT",
             ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
             _ => Chests.IsAnotherChestInProgress(slotIndex) ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
         }, ("TIME", LobbyCard.TimeText(((shownTime_ ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000)));

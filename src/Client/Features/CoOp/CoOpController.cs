@@ -210,7 +210,8 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
 
     private static string? GetShareMsgToken(TournamentState tournamentState, EventAsset? asset) => tournamentState switch
     {
-        < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart, TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart,
+        < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart,
+        TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart,
         _ => asset?.ShareToken_AfterEnd,
     };
 }

@@ -86,7 +86,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         var note = person.Level > 0 ? FriendsCard.LevelOf(person) : "";
         switch (reverseInvitePlayersLookup.GetValueOrDefault(person.Pid))
         {
-            case TeamInviteType.REQUEST: card.Show(person, note, null, ("Reject", Do(InviteActions.REJECT, person)),
+            case TeamInviteType.REQUEST:
+                card.Show(person, note, null, ("Reject", Do(InviteActions.REJECT, person)),
                 ("Join", Do(InviteActions.ACCEPT, person))); break;
             case TeamInviteType.SENT_INVITE: card.ShowKey(person, true, () => Task.CompletedTask); break;
             case TeamInviteType.FRIEND_INVITE: card.Show(person, note, null, ("Invite", Do(InviteActions.INVITE, person))); break;

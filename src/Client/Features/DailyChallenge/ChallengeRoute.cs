@@ -49,8 +49,12 @@ public static class ChallengeRoute
 
     private static RuleType RuleOf(string[] parts) => parts.ElementAtOrDefault(2) switch
     {
-        "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT,
-        "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
+        "classic" => RuleType.CLASSIC,
+        "rush" => RuleType.RUSH,
+        "parcheesi" => RuleType.PARCHEESI,
+        "bolt" => RuleType.BOLT,
+        "dash_death" => RuleType.DASH_DEATH,
+        _ => RuleType.NONE,
     };
 
     /// <summary>Any game will do, and one has just ended.</summary>

@@ -9,7 +9,8 @@ public sealed class DailyTaskCard : Component
     [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, cashObj_ = null!, coinObj_ = null!;
     [Bound] private Label challengeTxt = null!, progressCountTxt = null!, taskRewardTxt = null!, taskMilestoneTxt = null!, nextChallengePriceTxt = null!;
     [Bound] private ProgressBar progressSlider = null!;
-    [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, thisTaskObject = null!,
+    [Bound]
+    private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, thisTaskObject = null!,
         loadingLayerState = null!;
     [Bound] private Button adsBtn = null!, playBtn = null!, collectBtn = null!, nextChallengeLayerState = null!, retryLayerState = null!;
     private int bucket_;

@@ -27,7 +27,8 @@ public sealed class LeagueCardInfo
 /// <summary>A line of a board: a player, the border to those who go up or down, or dots for those who are left out.</summary>
 public sealed class LeagueCard : Component
 {
-    [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!, countryFirst_ = null!,
+    [Bound]
+    private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!, countryFirst_ = null!,
         countrySecond_ = null!, countryThird_ = null!;
     [Bound] private Label rank_ = null!, Note = null!, coinsWon_ = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;

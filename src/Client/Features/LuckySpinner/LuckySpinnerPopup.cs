@@ -14,7 +14,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label Header = null!, LineText = null!, TaskText = null!, TaskCountText = null!, OtherName = null!;
     [Bound] private Picture Ticket = null!, OtherPicture = null!;
     [Bound] private ReddotNotif OtherTurns = null!;
-    [Bound] private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!,
+    [Bound]
+    private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!,
         PurchaseButton = null!, WaitButton = null!;
     [Bound] private Frame Rays = null!;
 

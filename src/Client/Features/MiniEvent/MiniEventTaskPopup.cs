@@ -5,11 +5,13 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FillTime = .3f, metaOfferProgressDuration = .75f;
 
-    [Bound] private Label Header = null!, FailedText = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!,
+    [Bound]
+    private Label Header = null!, FailedText = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!,
         CashBoostPrice = null!, BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
     [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
-    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!,
+    [Bound]
+    private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!,
         CashBoost = null!, BonusAdButton = null!, RetryLayer = null!, OfferCard = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private MiniEventMilestoneCard MilestoneCardTemplate = null!;

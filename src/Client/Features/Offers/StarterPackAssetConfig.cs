@@ -20,7 +20,8 @@ public sealed class StarterPackAssetConfignHandler : AbstractScriptableObjConfig
     private static StarterPackAssetConfignHandler? instance_;
 
     private StarterPackAssetConfignHandler() : base("starterpackassetconfig", PackedConfigurationVersions.StarterPackAssetConfig,
-        static () => StarterPackController.NullableInstance?.SetBackground()) { }
+        static () => StarterPackController.NullableInstance?.SetBackground())
+    { }
     public static StarterPackAssetConfignHandler CreateSingleTon() => instance_ ??= new();
 
     public override string LastLoadedVersion() => DuzuCache.CurrentStarterPackAssetConfigVersion.Value;

@@ -23,12 +23,15 @@ internal static class PassPreview
         SoundManager.Instance.PlayClickSound();
         StoreAssetPreview.Show(preview =>
         {
-            preview.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(reward) with { descriptionToken = track switch
+            preview.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(reward) with
             {
-                SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP",
-                SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP",
-                _ => "DIAMOND_TRACK_TOKEN",
-            } });
+                descriptionToken = track switch
+                {
+                    SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP",
+                    SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP",
+                    _ => "DIAMOND_TRACK_TOKEN",
+                }
+            });
             if (isOwned) preview.SetCloseButton();
             else
                 preview.SetBuyButton(NameOf(track), "",
@@ -44,7 +47,8 @@ internal static class PassPreview
     }.Select(type => new RewardPreview(type, reward =>
         RewardPreviewHandler.Tell(RewardPreviewHandler.InfoOf(reward) with
         {
-            overideTitleToken = "PERK_TITLE", descriptionToken = $"{type}_PERK",
+            overideTitleToken = "PERK_TITLE",
+            descriptionToken = $"{type}_PERK",
             // Some last for days of their own, and outlive the season.
             amount = reward.duration > 0 ? RewardRendererHelper.Hours(reward) : RewardPreviewHandler.InfoOf(reward).amount,
             seasonTimeLeft = reward.duration > 0 ? 0 : (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds),

@@ -29,8 +29,12 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     {
         ["quantity"] = $"{config.Quantity}", ["game_restriction"] = $"{config.GameRestriction}",
         ["mode"] = QuestController.GetGameModeNameFromType(config.Mode),
-        ["player_num"] = config.PlayerNum switch { GameType.TYPE_1v1 => "1V1",
-            GameType.TYPE_4p => "4P", _ => LanguageManager.Instance.GetText("PLAY_PRIVATE") },
+        ["player_num"] = config.PlayerNum switch
+        {
+            GameType.TYPE_1v1 => "1V1",
+            GameType.TYPE_4p => "4P",
+            _ => LanguageManager.Instance.GetText("PLAY_PRIVATE")
+        },
     };
 }
 

@@ -5,9 +5,11 @@ public class MilestoneCard : Component
 {
     private const float UntilAskedAgain = 10;
 
-    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!,
+    [Bound]
+    private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!,
         PromotionLayerText = null!, XpLevelLockedText = null!;
-    [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!,
+    [Bound]
+    private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!,
         UnlockLockDisabled = null!, RefreshUnlockLayer = null!;
     [Bound] private MilestoneTask Task = null!;
     [Bound] private EarlyEventUnlockPanel EarlyUnlockLayer = null!;

@@ -84,8 +84,11 @@ public sealed class ActionQuestCta : PopupAction
 
     private static string? PlaceOf(string type) => type switch
     {
-        "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "SPIN" => "/lucky_spinner",
-        "FRIENDS" => "/friends", _ => null,
+        "CHEST" => "/lucky_chest",
+        "PLAY_JACKPOT" => "/dice_jackpot",
+        "SPIN" => "/lucky_spinner",
+        "FRIENDS" => "/friends",
+        _ => null,
     };
 }
 

@@ -15,8 +15,11 @@ public sealed partial class QuestController
 
     public static string getQuestEventStateText(QuestEventState state) => state switch
     {
-        QuestEventState.NOT_ELIGIBLE => "ineligible", QuestEventState.PROMOTION_STAGE => "marketing", QuestEventState.SHOW_FIRST_UNLOCK => "locked",
-        QuestEventState.EVENT_STARTED => "active", _ => "unknown_state",
+        QuestEventState.NOT_ELIGIBLE => "ineligible",
+        QuestEventState.PROMOTION_STAGE => "marketing",
+        QuestEventState.SHOW_FIRST_UNLOCK => "locked",
+        QuestEventState.EVENT_STARTED => "active",
+        _ => "unknown_state",
     };
 
     internal void onEventButtonClicked()

@@ -7,10 +7,15 @@ public sealed partial class QuestController
 {
     private static int GetMultipleViewRewardPriority(TokkaraPassReward reward) => reward.type switch
     {
-        RewardType.albumCardPack => 9, RewardType.chest => 10, _ when reward.rentedAsset != null => 40, _ when reward.IsAssetReward => 15,
+        RewardType.albumCardPack => 9,
+        RewardType.chest => 10,
+        _ when reward.rentedAsset != null => 40,
+        _ when reward.IsAssetReward => 15,
         RewardType.trail or RewardType.emoji => 15,
         RewardType.fragments => 30,
-        RewardType.coins => 100, RewardType.cash => 101, _ => BoosterKind.Of(reward.type) != null ? 50 : 200,
+        RewardType.coins => 100,
+        RewardType.cash => 101,
+        _ => BoosterKind.Of(reward.type) != null ? 50 : 200,
     };
 
     public static string getTierNameForStats(string tier) => tier == QuestPart.FreeTier ? "free" : $"eventPass_{tier}";

@@ -92,7 +92,7 @@ public sealed class GiftsFeature : Feature
     /// <summary>The news of what is behind the gifts' button.</summary>
     private static LobbyNews? TellOfGifts() =>
         (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen
-            select news with { Picture = LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!, OnSliderButtonClick = entry.Press })
+         select news with { Picture = LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!, OnSliderButtonClick = entry.Press })
             .FirstOrDefault();
 
     private static readonly LobbyEntry cashOnAdsEntry_ = new()

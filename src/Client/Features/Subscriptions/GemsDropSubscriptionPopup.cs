@@ -128,8 +128,10 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     /// <summary>With the time after which it's due again.</summary>
     internal static string GetLocalPrizeString(GemsDropViewData pack) => LanguageManager.Instance.GetText(pack.Duration switch
     {
-        DurationType.Week => "SUBSCRIPTION_PRICE_WEEK_TOKEN", DurationType.BiWeekly => "SUBSCRIPTION_PRICE_BIWEEKLY_TOKEN",
-        DurationType.Month => "SUBSCRIPTION_PRICE_MONTH_TOKEN", _ => "SUBSCRIPTION_PRICE_BIMONTHLY_TOKEN",
+        DurationType.Week => "SUBSCRIPTION_PRICE_WEEK_TOKEN",
+        DurationType.BiWeekly => "SUBSCRIPTION_PRICE_BIWEEKLY_TOKEN",
+        DurationType.Month => "SUBSCRIPTION_PRICE_MONTH_TOKEN",
+        _ => "SUBSCRIPTION_PRICE_BIMONTHLY_TOKEN",
     }, ("NUM", PriceOf(pack)));
 
     internal static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price);

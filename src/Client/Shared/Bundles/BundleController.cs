@@ -155,8 +155,10 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     /// <summary>Without anything new to own it would only be money at another price.</summary>
     private static bool IsOwned(BundlePackData pack) =>
-        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is {
-            Length: > 0 } things
+        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is
+        {
+            Length: > 0
+        } things
             && Array.TrueForAll(things, item => item.IsOwned());
 
     public static bool IsAnyItemInBundleOwned(BundlePackData pack) => pack.Items.Exists(item => TokkaraPassReward.Of(item).IsAssetReward && item.IsOwned());

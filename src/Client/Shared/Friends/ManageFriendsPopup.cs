@@ -34,8 +34,12 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
             ManageTabType.Blocklist => ByName(FriendController.People.GetBlockedFriendsForDisplay()),
             _ => FriendController.GetCombinedFriends(),
         })];
-        Page.NobodyToken = () => Tab switch { ManageTabType.Requests => "FRIEND_REQUESTS_NONE",
-            ManageTabType.Blocklist => "BLOCKED_NONE", _ => "FRIENDS_NONE" };
+        Page.NobodyToken = () => Tab switch
+        {
+            ManageTabType.Requests => "FRIEND_REQUESTS_NONE",
+            ManageTabType.Blocklist => "BLOCKED_NONE",
+            _ => "FRIENDS_NONE"
+        };
         Page.CardPrefab = () => Tab switch
         {
             ManageTabType.Requests => "Widgets/FriendsCard",

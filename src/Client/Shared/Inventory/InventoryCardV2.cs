@@ -7,7 +7,8 @@ public sealed class InventoryCardV2 : Component
 
     [Bound] private InventoryCardItem m_itemImage = null!;
     [Bound] private Label m_itemNameText = null!, LockedText = null!, ActText = null!;
-    [Bound] private SceneObject Ring = null!, EquippedState = null!, LockedState = null!, Stars = null!, NewTag = null!, RentableTag = null!,
+    [Bound]
+    private SceneObject Ring = null!, EquippedState = null!, LockedState = null!, Stars = null!, NewTag = null!, RentableTag = null!,
         SoldOutTag = null!, ArrowContainer = null!;
     [Bound] private Picture ActIcon = null!;
     [Bound] private Picture[] Star = null!;

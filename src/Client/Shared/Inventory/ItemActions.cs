@@ -13,9 +13,11 @@ public sealed class ItemActions : Component
     /// <summary>Blue while pieces are missing, green when there are enough; the last is for what nothing needs.</summary>
     [Bound] private ProgressBar FragmentsProgressBlueBar = null!;
     [Bound] private SceneObject FragmentsProgressGreenBar = null!, FragmentProgressGradientBar = null!;
-    [Bound] private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeAmountText = null!, ClaimAmountText = null!, rentDurationText = null!,
+    [Bound]
+    private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeAmountText = null!, ClaimAmountText = null!, rentDurationText = null!,
         RentAmountText = null!, watchAdEnabledText = null!, watchAdDisabledText = null!, FeatureSpecialText = null!;
-    [Bound] private Button UpgradeButton = null!, ConvertButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!,
+    [Bound]
+    private Button UpgradeButton = null!, ConvertButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!,
         FeatureSpecialButton = null!, externalActionButton = null!;
     [Bound] private CashCost buyText = null!;
     private InventoryCardInfo? card_;

@@ -94,8 +94,11 @@ public sealed partial class LobbyComponent
         if (files.Length == 0) return;
         cleaner = new();
         var cancelled = cleaner.Token;
-        new Thread(() => Log.Guard(() => Delete(files, cancelled))) { IsBackground = true,
-            Priority = ThreadPriority.Lowest, Name = "Promotion pictures" }.Start();
+        new Thread(() => Log.Guard(() => Delete(files, cancelled)))
+        {
+            IsBackground = true,
+            Priority = ThreadPriority.Lowest, Name = "Promotion pictures"
+        }.Start();
     }
 
     private static void Delete(string[] files, CancellationToken cancelled)

@@ -33,8 +33,19 @@ public sealed class LanguageSelection : Component
     /// <summary>As statistics have it.</summary>
     private static string DeviceLanguageName => DeviceLanguage switch
     {
-        "en" => "English", "hi" => "Hindi", "bn" => "Bengali", "it" => "Italian", "de" => "German", "id" => "Indonesian", "ms" => "Malay",
-        "pt" => "Portuguese", "ar" => "Arabic", "ur" => "Urdu", "es" => "Spanish", "fr" => "French", _ => "Unknown",
+        "en" => "English",
+        "hi" => "Hindi",
+        "bn" => "Bengali",
+        "it" => "Italian",
+        "de" => "German",
+        "id" => "Indonesian",
+        "ms" => "Malay",
+        "pt" => "Portuguese",
+        "ar" => "Arabic",
+        "ur" => "Urdu",
+        "es" => "Spanish",
+        "fr" => "French",
+        _ => "Unknown",
     };
 
     protected override void OnEnabled()

@@ -114,8 +114,11 @@ public static class LoginAccountRewardResolver
     }
 
     /// <summary>What the reminders promise: the first group that there is.</summary>
-    public static TokkaraPassReward? ResolvePromoRewardData(LoginAccountConfig? config) => config is { linkReward.allRewards: { } all,
-        nudges.rewardIds: { } ids }
+    public static TokkaraPassReward? ResolvePromoRewardData(LoginAccountConfig? config) => config is
+    {
+        linkReward.allRewards: { } all,
+        nudges.rewardIds: { } ids
+    }
         ? ids.Where(id => id > 0).Select(id => TokkaraPassReward.MergeRewards(Read(all, id)).FirstOrDefault()).FirstOrDefault(reward => reward != null) : null;
 
     private static List<TokkaraPassReward> Read(JsonObject all, int id) =>

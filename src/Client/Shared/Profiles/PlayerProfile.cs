@@ -14,13 +14,16 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private CountryFlag Flag = null!;
-    [Bound] private Label FailedText = null!, CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!,
+    [Bound]
+    private Label FailedText = null!, CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!,
         PawnCapture = null!;
-    [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!,
+    [Bound]
+    private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!,
         WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Retry = null!, Shelf = null!, Edit = null!,
+    [Bound]
+    private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Retry = null!, Shelf = null!, Edit = null!,
         Buttons = null!, BoosterXpComp = null!, ReferralCopy = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>

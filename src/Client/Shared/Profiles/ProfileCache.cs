@@ -26,7 +26,8 @@ public sealed class CacheRecord
     [JsonIgnore] public bool IsNamedForAnother => Get(FB_NAME_STICKY) == "1" && Get(KnownBy) != DuzuCache.Pid;
     [JsonIgnore] public bool HasStickyName => Get(FB_NAME_STICKY) == "1" && !string.IsNullOrEmpty(Get(Name));
 
-    [JsonIgnore] public UserProfileData Profile
+    [JsonIgnore]
+    public UserProfileData Profile
     {
         get
         {

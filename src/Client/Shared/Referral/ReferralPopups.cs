@@ -242,8 +242,10 @@ public sealed class ReferralFeaturePromo : Component
 
     internal static string TokenOf(LobbyToolTipType news) => news switch
     {
-        LobbyToolTipType.NEW_FRIENDS_JOINED => "REFERRAL_NEWS_FRIENDS", LobbyToolTipType.COLLECT_REWARDS => "REFERRAL_NEWS_REWARDS",
-        LobbyToolTipType.HELP_REFEREE => "REFERRAL_NEWS_TASKS", _ => "REFERRAL_PROMO",
+        LobbyToolTipType.NEW_FRIENDS_JOINED => "REFERRAL_NEWS_FRIENDS",
+        LobbyToolTipType.COLLECT_REWARDS => "REFERRAL_NEWS_REWARDS",
+        LobbyToolTipType.HELP_REFEREE => "REFERRAL_NEWS_TASKS",
+        _ => "REFERRAL_PROMO",
     };
 
     private void OnGoButtonClicked()

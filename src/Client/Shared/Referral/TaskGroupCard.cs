@@ -205,8 +205,11 @@ public sealed class TaskCard : Component
 
     private static string PictureOf(string token) => token switch
     {
-        "REFERRAL_TASK_WIN" => "Art/quest-win", "REFERRAL_TASK_CAPTURE" => "Art/quest-capture", "REFERRAL_TASK_HOME" => "Art/quest-home",
-        "REFERRAL_TASK_INVITE" => "Art/invite", "REFERRAL_TASK_BUY" => "Art/bundle",
+        "REFERRAL_TASK_WIN" => "Art/quest-win",
+        "REFERRAL_TASK_CAPTURE" => "Art/quest-capture",
+        "REFERRAL_TASK_HOME" => "Art/quest-home",
+        "REFERRAL_TASK_INVITE" => "Art/invite",
+        "REFERRAL_TASK_BUY" => "Art/bundle",
         _ => "Art/quest-play",
     };
 

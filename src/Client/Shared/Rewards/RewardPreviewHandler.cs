@@ -45,7 +45,8 @@ public static class RewardPreviewHandler
 
     internal static void Tell(TokkaraPassReward reward, string title, string text) => Tell(InfoOf(reward) with
     {
-        overideTitleToken = title, descriptionToken = text,
+        overideTitleToken = title,
+        descriptionToken = text,
     });
 
     internal static void Tell(AssetPreviewInfo info) => StoreAssetPreview.Show(preview =>

@@ -30,10 +30,10 @@ public sealed partial class TokkaraPassReward
             }
             else if (key is "chests" or "boosters")
                 rewards.AddRange(from part in parts.Entries where !IsNone(part.Value[key == "chests" ? "count" : "quantity"])
-                    select Read(With(key, With("reward", With(part.Key, part.Value)))));
+                                 select Read(With(key, With("reward", With(part.Key, part.Value)))));
             else if (key == "fragments")
                 rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0
-                    select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
+                                 select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
             else if (key == "albumCardPack")
                 rewards.AddRange(parts.Entries.Select(pack => new TokkaraPassReward(RewardType.albumCardPack, pack.Key, Math.Max(1, pack.Value["count"].Int))));
             else if (key == "vantor") rewards.AddRange(value.Select(pack => Read(With(key, JSONNode.Array([pack])))));
@@ -73,7 +73,7 @@ public sealed partial class TokkaraPassReward
     /// <summary>Amounts that were granted.</summary>
     internal static IEnumerable<TokkaraPassReward> Money(int coins, int cash, int xp = 0) =>
         from money in new TokkaraPassReward[] { new(RewardType.coins, coins), new(RewardType.cash, cash), new(RewardType.xp, xp) }
-            where money.point > 0 select money;
+        where money.point > 0 select money;
 
     /// <summary>Things that were granted, to own or for a while, and opened packs of cards.</summary>
     internal static IEnumerable<TokkaraPassReward> Things(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets,

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>What players can set, and the ways to help. A switch writes its setting at once; there is nothing to save.</summary>
 public sealed class PreferenceView : Component
 {
-    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!,
+    [Bound]
+    private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!,
         giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private SettingRow Row = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!, CommonLinkProgressButton = null!;

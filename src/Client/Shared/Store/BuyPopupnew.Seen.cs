@@ -14,7 +14,7 @@ public sealed partial class BuyPopupnew
         var (store, small) = (StoreController.Instance, StarterLadderPackController.Instance);
         static string Flag(System.Collections.ICollection packs) => packs.Count > 0 ? "1" : "0";
         var shown = from type in new[] { StarterLadderPackType.Starter, StarterLadderPackType.Ladder }
-            from flag in new[] { Flag(small.GetVisibleELPCoinPacks(type)), Flag(small.GetVisibleELPCashPacks(type)) } select flag;
+                    from flag in new[] { Flag(small.GetVisibleELPCoinPacks(type)), Flag(small.GetVisibleELPCashPacks(type)) } select flag;
         TW.StatsController.CountV2("button_state", 1, "elp_visibility", string.Join('_', shown));
         foreach (var pack in store.Coins.Concat(store.Cash))
         {

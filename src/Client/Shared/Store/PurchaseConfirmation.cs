@@ -37,6 +37,9 @@ public static class PurchaseConfirmation
 
     private static string SpriteOf(string currency) => currency switch
     {
-        ItemTypes.Cash => "cash", VANTOR_ECONOMY.BLUE_ORBS => "orb-blue", VANTOR_ECONOMY.GOLD_ORBS => "orb-gold", _ => "coin",
+        ItemTypes.Cash => "cash",
+        VANTOR_ECONOMY.BLUE_ORBS => "orb-blue",
+        VANTOR_ECONOMY.GOLD_ORBS => "orb-gold",
+        _ => "coin",
     };
 }

@@ -99,7 +99,9 @@ public abstract class LnHelper(BaseEventController feature, string place)
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
         VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with
         {
-            NotificationName = feature.FeatureUri + name, EventId = feature.GetLiveEventId(), Place = place,
+            NotificationName = feature.FeatureUri + name,
+            EventId = feature.GetLiveEventId(),
+            Place = place,
         });
     }
 

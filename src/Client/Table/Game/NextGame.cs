@@ -76,8 +76,11 @@ public sealed class NextGame(GameController match)
             var last = match.Start.Values;
             if (!last.OfflineGame) return last with
             {
-                RoomId = "", SkipRoomId = match.Game?.RoomId ?? "", TeamPartnerType = match.Game?.TeamPartnerType ?? last.TeamPartnerType,
-                flowId = RoomJoinFlow.None, TournamentMetaInfo = new(),
+                RoomId = "",
+                SkipRoomId = match.Game?.RoomId ?? "",
+                TeamPartnerType = match.Game?.TeamPartnerType ?? last.TeamPartnerType,
+                flowId = RoomJoinFlow.None,
+                TournamentMetaInfo = new(),
             };
             if (!match.IsLocalModeGame()) return last;
             // Who has gone to bed doesn't play again.

@@ -9,10 +9,10 @@ public sealed class ActionShowGameResultPopup : AbstractAction
 
     public static ActionShowGameResultPopup Create(WinMeta winMeta, bool isRushMode, bool isGameOver, bool showRematchOption, int timer, bool justToRefresh,
         bool rematchAvailable) => new()
-    {
-        result_ = winMeta, isRushMode_ = isRushMode, isGameOver_ = isGameOver, showRematchOption_ = showRematchOption, timer_ = Math.Max(0, timer),
-        justToRefresh_ = justToRefresh, rematchAvailable_ = rematchAvailable,
-    };
+        {
+            result_ = winMeta, isRushMode_ = isRushMode, isGameOver_ = isGameOver, showRematchOption_ = showRematchOption, timer_ = Math.Max(0, timer),
+            justToRefresh_ = justToRefresh, rematchAvailable_ = rematchAvailable,
+        };
 
     public override bool IsQueueable() => true;
     public override void ForceStop() { }

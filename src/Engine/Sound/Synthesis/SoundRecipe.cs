@@ -99,8 +99,13 @@ public sealed class SoundRecipe
         foreach (var s in other.strikes_)
             strikes_.Add(s with
             {
-                At = options["at"] * Beat + s.At / speed, Length = s.Length / speed, Attack = s.Attack / speed, Pan = s.Pan + options["pan"],
-                From = s.From * options.Transposed, To = s.To * options.Transposed, Decibels = s.Decibels + options["volume"],
+                At = options["at"] * Beat + s.At / speed,
+                Length = s.Length / speed,
+                Attack = s.Attack / speed,
+                Pan = s.Pan + options["pan"],
+                From = s.From * options.Transposed,
+                To = s.To * options.Transposed,
+                Decibels = s.Decibels + options["volume"],
             });
         foreach (var (key, values) in other.settings_)
             if (key is not ("tempo" or "loop")) settings_.TryAdd(key, values);

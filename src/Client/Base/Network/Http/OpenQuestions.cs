@@ -39,7 +39,10 @@ internal sealed class OpenQuestions
         var (seen, said) = Part(fields, request, Is<SeenAttribute>);
         return open_[wish] = (isPutAgain ? before! : new($"{Guid.NewGuid():N}", pid, wish, said, seen)) with
         {
-            IsPutAgain = isPutAgain, PutAt = now, Frame = Clock.Frame, Shown = shown,
+            IsPutAgain = isPutAgain,
+            PutAt = now,
+            Frame = Clock.Frame,
+            Shown = shown,
         };
     }
 

@@ -62,7 +62,8 @@ public sealed class Shadow : GraphicEffect, IMeshEffect, IMaterialEffect
         for (var i = 0; i < vertices.Count; i++) vertices[i] = vertices[i] with { Normal = Vector3.UnitX };
         ShadowCopies.ApplyShadowZeroAlloc(vertices, 0, vertex => vertex with
         {
-            Position = vertex.Position + new Vector3(effectDistance, 0), Normal = default,
+            Position = vertex.Position + new Vector3(effectDistance, 0),
+            Normal = default,
             Color = useGraphicAlpha ? ShadowCopies.ApplyShadowColor(vertex.Color, effectColor) : effectColor,
         });
         ShadowCopies.Write(mesh);

@@ -99,7 +99,15 @@ public sealed partial class LeaderboardController
 
     public static string GetEventTypeStrForStats(string type) => type switch
     {
-        VICTORYCOIN => "CGW", PAWNKILL => "PWK", VICTORYCHEST => "VCO", MATCHESWON => "GWO", ODDROLLS or ONEROLLED => "ORS", EVENROLLS => "ERS",
-        SIXROLLED => "SRS", FIVEROLLED => "FRS", FIRSTKILL => "FKL", _ => "",
+        VICTORYCOIN => "CGW",
+        PAWNKILL => "PWK",
+        VICTORYCHEST => "VCO",
+        MATCHESWON => "GWO",
+        ODDROLLS or ONEROLLED => "ORS",
+        EVENROLLS => "ERS",
+        SIXROLLED => "SRS",
+        FIVEROLLED => "FRS",
+        FIRSTKILL => "FKL",
+        _ => "",
     };
 }

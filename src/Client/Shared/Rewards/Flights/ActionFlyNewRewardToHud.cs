@@ -57,7 +57,9 @@ public abstract class RewardFlight : AbstractAction
 
     private static Frame? TargetOf(FlyingReward reward, IPurseDisplay display) => reward.Type switch
     {
-        RewardType.coins => display.GetCoinsPosition(), RewardType.cash => display.GetCashPosition(), RewardType.xp => display.GetXPPosition(),
+        RewardType.coins => display.GetCoinsPosition(),
+        RewardType.cash => display.GetCashPosition(),
+        RewardType.xp => display.GetXPPosition(),
         _ => display.GetThingsPosition(),
     };
 

@@ -5,7 +5,8 @@ public sealed class BurgerMenuLayer : Component
 {
     private const int OnlyGames = 3;
 
-    [Bound] private Button settingsButton = null!, helpButton = null!, tableInfoBtn = null!, playOnlineBtn = null!, playWithFriendsBtn = null!,
+    [Bound]
+    private Button settingsButton = null!, helpButton = null!, tableInfoBtn = null!, playOnlineBtn = null!, playWithFriendsBtn = null!,
         playOfflineBtn = null!, leaveButton = null!;
     private BurgerMenu parentRef = null!;
 

@@ -59,11 +59,11 @@ public sealed class ActionCoinFlyAnimation : BoardAction
 
     public static ActionCoinFlyAnimation Create(Vector2 fromPosition, Vector2 toPosition, SceneObject parentObject, string type, float timeDur, string currency,
         int coinAmount, Action? onComplete) => new()
-    {
-        fromPosition_ = fromPosition, toPosition_ = toPosition, parentObject_ = parentObject, flyType_ = type,
-        timeDur_ = timeDur > 0 ? timeDur : 1, flyCurrency = currency,
-        coinAmount = coinAmount, onComplete_ = onComplete,
-    };
+        {
+            fromPosition_ = fromPosition, toPosition_ = toPosition, parentObject_ = parentObject, flyType_ = type,
+            timeDur_ = timeDur > 0 ? timeDur : 1, flyCurrency = currency,
+            coinAmount = coinAmount, onComplete_ = onComplete,
+        };
 
     public override void Start()
     {
