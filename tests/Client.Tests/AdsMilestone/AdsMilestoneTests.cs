@@ -72,8 +72,11 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Await(() => (Player.Cash, Ladder.Watched) == (52, 2));
         stage.Advance(2);
         Watch();
+        Assert.True(play.Find<Button>("watchAdButton").Icon!.Object.IsActive);
         Await(() => Ladder.HasChest);
         stage.Advance(2);
+        // To open it takes no clip.
+        Assert.False(play.Find<Button>("watchAdButton").Icon!.Object.IsActive);
         Press();
         Await(() => !Ladder.HasChest && !Ladder.AdsAvailable());
     }

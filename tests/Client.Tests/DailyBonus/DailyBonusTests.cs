@@ -82,6 +82,29 @@ public sealed class DailyBonusTests : OnlineLobby
         Assert.Equal(5300, Player.Coins);
     }
 
+    /// <summary>At a table everybody sees all that they own: from then on nothing leaves the purse again.</summary>
+    [Fact]
+    public void Who_plays_before_collecting_it_has_it_in_the_purse_and_keeps_it_there()
+    {
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        FetchExtended();
+        JoinTable();
+        Await(() => SceneController.Instance.IsInGame() && Player.Coins == 5200);
+        GameController.Instance.ManualUserLeaveGame();
+        var seen = new HashSet<long>();
+        Await(() =>
+        {
+            seen.Add(Player.Coins);
+            return IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
+        });
+        stage.Advance(1);
+        seen.Add(Player.Coins);
+        play.Tap("claimButton");
+        stage.Advance(3);
+        Assert.Equal([5200], seen.Append(Player.Coins).Distinct());
+        Assert.False(DailyBonusController.Instance.IseligibleForBonus);
+    }
+
     [Fact]
     public void A_day_that_brings_several_things_says_all_of_them()
     {

@@ -115,6 +115,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         nextFreeRewardText.Text = left;
         var isDone = !Ladder.AdsAvailable();
         if (!Utils.IsBusy(watchAdButton.Object)) watchAdButton.Interactable = !isDone || Ladder.HasChest;
+        watchAdButton.Icon!.Object.SetActive(!isDone);
         watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH",
             ("NUM", $"{Ladder.Watched + 1}"), ("TIME", left));
     }

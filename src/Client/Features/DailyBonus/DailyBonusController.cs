@@ -34,7 +34,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         && (ExperimentController.Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || ExperimentController.Variant(ExperimentNames.DUZU_PDB_V2) > 1);
 
     private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.Find(ProgressiveDbData.CurrentDay) ?? new() : null;
-    private Money Money => Today is { } day ? new(day.Coins ?? 0, day.Cash ?? 0, day.Xp ?? 0) : new(dbMeta.coins, 0, 0);
+    public Money Money => Today is { } day ? new(day.Coins ?? 0, day.Cash ?? 0, day.Xp ?? 0) : new(dbMeta.coins, 0, 0);
     public long GetCoinsReward() => Money.Coins;
     public long GetCashReward() => Money.Cash;
     public long GetXpReward() => Money.Xp;
@@ -99,8 +99,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private void FollowTime()
     {
         AskForOffered();
-        // At a table everybody sees all that they own.
-        if (!SceneController.Instance.IsInLobby()) HoldBack(null);
+        // At a table everybody sees all that they own. It's kept, so that nothing is taken out of the purse again.
+        if (!SceneController.Instance.IsInLobby()) arrival_?.Dispose();
         else if (isInitialized && CanAsk && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt, isSigned: false));
@@ -148,20 +148,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         HoldBack(arrival.Amount == default ? UserController.Instance.Purse.HoldBack(Money) : arrival);
     }
 
-    /// <summary>A receipt says that today's is in the purse: nobody has seen it yet.</summary>
-    internal void OnGranted()
-    {
-        HoldBack();
-        Surface();
-    }
-
-    /// <summary>What is in the purse already comes there when it's collected.</summary>
-    internal void HoldBack()
-    {
-        if (IseligibleForBonus && arrival_ == null) HoldBack(UserController.Instance.Purse.HoldBack(Money));
-    }
-
-    private void HoldBack(Purse.Arrival? arrival)
+    private void HoldBack(Purse.Arrival arrival)
     {
         arrival_?.Dispose();
         arrival_ = arrival;
@@ -176,7 +163,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     private bool? IsDue() => isAsking_ ? null : IseligibleForBonus && Popup != null;
-    private void Surface() => LobbyTurn.ShowSoon(ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction, IsDue);
+    internal void Surface() => LobbyTurn.ShowSoon(ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction, IsDue);
 
     /// <summary>From the lobby.</summary>
     public static void ShowDailyBonusPopup() => ActionShowDailyBonusPopup.Create(isSourceLobby: true).RunAction();
@@ -272,7 +259,7 @@ public sealed class DailyBonusFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
-        if (receipt.Node["daily_bonus_granted"].Bool) DailyBonusController.Instance.OnGranted();
+        if (receipt.Node["daily_bonus_granted"].Bool) DailyBonusController.Instance.Surface();
     }
 
     public override IEnumerable<object> Rows =>

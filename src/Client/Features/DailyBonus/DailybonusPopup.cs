@@ -14,7 +14,6 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 
     public virtual void OnPopupEnable()
     {
-        Bonus.HoldBack();
         bonusAvailable = Bonus.IseligibleForBonus;
         Refresh();
     }
@@ -63,7 +62,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         }
         Refresh();
         using (arrival)
-            if (arrival != null) await ActionFlyNewRewardToHud.Create(arrival, GetComponent<PopupComponent>(), FlyingReward.Of(arrival.Amount, Prize)).Fly();
+            if (arrival != null) await ActionFlyNewRewardToHud.Create(arrival, GetComponent<PopupComponent>(), FlyingReward.Of(Bonus.Money, Prize)).Fly();
         if (IsRunning && !Bonus.CanDouble) Hide();
     }
 
