@@ -108,6 +108,23 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void Each_of_two_presents_brings_its_coins_as_it_is_collected_also_when_a_banner_comes_before()
+    {
+        Await(LobbyAction.IsLobbyFree);
+        Toast.Show("PRESENT_WINTER");
+        foreach (var coins in (int[])[70, 70]) Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Of(coins: coins));
+        FetchReceipt();
+        foreach (var before in (int[])[5000, 5070])
+        {
+            Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+            stage.Step(3);
+            Assert.Equal(before, Player.Coins);
+            CollectGrant();
+            Await(() => Player.Coins == before + 70);
+        }
+    }
+
+    [Fact]
     public void The_money_of_a_chest_that_comes_by_itself_lands_when_that_has_been_opened()
     {
         Await(LobbyAction.IsLobbyFree);

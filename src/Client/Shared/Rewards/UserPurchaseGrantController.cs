@@ -68,9 +68,9 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         });
     }
 
-    /// <summary>What can't be shown now hides nothing that the player owns.</summary>
+    /// <summary>What can't be shown now hides nothing that the player owns. One present waits for the other, and a banner is in nobody's way.</summary>
     private static bool CanShow => !SceneController.Instance.IsInGame() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyGuide.Runs
-        && PopupController.Instance.NoPopupToBeShown();
+        && (PopupController.Instance.Foremost == null || DuzuRewardController.Instance.IsShowing);
 
     protected override void Initialize() => Schedule(Release, 1, 1);
 
