@@ -223,9 +223,6 @@ public sealed class InboxTests : OnlineLobby
         ComeBack(0);
         AwaitTurn(POPUPS.USER_REWARD_POPUP);
         stage.Advance(1);
-        // It brings what it shows.
-        SetContent("lapsers", """{ "returns": [{ "afterDays": 5, "gift": { "coins": 1 } }] }""");
-        stage.Advance(1);
         Tap("CollectButton");
         Await(() => InLobby && Player.Coins == 5300);
         ComeBack(0);

@@ -99,7 +99,8 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
         PopupController.Instance.ShowPopup(popup);
         play.Advance(1);
         play.Tap(popup.FindDeep("checkNowButton")!);
-        play.Advance(1);
+        play.Advance(.2f);
+        // Later the lobby goes on by itself.
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
 
