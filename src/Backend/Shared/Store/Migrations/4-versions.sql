@@ -4,12 +4,13 @@ ALTER TABLE turns ADD COLUMN cut INTEGER NOT NULL DEFAULT 0;
 -- What a wrong beginning has left behind the one that goes on.
 DELETE FROM turns WHERE held < (SELECT max(held) FROM turns AS other WHERE other.kind = turns.kind)
   AND number > (SELECT min(number) FROM turns AS other WHERE other.kind = turns.kind AND held = (SELECT max(held) FROM turns AS last WHERE last.kind = turns.kind));
-ALTER TABLE turns DROP COLUMN held;
--- Nor does anybody go on there: its number is the next one's.
+-- Nor does anybody go on there: its number is the next one's. Where nothing was put back, a higher number comes from a clock that was behind, and stays.
 UPDATE playerStates SET state = json_set(state, '$.earlier', (
     SELECT json_group_array(json(value)) FROM json_each(state, '$.earlier')
     WHERE value ->> '$.season' < coalesce(state ->> '$.season', state ->> '$.number', state ->> '$.quest')))
-  WHERE json_array_length(state, '$.earlier') > 0 AND coalesce(state ->> '$.season', state ->> '$.number', state ->> '$.quest') > 0;
+  WHERE json_array_length(state, '$.earlier') > 0 AND coalesce(state ->> '$.season', state ->> '$.number', state ->> '$.quest') > 0
+    AND EXISTS (SELECT 1 FROM turns WHERE held > 0);
+ALTER TABLE turns DROP COLUMN held;
 -- The places of an event, whose prizes stand in another file.
 INSERT INTO turns (kind, number, name, place, begins, since, until)
   SELECT 'collectionEvent places', number, name, place, begins, since, until FROM turns WHERE kind = 'collectionEvent';
