@@ -4,7 +4,7 @@ using BenchmarkDotNet.Columns;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Reports;
 using BenchmarkDotNet.Running;
-using Duzu.Tests.Rules;
+using Duzu.Tests;
 
 /// <summary>
 /// Whole games of four computer players, from the first roll to the last rank, on one core. The baseline races pawns

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 
 /// <summary>One scripted player at a real socket, as fast as a quick person.</summary>
 public sealed class TablesPlayer

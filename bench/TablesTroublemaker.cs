@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net.WebSockets;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 
 /// <summary>One account that does anything at any moment, in up to three windows at once.</summary>
 public sealed class TablesTroublemaker(Func<string> address, Random random)

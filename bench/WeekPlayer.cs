@@ -1,8 +1,8 @@
 using Duzu.Backend;
 using Duzu.Backend.CoOp;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 using Duzu.Backend.Vantor;
-using Duzu.Tests.Rules;
+using Duzu.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 /// <param name="Hours">When they come.</param>

@@ -1,6 +1,6 @@
 using Duzu.Backend;
-using Duzu.Backend.Tests.Games;
-using Duzu.Tests.Rules;
+using Duzu.Backend.Tests;
+using Duzu.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 /// <summary>A real back end with some of the simulated players. Its tables are played as fast as they can be.</summary>

@@ -1,6 +1,6 @@
 using Duzu.Backend.Achievements;
 
-namespace Duzu.Backend.Tests.Achievements;
+namespace Duzu.Backend.Tests;
 
 public sealed class DaysInRowTests : RunningBackend
 {

@@ -1,5 +1,3 @@
-using Duzu.Backend.Tests.Games;
-
 namespace Duzu.Backend.Tests;
 
 public sealed class BoosterTests

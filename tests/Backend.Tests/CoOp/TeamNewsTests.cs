@@ -1,6 +1,6 @@
 using Duzu.Backend.CoOp;
 
-namespace Duzu.Backend.Tests.CoOp;
+namespace Duzu.Backend.Tests;
 
 public sealed class TeamNewsTests : RunningBackend
 {

@@ -1,7 +1,6 @@
 using Duzu.Backend.CollectionEvent;
-using Duzu.Backend.Tests.Games;
 
-namespace Duzu.Backend.Tests.CollectionEvent;
+namespace Duzu.Backend.Tests;
 
 /// <summary>Tokens on the boards of whole games.</summary>
 public sealed class TableCollectionTests : IDisposable

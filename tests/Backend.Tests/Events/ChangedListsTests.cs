@@ -11,7 +11,7 @@ using Duzu.Backend.Pass;
 using Duzu.Backend.Quests;
 using Duzu.Backend.Vantor;
 
-namespace Duzu.Backend.Tests.Events;
+namespace Duzu.Backend.Tests;
 
 /// <summary>Whoever keeps a back end changes what comes next while people play: of all events at once.</summary>
 public sealed class ChangedListsTests : RunningBackend

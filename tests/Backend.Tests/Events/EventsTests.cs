@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.Events;
+namespace Duzu.Backend.Tests;
 
 public sealed class EventsTests : RunningBackend
 {

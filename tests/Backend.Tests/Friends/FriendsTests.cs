@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 
-namespace Duzu.Backend.Tests.Friends;
+namespace Duzu.Backend.Tests;
 
 public sealed class FriendsTests : RunningBackend
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.GameStart;
+namespace Duzu.Backend.Tests;
 
 public sealed class BetCardsTests : RunningBackend
 {

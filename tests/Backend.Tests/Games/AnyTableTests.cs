@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>Tables of all kinds at which lines are cut and come back, and people go, at any moment.</summary>
 public sealed class AnyTableTests : IDisposable

@@ -2,7 +2,7 @@ using Duzu.Backend.Chests;
 using Duzu.Backend.DailyChallenge;
 using Duzu.Backend.Pass;
 
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>Friends at a table of their own, for as long as they like.</summary>
 public sealed class FriendsEveningTests : IDisposable

@@ -2,7 +2,7 @@ using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
 
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>The way through a real socket: everything else about tables is tested without one.</summary>
 public sealed class GameSocketTests : RunningBackend

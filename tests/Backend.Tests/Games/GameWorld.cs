@@ -1,12 +1,11 @@
 using Duzu.Backend.Pass;
 using Duzu.Backend.Quests;
 using Duzu.Tests;
-using Duzu.Tests.Rules;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>The game server on the test's own thread and clock, with a real store.</summary>
 public sealed class GameWorld : IDisposable

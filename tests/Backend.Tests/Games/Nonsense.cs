@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>Messages of every kind that the game can send, as they are, out of place, or with something wrong in them.</summary>
 public sealed class Nonsense(Random random, params string[] names)

@@ -2,7 +2,7 @@ using Duzu.Backend.Boosters;
 using Duzu.Backend.Chests;
 using Duzu.Backend.PiggyBank;
 
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>What people could do to get coins without playing for them.</summary>
 public sealed class NothingFromNothingTests : IDisposable

@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 public sealed class RematchCallTests
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>A player who hears and sees what the game's own client does, and plays the first pawn that can move.</summary>
 /// <param name="think">Runs the player's turn after a while.</param>

@@ -1,6 +1,6 @@
 using Duzu.Backend.Voice;
 
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 public sealed class TableVoiceTests : IDisposable
 {

@@ -1,6 +1,6 @@
-using Duzu.Tests.Rules;
+using Duzu.Tests;
 
-namespace Duzu.Backend.Tests.Games;
+namespace Duzu.Backend.Tests;
 
 /// <summary>A table's thread on the caller's own, by a time that the caller passes.</summary>
 public sealed class TestThread(RoomTime time) : ITableThread

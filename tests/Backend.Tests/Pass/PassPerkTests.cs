@@ -1,8 +1,7 @@
 using System.Text.Json;
 using Duzu.Backend.Pass;
-using Duzu.Backend.Tests.Games;
 
-namespace Duzu.Backend.Tests.Pass;
+namespace Duzu.Backend.Tests;
 
 public sealed class PassPerkTests
 {

@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using Duzu.Backend.Pass;
 
-namespace Duzu.Backend.Tests.Pass;
+namespace Duzu.Backend.Tests;
 
 public sealed class SeasonTests : RunningBackend
 {

@@ -1,7 +1,6 @@
 using Duzu.Backend.PowerPlay;
-using Duzu.Backend.Tests.Games;
 
-namespace Duzu.Backend.Tests.PowerPlay;
+namespace Duzu.Backend.Tests;
 
 public sealed class PowerPlayTests : RunningBackend
 {

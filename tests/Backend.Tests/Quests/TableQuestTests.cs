@@ -1,6 +1,4 @@
-using Duzu.Backend.Tests.Games;
-
-namespace Duzu.Backend.Tests.Quests;
+namespace Duzu.Backend.Tests;
 
 public sealed class TableQuestTests
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.RecoverCoins;
+namespace Duzu.Backend.Tests;
 
 public sealed class GameClipTests : RunningBackend
 {

@@ -1,7 +1,6 @@
 using Duzu.Backend.RecoverCoins;
-using Duzu.Backend.Tests.Games;
 
-namespace Duzu.Backend.Tests.RecoverCoins;
+namespace Duzu.Backend.Tests;
 
 public sealed class LostStakeTests
 {

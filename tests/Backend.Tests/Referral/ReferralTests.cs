@@ -1,6 +1,6 @@
 using Duzu.Backend.Referral;
 
-namespace Duzu.Backend.Tests.Referral;
+namespace Duzu.Backend.Tests;
 
 public sealed class ReferralTests : RunningBackend
 {

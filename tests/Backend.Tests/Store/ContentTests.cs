@@ -1,6 +1,6 @@
 using Microsoft.Extensions.Logging;
 
-namespace Duzu.Backend.Tests.Store;
+namespace Duzu.Backend.Tests;
 
 /// <summary>By what new players have, which is little more than a number of coins.</summary>
 public sealed class ContentTests : IDisposable, ILogger<ContentFiles>

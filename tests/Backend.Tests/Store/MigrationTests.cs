@@ -3,7 +3,7 @@ using Duzu.Backend.DailyBonus;
 using Duzu.Backend.Statistics;
 using Microsoft.Extensions.DependencyInjection;
 
-namespace Duzu.Backend.Tests.Store;
+namespace Duzu.Backend.Tests;
 
 public sealed class MigrationTests : IDisposable
 {

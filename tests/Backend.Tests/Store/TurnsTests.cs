@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.Store;
+namespace Duzu.Backend.Tests;
 
 public sealed class TurnsTests : IDisposable
 {

@@ -1,7 +1,6 @@
 using Duzu.Backend.Streaks;
-using Duzu.Backend.Tests.Games;
 
-namespace Duzu.Backend.Tests.Streaks;
+namespace Duzu.Backend.Tests;
 
 public sealed class StreakTests
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Backend.Tests.TreasureTrail;
+namespace Duzu.Backend.Tests;
 
 public sealed class TreasureTrailTests : RunningBackend
 {

@@ -1,6 +1,4 @@
-using Duzu.Backend.Tests.Games;
-
-namespace Duzu.Backend.Tests.Tutorial;
+namespace Duzu.Backend.Tests;
 
 public sealed class TutorialTests : IDisposable
 {

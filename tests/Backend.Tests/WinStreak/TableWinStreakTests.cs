@@ -1,7 +1,6 @@
-using Duzu.Backend.Tests.Games;
 using Duzu.Backend.WinStreak;
 
-namespace Duzu.Backend.Tests.WinStreak;
+namespace Duzu.Backend.Tests;
 
 /// <summary>Whole games at tables that count.</summary>
 public sealed class TableWinStreakTests : IDisposable

@@ -1,4 +1,3 @@
-using Duzu.Tests.Content;
 using System.Net;
 using System.Web;
 

@@ -1,4 +1,3 @@
-using Duzu.Tests.Content;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.AdsMilestone;
+namespace Duzu.Tests;
 
 public sealed class AdsMilestoneTests : OnlineLobby
 {

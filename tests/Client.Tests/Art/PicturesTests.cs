@@ -4,7 +4,7 @@ using Duzu.Art;
 using SkiaSharp;
 using Svg.Skia;
 
-namespace Duzu.Tests.Art;
+namespace Duzu.Tests;
 
 public partial class PicturesTests
 {

@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 public sealed class BoardGeometryTests : ClientWorld
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 /// <summary>What draws the eye to a cell or a pawn, and goes once it has been understood.</summary>
 public sealed class BoardItemsTests : BoardWorld

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 /// <summary>A match against the computer in the game scene, played by taps alone.</summary>
 public abstract class BoardWorld : ClientWorld

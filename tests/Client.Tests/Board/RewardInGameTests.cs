@@ -1,4 +1,4 @@
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 public sealed class RewardInGameTests : BoardWorld
 {

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 public sealed class TableTests : BoardWorld
 {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 public sealed class WholeGamesByTapTests : BoardWorld
 {

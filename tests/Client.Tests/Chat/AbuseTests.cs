@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Chat;
+namespace Duzu.Tests;
 
 public sealed class AbuseTests : ClientWorld
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.BoardViews;
+namespace Duzu.Tests;
 
 /// <summary>What a server says of chat, gifts and results at Meera's table.</summary>
 public sealed class TableDocumentTests : BoardWorld

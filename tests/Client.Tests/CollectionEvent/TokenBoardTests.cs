@@ -1,5 +1,4 @@
 using Duzu.Backend.CollectionEvent;
-using Duzu.Tests.Rules;
 
 namespace Duzu.Tests;
 

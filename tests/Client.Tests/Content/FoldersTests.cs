@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 /// <summary>A feature can be added, changed and thrown away in its folder.</summary>
 public sealed class FoldersTests

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 /// <summary>What the compiler and its analyzers let pass.</summary>
 public sealed partial class LinesTests

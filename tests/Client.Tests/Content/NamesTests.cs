@@ -1,7 +1,7 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 public sealed class NamesTests
 {

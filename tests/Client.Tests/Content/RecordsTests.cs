@@ -1,6 +1,6 @@
 using Duzu.Art;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 public class RecordsTests
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 public class SoundsTests
 {

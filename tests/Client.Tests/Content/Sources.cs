@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 /// <summary>Looks for names of texts, sounds and so on in the client's code and views.</summary>
 internal static class Sources

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 public partial class TextsTests
 {

@@ -3,7 +3,7 @@ using System.Reflection.Emit;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 
-namespace Duzu.Tests.Content;
+namespace Duzu.Tests;
 
 /// <summary>Which folder's code uses what of which other folder, as the compiler saw it.</summary>
 internal static class UsedTypes

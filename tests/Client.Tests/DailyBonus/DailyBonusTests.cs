@@ -1,7 +1,7 @@
 using Duzu.Backend.DailyBonus;
 using Microsoft.Extensions.DependencyInjection;
 
-namespace Duzu.Tests.DailyBonus;
+namespace Duzu.Tests;
 
 public sealed class DailyBonusTests : OnlineLobby
 {

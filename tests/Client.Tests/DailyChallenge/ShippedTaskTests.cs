@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 using Duzu.Backend.Achievements;
 using Duzu.Backend.Chests;
 using Duzu.Backend.DailyChallenge;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

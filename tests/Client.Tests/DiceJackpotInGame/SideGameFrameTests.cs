@@ -1,5 +1,3 @@
-using Duzu.Tests.BoardViews;
-
 namespace Duzu.Tests;
 
 /// <summary>The same as other servers tell it.</summary>

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.ExitSurvey;
+namespace Duzu.Tests;
 
 public sealed class ExitSurveyTests : LobbyWorld
 {

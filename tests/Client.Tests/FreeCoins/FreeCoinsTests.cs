@@ -1,4 +1,4 @@
-namespace Duzu.Tests.FreeCoins;
+namespace Duzu.Tests;
 
 public sealed class FreeCoinsTests : OnlineLobby
 {

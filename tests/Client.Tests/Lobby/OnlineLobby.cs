@@ -5,7 +5,6 @@ using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.RegularExpressions;
 using Duzu.Backend;
-using Duzu.Tests.Content;
 using Microsoft.Extensions.DependencyInjection;
 using Vantor;
 

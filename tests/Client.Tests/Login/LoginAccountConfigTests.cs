@@ -1,6 +1,6 @@
 using static Duzu.TokkaraPassReward;
 
-namespace Duzu.Tests.Login;
+namespace Duzu.Tests;
 
 public sealed class LoginAccountConfigTests
 {

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Duzu.Backend.LuckySpinner;
-using Duzu.Tests.Content;
 
 namespace Duzu.Tests;
 

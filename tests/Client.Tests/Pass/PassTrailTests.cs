@@ -1,5 +1,3 @@
-using Duzu.Tests.BoardViews;
-
 namespace Duzu.Tests;
 
 public sealed class PassTrailTests : BoardWorld

@@ -1,5 +1,4 @@
 using Duzu.Backend.PiggyBank;
-using Duzu.Tests.Content;
 
 namespace Duzu.Tests;
 

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.PowerUps;
+namespace Duzu.Tests;
 
 public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boosters")
 {

@@ -258,9 +258,9 @@ public sealed class RaceTests : OnlineLobby
     public void Whoever_plays_three_games_in_a_row_mostly_wins_a_first_cup_and_whoever_rests_mostly_none(string course)
     {
         Begin();
-        SetContent("raceHills", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Features", "Race", "Content", course + ".json")));
+        SetContent("raceHills", File.ReadAllText(Sources.Inside("src", "Backend", "Features", "Race", "Content", course + ".json")));
         // Everybody is alone with the computer.
-        SetContent("race", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Features", "Race", "Content", "race.json"))
+        SetContent("race", File.ReadAllText(Sources.Inside("src", "Backend", "Features", "Race", "Content", "race.json"))
             .Replace("\"joinMinutes\": 45", "\"joinMinutes\": 0").Replace("\"games\": 6", "\"games\": 0")
             .Replace("2026-01-05T12:00:00Z", Calendar.Now.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)));
         RestartBackend();

@@ -1,4 +1,4 @@
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 
 namespace Duzu.Tests;
 

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 public sealed class GameControllerTests : ClientWorld
 {

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>The client's model of a match hears only messages, and must know what the room knows.</summary>
 public class GameModelTests

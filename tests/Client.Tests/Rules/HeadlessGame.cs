@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>A whole game without anybody watching.</summary>
 public static class HeadlessGame

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>An online match that hears exactly the messages that a test wants.</summary>
 public sealed class MatchMessagesTests : ClientWorld

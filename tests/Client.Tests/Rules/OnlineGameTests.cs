@@ -2,10 +2,10 @@ using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
 using Duzu.Backend;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 using SkiaSharp;
 
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>The match controller at a table of the real back end, over a real socket.</summary>
 public sealed class OnlineGameTests : ClientWorld

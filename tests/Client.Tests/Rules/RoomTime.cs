@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>Time that passes only when a test or a benchmark says so.</summary>
 public sealed class RoomTime : IRoomHost

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>Which address a join goes to, and where the next attempts go.</summary>
 public sealed class ServerAddressTests : ClientWorld

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 /// <summary>A game with pawns where a test wants them and dice that fall as it says. It remembers what the players were told.</summary>
 public sealed class Table : NobodyListens

@@ -1,6 +1,6 @@
 using Xunit.Abstractions;
 
-namespace Duzu.Tests.Rules;
+namespace Duzu.Tests;
 
 public class WholeGamesTests(ITestOutputHelper output)
 {

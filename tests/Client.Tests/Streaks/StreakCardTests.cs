@@ -1,6 +1,4 @@
-using Duzu.Tests.BoardViews;
-
-namespace Duzu.Tests.Streaks;
+namespace Duzu.Tests;
 
 public sealed class StreakCardTests : BoardWorld
 {

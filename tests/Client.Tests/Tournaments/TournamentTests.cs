@@ -1,5 +1,5 @@
 using System.Globalization;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 using Duzu.Backend;
 using Duzu.Backend.Tournaments;
 

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.User;
+namespace Duzu.Tests;
 
 /// <summary>What features are told with the player's record.</summary>
 public class FeatureRecordTests

@@ -1,4 +1,4 @@
-namespace Duzu.Tests.User;
+namespace Duzu.Tests;
 
 /// <summary>What the player's record holds after the examples of what servers say.</summary>
 public sealed class PlayerDocumentTests : ClientWorld

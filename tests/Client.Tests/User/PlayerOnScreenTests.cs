@@ -1,4 +1,4 @@
-namespace Duzu.Tests.User;
+namespace Duzu.Tests;
 
 public sealed class PlayerOnScreenTests : LobbyWorld
 {

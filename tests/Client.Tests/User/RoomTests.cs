@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Duzu.Tests.User;
+namespace Duzu.Tests;
 
 public sealed class RoomTests : ClientWorld
 {

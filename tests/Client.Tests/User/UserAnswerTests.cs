@@ -1,4 +1,4 @@
-namespace Duzu.Tests.User;
+namespace Duzu.Tests;
 
 public class UserAnswerTests
 {

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Duzu.Backend;
 using Microsoft.Extensions.DependencyInjection;
 
-namespace Duzu.Tests.User;
+namespace Duzu.Tests;
 
 /// <summary>The player's record against the real back end.</summary>
 public sealed class UserControllerTests : ClientWorld

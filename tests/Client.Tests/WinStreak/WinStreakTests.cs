@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Duzu.Tests.Content;
 using Vantor;
 
 namespace Duzu.Tests;

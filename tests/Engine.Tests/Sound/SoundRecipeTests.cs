@@ -1,4 +1,4 @@
-namespace Engine.Tests.Sound;
+namespace Engine.Tests;
 
 public class SoundRecipeTests
 {

@@ -1,5 +1,5 @@
 using Duzu.Backend.Inventory;
-using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Tests;
 
 namespace Duzu.Tests;
 

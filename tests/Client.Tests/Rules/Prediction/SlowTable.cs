@@ -1,5 +1,4 @@
-using Duzu.Backend.Tests.Games;
-using Duzu.Tests.Rules;
+using Duzu.Backend.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;

@@ -1,5 +1,3 @@
-using Duzu.Tests.Rules;
-
 namespace Duzu.Tests;
 
 /// <summary>What lies between a player and the tables: each message takes its time.</summary>
