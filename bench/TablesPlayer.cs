@@ -8,7 +8,7 @@ using Duzu.Backend.Tests;
 public sealed class TablesPlayer
 {
     private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromMinutes(2) };
-    private static readonly string roll_ = $$"""{"MI":"ia","MP":{"PT":{{(int)PlayerAction.DiceRoll}},""";
+    private static readonly string roll_ = $$"""{"MI":"{{InGameAction.Id}}","MP":{"PT":{{(int)PlayerAction.DiceRoll}},""";
 
     private readonly ClientWebSocket socket_ = new();
     private readonly SemaphoreSlim sending_ = new(1);

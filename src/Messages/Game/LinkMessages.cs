@@ -3,7 +3,9 @@ namespace Duzu;
 /// <summary>Back into the match after the link was lost.</summary>
 public sealed class ReconnectPacket : WsGameMessage<ReconnectPacketParams>
 {
-    public ReconnectPacket() => MI = "rc";
+    public const string Id = "rc";
+
+    public ReconnectPacket() => MI = Id;
 
     public ReconnectPacket(string pid, string instanceId, string roomId, string sessionKey, string powerupId, string featurePayloadData) : this() =>
         MP = new() { UI = pid, SK = sessionKey, RI = roomId, II = instanceId, PT = powerupId, GFPD = featurePayloadData };
@@ -32,7 +34,9 @@ public enum GameExitType
 
 public sealed class ClosePacket : WsGameMessage<ClosePacketParams>
 {
-    public ClosePacket() => MI = "cl";
+    public const string Id = "cl";
+
+    public ClosePacket() => MI = Id;
 
     public ClosePacket(string userId, string sessionKey, string roomId, int exitType, string surveyOptionId) : this() =>
         MP = new() { UI = userId, SK = sessionKey, RI = roomId, ETG = exitType, GSO = surveyOptionId };
@@ -49,7 +53,9 @@ public sealed class ClosePacketParams
 
 public sealed class HeartbeatClientAckPacket : WsGameMessage<HeartbeatAckParams>
 {
-    public HeartbeatClientAckPacket() => MI = "HB";
+    public const string Id = "HB";
+
+    public HeartbeatClientAckPacket() => MI = Id;
 }
 
 public sealed class HeartbeatAckParams;

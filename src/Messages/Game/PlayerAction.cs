@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What players do at a table: "PT" in the messages "ia" and "fa".</summary>
+/// <summary>What players do at a table: "PT" in an <see cref="InGameAction"/> and a <see cref="FriendRequestPacket"/>.</summary>
 public enum PlayerAction
 {
     PawnMove = 0,

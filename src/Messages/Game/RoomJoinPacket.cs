@@ -23,7 +23,9 @@ public sealed class ServerMapping
 /// <summary>Asks for a room: a named one, or any that fits.</summary>
 public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
 {
-    public RoomJoinPacket() => MI = "jr";
+    public const string Id = "jr";
+
+    public RoomJoinPacket() => MI = Id;
 
     public RoomJoinPacket(string pid, string name, string receipt, int ruleType, int gameType, string roomId = "", string skipRoomId = "",
         long betAmount = 0, int partnerType = 0, string chestSlotStatus = "", int communicationAddOn = 0,

@@ -36,22 +36,24 @@ public sealed partial class RoomJoinUpdatePacket : RoomPacket
 }
 
 /// <summary>Carries one of five messages about the room, told apart by a number.</summary>
-[GameMessage("RU")]
+[GameMessage(RoomUpdatePacket.Id)]
 public sealed class RoomUpdatePacket : InGamePacket
 {
+    public const string Id = "RU";
+
     [Key(PACKET_TYPE)] public int PacketType;
     [NonSerialized] public InGamePacket? HackyPacket;
 
     public override void Deserialize(JSONNode mp)
     {
         base.Deserialize(mp);
-        if (PacketType > 0) HackyPacket = GameInMessagesFactory.Make("RU", PacketType);
+        if (PacketType > 0) HackyPacket = GameInMessagesFactory.Make(Id, PacketType);
         HackyPacket?.Deserialize(mp);
     }
 }
 
 /// <summary>Somebody took a seat.</summary>
-[GameMessage("RU", PacketType = 8)]
+[GameMessage(RoomUpdatePacket.Id, PacketType = 8)]
 public sealed class JoinTablePacket : RoomPacket
 {
     [Key(INDEX)] public int Index;
@@ -67,7 +69,7 @@ public sealed class JoinTablePacket : RoomPacket
 }
 
 /// <summary>Somebody left the room.</summary>
-[GameMessage("RU", PacketType = 9)]
+[GameMessage(RoomUpdatePacket.Id, PacketType = 9)]
 public sealed class UserLeavePacket : InGamePacket
 {
     [Key(USER_ID)] public string Pid = "";
@@ -78,7 +80,7 @@ public sealed class UserLeavePacket : InGamePacket
 }
 
 /// <summary>The game is about to start.</summary>
-[GameMessage("RU", PacketType = 13)]
+[GameMessage(RoomUpdatePacket.Id, PacketType = 13)]
 public sealed class CountdownStartPacket : RoomPacket
 {
     [Key(INSTANCE_ID)] public string InstanceId = "";
@@ -87,7 +89,7 @@ public sealed class CountdownStartPacket : RoomPacket
 }
 
 /// <summary>Somebody stood up from a seat.</summary>
-[GameMessage("RU", PacketType = 15)]
+[GameMessage(RoomUpdatePacket.Id, PacketType = 15)]
 public sealed class StandupPacket : RoomPacket
 {
     /// <summary>A reason: nobody else has come to a tournament's match.</summary>
@@ -102,7 +104,7 @@ public sealed class StandupPacket : RoomPacket
 }
 
 /// <summary>The answer to a request to start the game.</summary>
-[GameMessage("RU", PacketType = 33)]
+[GameMessage(RoomUpdatePacket.Id, PacketType = 33)]
 public sealed class UserStartPacket : InGamePacket
 {
     [Key(IS_DESTROYED)] public bool IsRoomDestroyed;

@@ -3,7 +3,9 @@ namespace Duzu;
 /// <summary>Removes a player from the table.</summary>
 public sealed class PlayerKickPacket : WsGameMessage<PlayerKickPacketParams>
 {
-    public PlayerKickPacket() => MI = "PK";
+    public const string Id = "PK";
+
+    public PlayerKickPacket() => MI = Id;
     public PlayerKickPacket(string userId) : this() => MP.PI = userId;
 }
 
@@ -15,7 +17,9 @@ public sealed class PlayerKickPacketParams
 /// <summary>A chat line.</summary>
 public sealed class SocialMessagePacket : WsGameMessage<SocialMessagePacketParams>
 {
-    public SocialMessagePacket() => MI = "SO";
+    public const string Id = "SO";
+
+    public SocialMessagePacket() => MI = Id;
 
     public SocialMessagePacket(string msg, bool isFastMsg, string userId, string roomId) : this() =>
         MP = new() { PI = userId, RI = roomId, FM = isFastMsg, SMS = [ChatText.Clean(msg)] };
@@ -34,7 +38,9 @@ public enum FriendRequestType { FRIEND_REQUEST_ADD = 1, FRIEND_REQUEST_REMOVE, F
 
 public sealed class FriendRequestPacket : WsGameMessage<FriendRequestPacketParams>
 {
-    public FriendRequestPacket() => MI = "fa";
+    public const string Id = "fa";
+
+    public FriendRequestPacket() => MI = Id;
 
     public FriendRequestPacket(string pid, string roomId, FriendRequestType type) : this() => MP = new()
     {
@@ -59,7 +65,9 @@ public sealed class FriendRequestPacketParams
 
 public sealed class PowerupHelpQueryPacket : WsGameMessage<PowerupHelpQueryParams>
 {
-    public PowerupHelpQueryPacket() => MI = "PowerupHelpQuery";
+    public const string Id = "PowerupHelpQuery";
+
+    public PowerupHelpQueryPacket() => MI = Id;
     public PowerupHelpQueryPacket(int userIdx) : this() => MP.IN = userIdx;
 }
 

@@ -6,10 +6,16 @@ public abstract class InGameActionParams(PlayerAction action)
     public PlayerAction PT = action;
 }
 
+/// <summary>The id that all actions in a match share; <see cref="PlayerAction"/> tells them apart.</summary>
+public static class InGameAction
+{
+    public const string Id = "ia";
+}
+
 /// <summary>Something that a player does in a match.</summary>
 public abstract class InGameAction<T> : WsGameMessage<T> where T : InGameActionParams, new()
 {
-    protected InGameAction() => MI = "ia";
+    protected InGameAction() => MI = InGameAction.Id;
 }
 
 public sealed class PawnMoveActionPacket : InGameAction<PawnMovePacketParams>

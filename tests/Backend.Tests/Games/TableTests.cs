@@ -653,7 +653,7 @@ public sealed class TableTests : IDisposable
         world_.PassUntil(() =>
         {
             // Whoever leaves can't go on.
-            if (nonsense.Next() is var text && !text.StartsWith("""{"MI":"cl""")) world_.Say(clients[3], text);
+            if (nonsense.Next() is var text && !text.StartsWith($$"""{"MI":"{{ClosePacket.Id}}""")) world_.Say(clients[3], text);
             return clients.Take(3).Concat(others).All(client => client.Game!.IsGameOver);
         });
         Assert.Single(clients.Take(3).Select(client => client.Board).Distinct());

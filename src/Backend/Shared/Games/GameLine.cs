@@ -28,10 +28,10 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
         if (message["MP"]["GFPD"] is { Exists: true } said && Table == null) Said = JSONNode.ParseOrNone(said.Text);
         switch (message[PacketConstants.HEADER.MESSAGE_ID].Text)
         {
-            case "HB": break;
-            case "jr" when Table == null: return server.Join(this, Records.Read<RoomJoinPacket>(message).MP);
-            case "rc" when Table == null: return server.Reconnect(this, Records.Read<ReconnectPacket>(message).MP);
-            case "cl" when Table == null: server.SendBalances(this, new() { gameExitType = message["MP"]["ETG"].Int }); break;
+            case HeartbeatClientAckPacket.Id: break;
+            case RoomJoinPacket.Id when Table == null: return server.Join(this, Records.Read<RoomJoinPacket>(message).MP);
+            case ReconnectPacket.Id when Table == null: return server.Reconnect(this, Records.Read<ReconnectPacket>(message).MP);
+            case ClosePacket.Id when Table == null: server.SendBalances(this, new() { gameExitType = message["MP"]["ETG"].Int }); break;
             default: return Table is { } table ? table.Run(() => table.Receive(this, message)) : Task.CompletedTask;
         }
         return Task.CompletedTask;

@@ -52,12 +52,12 @@ public sealed partial class GameTable
         var mp = message[PacketConstants.HEADER.MESSAGE_PARAMS];
         switch (message[PacketConstants.HEADER.MESSAGE_ID].Text)
         {
-            case "ia": Act(guest, mp); break;
-            case "SO": Chat(guest, mp["SMS"][0].Text); break;
-            case "fa": messenger_.Hear(guest.Player.Pid, mp); break;
-            case "PK": Kick(guest, mp["PI"].Text); break;
-            case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
-            case "cl":
+            case InGameAction.Id: Act(guest, mp); break;
+            case SocialMessagePacket.Id: Chat(guest, mp["SMS"][0].Text); break;
+            case FriendRequestPacket.Id: messenger_.Hear(guest.Player.Pid, mp); break;
+            case PlayerKickPacket.Id: Kick(guest, mp["PI"].Text); break;
+            case PowerupHelpQueryPacket.Id: room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
+            case ClosePacket.Id:
                 if (mp["GSO"].Text is { Length: > 0 and < 40 } reason)
                     server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
                 var (answer, exit) = (new CloseConnectionAckPacket { gameExitType = mp["ETG"].Int }, new GameExitData());

@@ -9,11 +9,11 @@ public static class LocalServerInMessageFactory
         var node = JSONNode.ParseOrNone(text);
         return node["MI"].Text switch
         {
-            "jr" => Records.Read<RoomJoinPacket>(node),
-            "cl" => Records.Read<ClosePacket>(node),
-            "PK" => Records.Read<PlayerKickPacket>(node),
-            "PowerupHelpQuery" => Records.Read<PowerupHelpQueryPacket>(node),
-            "ia" when node["MP"].IsObject => (PlayerAction)node["MP"]["PT"].Int switch
+            RoomJoinPacket.Id => Records.Read<RoomJoinPacket>(node),
+            ClosePacket.Id => Records.Read<ClosePacket>(node),
+            PlayerKickPacket.Id => Records.Read<PlayerKickPacket>(node),
+            PowerupHelpQueryPacket.Id => Records.Read<PowerupHelpQueryPacket>(node),
+            InGameAction.Id when node["MP"].IsObject => (PlayerAction)node["MP"]["PT"].Int switch
             {
                 PlayerAction.PawnMove => Records.Read<PawnMoveActionPacket>(node),
                 PlayerAction.DiceRoll => Records.Read<DiceRollActionPacket>(node),
