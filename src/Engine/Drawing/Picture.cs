@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>Cover fills the frame and loses what is too wide or too high.</summary>
-public enum PictureMode { Plain, Cover, Sliced, FillRadial, FillHorizontal, FillVertical }
+public enum PictureMode { Plain, Cover, FillRadial, FillHorizontal, FillVertical }
 
 /// <summary>A picture from the art folder, or one made at run time.</summary>
 public class Picture : Graphic, IMeasured
@@ -27,7 +27,6 @@ public class Picture : Graphic, IMeasured
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, flip_;
-    private Vector4 slices_ = new(32);
 
     private void Set<T>(ref T field, T value)
     {
@@ -81,8 +80,6 @@ public class Picture : Graphic, IMeasured
     private static readonly string[] pointing_ = ["-left", "-right", "/hand-pointer", "/back", "/login", "/logout", "/hero-play"];
 
     public bool Greyscale { get => grey_; set => Set(ref grey_, value); }
-    /// <summary>Widths of the edges (left, top, right, bottom) that keep their size when it is sliced, in the picture's own units.</summary>
-    public Vector4 Slices { get => slices_; set => Set(ref slices_, value); }
 
     public Vector2 NativeSize
     {
@@ -118,7 +115,7 @@ public class Picture : Graphic, IMeasured
     private bool IsInked => ink_.Alpha > 0 && image_ == null && Engine.Art.IsGlyph(art_);
     private bool IsTinted => Color.WithAlpha(255) != SKColors.White;
     protected internal override bool IsCostly =>
-        (image_ != null && artOfImage_.Length == 0 || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
+        (image_ != null && artOfImage_.Length == 0 || grey_ || IsTinted || IsInked) && !IsFilled;
     protected internal override bool FillsSides => !IsFilled;
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
@@ -130,7 +127,6 @@ public class Picture : Graphic, IMeasured
         using var both = through_ != null && Filter is { } tint ? SKColorFilter.CreateCompose(through_, tint) : null;
         paint.ColorFilter = both ?? through_ ?? Filter;
 
-        if (mode_ == PictureMode.Sliced) { DrawSliced(canvas, rect, native, paint); return; }
         var own = Frame.DrawRect;
         if (keepAspect_ && rect.Width > own.Width + 1)
         {
@@ -205,7 +201,7 @@ public class Picture : Graphic, IMeasured
         prepared_ = (version_, restScale);
         var native = NativeSize;
         if (Drawn.Length == 0 || native.X <= 0 || native.Y <= 0) return;
-        var area = mode_ == PictureMode.Sliced ? SKRect.Create(native.X, native.Y) : Fit(Frame.DrawRect, native);
+        var area = Fit(Frame.DrawRect, native);
         needs.Add((Drawn, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale)));
     }
 
@@ -251,23 +247,6 @@ public class Picture : Graphic, IMeasured
             // Nothing has moved.
             using (stage.Decorate()) Changed();
         }));
-    }
-
-    private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)
-    {
-        var image = Drawn.Length == 0
-            ? image_
-            : Engine.Art.Hold(ref shown_, Drawn, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
-        if (image == null) return;
-        var pixels = image.Width / native.X;
-        int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, Math.Max(0, whole / 2 - 1));
-        var middle = new SKRectI(Edge(slices_.X, image.Width), Edge(slices_.Y, image.Height), image.Width - Edge(slices_.Z, image.Width),
-            image.Height - Edge(slices_.W, image.Height));
-        canvas.Save();
-        canvas.Translate(rect.Left, rect.Top);
-        canvas.Scale(1 / pixels);
-        canvas.DrawImageNinePatch(image, middle, SKRect.Create(rect.Width * pixels, rect.Height * pixels), SKFilterMode.Linear, paint);
-        canvas.Restore();
     }
 
     private void ClipFill(SKCanvas canvas, SKRect rect)
