@@ -27,6 +27,19 @@ public sealed class GuestParityConfig
     public bool enableGuestLuckyKeys;
 }
 
+/// <summary>Keys that no friend has sent come from the four who live on the board, and their relatives.</summary>
+public static class LuckyHouse
+{
+    private static readonly (string Id, int Avatar)[] senders_ =
+        [("1234", 4), ("2345", 9), ("3456", 10), ("4567", 8), ("5678", 3), ("1231", 7), ("1232", 6), ("1233", 1)];
+
+    /// <summary>The senders' pictures, by their ids.</summary>
+    public static IReadOnlyDictionary<string, int> Avatars { get; } = senders_.ToDictionary();
+
+    /// <summary>The id of whoever sends a key, by the key's number.</summary>
+    public static string SenderOf(long key) => senders_[key % senders_.Length].Id;
+}
+
 /// <summary>A key for each of some friends.</summary>
 public sealed class CreateViral
 {

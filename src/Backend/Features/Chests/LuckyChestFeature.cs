@@ -30,8 +30,6 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         }
     }
 
-    /// <summary>Clients know these senders' names.</summary>
-    private static readonly string[] house_ = ["1234", "2345", "3456", "4567", "5678", "1231", "1232", "1233"];
     private const string Key = "4_", Prefix = "pid_";
     /// <summary>Each answer brings them all. Who never opens the chest would have thousands after a year; the others come as these are used.</summary>
     private const int MostTold = 100;
@@ -71,7 +69,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     }
 
     private static string Describe(long id, Player? friend, long day) =>
-        $"{(friend == null ? house_[id % house_.Length] : Prefix + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";
+        $"{(friend == null ? LuckyHouse.SenderOf(id) : Prefix + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";
 
     /// <summary>False when that friend has sent one today.</summary>
     private bool Give(string pid, string? sender) =>

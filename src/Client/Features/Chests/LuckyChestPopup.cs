@@ -422,22 +422,10 @@ public sealed class LuckyViralKeyUI : Component
         UseButton.Interactable = UserController.GetCurrentUser() is { LuckyMetaData.OpensLeft: > 0 };
     }
 
-    // The keys from the house come from the four who live on the board, and their relatives.
     private static string? GetDummyUserName(string id, Languages language) =>
         GetDummyUserProfileId(id) < 0 ? null : TWLanguageManager.Instance.GetText($"LUCKY_KEY_FROM_{id}", language);
 
-    private static int GetDummyUserProfileId(string id) => id switch
-    {
-        "1234" => 4,
-        "2345" => 9,
-        "3456" => 10,
-        "4567" => 8,
-        "5678" => 3,
-        "1231" => 7,
-        "1232" => 6,
-        "1233" => 1,
-        _ => -1,
-    };
+    private static int GetDummyUserProfileId(string id) => LuckyHouse.Avatars.GetValueOrDefault(id, -1);
 
     private void OnViralKeyUsed()
     {
