@@ -51,8 +51,8 @@ internal static class MotionShapes
         var lengths = new float[marks.Length];
         for (var i = 0; i < marks.Length; i++)
         {
-            var (part, t) = (Math.Min(i / steps, points.Length - 2), 0f);
-            t = (float)i / steps - part;
+            var part = Math.Min(i / steps, points.Length - 2);
+            var t = (float)i / steps - part;
             var (b, c) = (points[part], points[part + 1]);
             var (a, d) = (part > 0 ? points[part - 1] : b * 2 - c, part + 2 < points.Length ? points[part + 2] : c * 2 - b);
             marks[i] = curved ? .5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t) : b + (c - b) * t;

@@ -156,7 +156,6 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
             LogDropped();
             return;
         }
-        DiceValue = -1;
         Reset();
         DiceValue = -1;
         roll_ = StartRoutine(StartRollAnimation(chargeAnim, diceRollSound));
