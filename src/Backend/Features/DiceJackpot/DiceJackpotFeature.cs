@@ -34,9 +34,8 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
     {
         var (bet, state) = (call.Read<DiceJackpotRoll>(), states.Read<DiceJackpotState>(call.Pid));
         call.MustHaveSeen(bet.betAmount, Math.Clamp(bet.betAmount, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount), "SOMETHING_WENT_WRONG");
-        if (bet.betType is < DiceJackpotRoll.Less or > DiceJackpotRoll.More
-            || call.Player.Level < DiceJackpotRoll.UnlockLevel) throw new ApiException(
-                ReturnCode.Error, "SOMETHING_WENT_WRONG");
+        if (bet.betType is < DiceJackpotRoll.Less or > DiceJackpotRoll.More || call.Player.Level < DiceJackpotRoll.UnlockLevel)
+            throw new ApiException(ReturnCode.Error, "SOMETHING_WENT_WRONG");
         purses.Spend(call.Pid, "dice jackpot", coins: bet.betAmount);
         int[] dice = [RandomNumberGenerator.GetInt32(1, 7), RandomNumberGenerator.GetInt32(1, 7)];
         var (sum, isCash) = (dice.Sum(), state.isCashTurn && bet.betType == DiceJackpotRoll.Exactly);

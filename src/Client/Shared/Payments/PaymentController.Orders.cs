@@ -306,11 +306,8 @@ public sealed partial class PaymentController
     private bool OnNotValidated(PaymentWaitListObj paid, ResponsePayload<FinishPurchaseResponse> answer)
     {
         // A server that fails, and whatever else answers in its place, refuses nothing.
-        var isReached = answer is
-        {
-            ResponseCode: 200, ErrorCode: not (NetworkController.RETURN_CODE_BAD_RESPONSE
-            or NetworkController.RETURN_CODE_BAD_CHECKSUM or NetworkController.RETURN_CODE_MAINTENANCE)
-        };
+        var isReached = answer.ResponseCode == 200 && answer.ErrorCode is not (NetworkController.RETURN_CODE_BAD_RESPONSE
+            or NetworkController.RETURN_CODE_BAD_CHECKSUM or NetworkController.RETURN_CODE_MAINTENANCE);
         var pack = paid.purchaseConfig?.pkg_id ?? "";
         StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, pack, TWIAPayment.Mode, $"{paid.RetryCount}");
         if (answer.Success) StatsController.CountV2("purchase", 1, "illegalResponse", pack, "ios");
