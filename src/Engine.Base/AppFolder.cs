@@ -12,11 +12,11 @@ public static class AppFolder
         set => path_ = Ensure(value);
     }
 
-    /// <summary>Of this machine's user. Whether it can be made is another question: there may be no home, or one that takes nothing.</summary>
+    /// <summary>The folder of that name in this user's home. It may be impossible to make: there may be no home, or one that takes nothing.</summary>
     public static string OfUser(string name) => System.IO.Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), name);
 
-    /// <summary>The folder that such a setting names, wherever the program was started; null without one.</summary>
+    /// <summary>The folder that an environment variable names; null when it isn't set.</summary>
     public static string? Named(string setting) => Environment.GetEnvironmentVariable(setting) is { Length: > 0 } set
         ? System.IO.Path.TrimEndingDirectorySeparator(System.IO.Path.GetFullPath(set)) : null;
 
@@ -89,7 +89,7 @@ public static class AppFolder
         return full;
     }
 
-    /// <summary>Where the folder can't be made, the game goes on and remembers nothing.</summary>
+    /// <summary>Makes the folder. Where that fails, the game goes on and remembers nothing.</summary>
     private static string Ensure(string path)
     {
         try { Directory.CreateDirectory(path); }

@@ -9,7 +9,7 @@ public static class Checksum
         return value;
     })];
 
-    /// <summary>As zip files use it.</summary>
+    /// <summary>The CRC-32 of zip files.</summary>
     public static uint Crc32(ReadOnlySpan<byte> bytes)
     {
         var value = uint.MaxValue;

@@ -37,7 +37,7 @@ public static class Clock
 
     /// <summary>Wall-clock time.</summary>
     public static DateTime UtcNow => FollowsDevice ? DeviceNow : Steady;
-    /// <summary>It began as wall-clock time, and goes on evenly when somebody sets the device's clock.</summary>
+    /// <summary>Wall-clock time at the start, and what has passed since: it goes on evenly when somebody sets the device's clock.</summary>
     public static DateTime Steady => start_.AddSeconds(RealTime);
 
     /// <summary>

@@ -22,7 +22,7 @@ public static class Log
 
     /// <summary>How many failures there were since the stage was made; one that repeats counts once.</summary>
     public static int Failures => noted_.Count;
-    /// <summary>The first line of the latest.</summary>
+    /// <summary>The first line of the latest failure.</summary>
     internal static string LatestFailure { get; private set; } = "";
 
     /// <summary>Tells developers of a failure, and says whether it's a new one: one that repeats is only counted.</summary>
@@ -55,7 +55,7 @@ public static class Log
         false;
 #endif
 
-    /// <summary>To the terminal. It may be a file on a full disk: what has nowhere to go is lost.</summary>
+    /// <summary>Writes to the terminal. It may be a file on a full disk: what has nowhere to go is lost.</summary>
     public static void Print(string line)
     {
         try { Console.Error.WriteLine(line); }
@@ -84,15 +84,13 @@ public static class Log
         }
     }
 
-    /// <summary>The same for listeners of any other form: Tell(Moved, listener => listener(from, to)).</summary>
+    /// <summary>Tells listeners of any form: Tell(Moved, listener => listener(from, to)).</summary>
     public static void Tell<T>(T? listeners, Action<T> call) where T : Delegate
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard(() => call(listener));
     }
 
-    /// <summary>
-    /// For work that nobody waits for: its failure is logged. Use it in place of "async void", which a test run waits for.
-    /// </summary>
+    /// <summary>Logs the failure of work that nobody waits for. Use it in place of "async void", which a test run waits for.</summary>
     public static void Watch(Task work) =>
         work.ContinueWith(static t => Exception(t.Exception!.InnerException!), CancellationToken.None,
             TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);

@@ -9,11 +9,11 @@ public class NewsOf<T> where T : Delegate
     protected T? Listeners { get; private set; }
     public bool IsHeard => Listeners != null;
 
-    /// <summary>Once, however often it's asked for.</summary>
+    /// <summary>Adds a listener; one that is there already isn't added again.</summary>
     public void Add(T heard) => Listeners = (T)Delegate.Combine(Delegate.Remove(Listeners, heard), heard);
     public void Remove(T heard) => Listeners = (T?)Delegate.Remove(Listeners, heard);
 
-    /// <summary>All hear of it, also when one of them fails: Tell(heard => heard(from, to)).</summary>
+    /// <summary>Tells all listeners, also when one of them fails: Tell(heard => heard(from, to)).</summary>
     public void Tell(Action<T> call) => Log.Tell(Listeners, call);
 }
 

@@ -5,8 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// What is on this machine or in its own network is asked directly; a proxy, which stands at the way out, wouldn't find it. All HTTP
-/// and all WebSockets of the program go by it.
+/// The system's proxy, but not for this machine and its own network: a proxy stands at the way out, and wouldn't find them. All HTTP and all WebSockets of the
+/// program go by it.
 /// </summary>
 public sealed class OwnNetwork(IWebProxy system) : IWebProxy
 {

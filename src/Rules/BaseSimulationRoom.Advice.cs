@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <param name="Why">What it would bring.</param>
-/// <param name="Pawns">Those of the player's that would go for it.</param>
+/// <param name="Pawns">The player's pawns that would go for it.</param>
 /// <param name="Rival">Whom the first of them would capture.</param>
 public sealed record PowerUpAdvice(Powers Power, PowerUpNudge Why, IReadOnlyList<int> Pawns, PawnIdentifier? Rival = null);
 

@@ -10,7 +10,7 @@ public abstract partial class BaseSimulationRoom
     private bool isCaptureCheatRoom_;
     private int initialCaptureCheatY_;
 
-    /// <summary>Players may order the next value: only where nothing is at stake.</summary>
+    /// <summary>Whether players may order the next value: only where nothing is at stake.</summary>
     public bool TakesOrderedDice { get; set; }
     public RerollConfig RerollConf { get; set; } = new();
 

@@ -6,7 +6,7 @@ public abstract partial class BaseSimulationRoom
     public virtual PawnMoveActionPacket? ChooseMove(LocalGamePlayer player) =>
         ChooseMove(player, player.PrevDiceRollValue) is (var seat, >= 0 and var pawn) ? new(seat, pawn, 0) : null;
 
-    /// <summary>Whose pawn, and which; -1 when none can move.</summary>
+    /// <summary>The pawn to move, and whose it is; -1 when none can move.</summary>
     private (int Seat, int Pawn) ChooseMove(LocalGamePlayer player, int value)
     {
         foreach (var owner in State.SeatedPlayers)
@@ -16,7 +16,7 @@ public abstract partial class BaseSimulationRoom
 
     public int GetPawnIdToMove(int seat, int moveCount) => State.SeatedPlayers[seat] is { } player ? GetPawnIdToMove(player, moveCount) : -1;
 
-    /// <summary>Captures before it saves itself, then brings a pawn out, goes home, leaves danger, and moves at all.</summary>
+    /// <summary>The pawn to move with a value: one that captures, else one that saves itself, comes out, goes home, leaves danger, or moves at all.</summary>
     private int GetPawnIdToMove(LocalGamePlayer player, int moveCount)
     {
         Span<int> landing = stackalloc int[PawnPositions.Pawns];
@@ -85,7 +85,7 @@ public abstract partial class BaseSimulationRoom
         return found;
     }
 
-    /// <summary>A rival can reach it with one roll.</summary>
+    /// <summary>Whether a rival can reach the pawn with one roll.</summary>
     public bool IsInDanger(LocalGamePlayer player, int pawn) =>
         player.PawnPos[pawn] is var position and >= 0 && !IsLocationASafeZone(position) && IsThreatened(player, position);
 

@@ -46,7 +46,7 @@ public abstract partial class BaseSimulationRoom
         return true;
     }
 
-    /// <summary>Whoever moves for a partner captures for the partner.</summary>
+    /// <summary>Counts a capture. Whoever moves for a partner captures for the partner.</summary>
     protected void CountCapture(LocalGamePlayer playing, LocalGamePlayer owner) => (CanMoveTeammatePawns(playing) ? owner : playing).IncrementPawnCaptured();
 
     private void IncrementGameScore(LocalGamePlayer player, int points)

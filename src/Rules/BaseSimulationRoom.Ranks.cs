@@ -17,7 +17,7 @@ public abstract partial class BaseSimulationRoom
     private bool CanEndGameForSelf(LocalGamePlayer player) =>
         player.NumberOfCompletedPawns >= rule_.PawnsCompleteForWin || State.GetNoOfActivePlayers() == 1;
 
-    /// <summary>A member who has left doesn't hold the others up.</summary>
+    /// <summary>Whether a team has finished. A member who has left doesn't hold the others up.</summary>
     private bool CanEndGameForTeam(string teamId)
     {
         if (!State.TeamMap.TryGetValue(teamId, out var team)) return false;
@@ -96,11 +96,11 @@ public abstract partial class BaseSimulationRoom
     private IEnumerable<LocalGamePlayer> GetSide(LocalGamePlayer player) =>
         IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? team.TeamMembers.Select(GetPlayerById).OfType<LocalGamePlayer>() : [player];
 
-    /// <summary>At the end nobody shares a rank: one of two goes on in a tournament.</summary>
+    /// <summary>Whether nobody may share a rank at the end: one of two goes on in a tournament.</summary>
     public bool NeedsWinner { get; set; }
 
     /// <summary>Ranks by score, by player id: the higher first, of equal ones the earlier. Who is level in both shares a rank.</summary>
-    /// <param name="decides">Nobody does: whose pawns are further ranks higher, and at last the lower seat.</param>
+    /// <param name="decides">Nobody shares one: whose pawns are further ranks higher, and at last the lower seat.</param>
     private Dictionary<string, int> GetRankMapFromScore(bool decides = false)
     {
         var ranks = new Dictionary<string, int>();

@@ -35,7 +35,7 @@ public abstract partial class BaseSimulationRoom
         return rnd_.Next(SeatMap.Seats);
     }
 
-    /// <summary>Of the teams that have room that of whoever sits opposite, else the last one, or a new one.</summary>
+    /// <summary>The team for a new player: that of whoever sits opposite when it has room, else the last one that has, or a new one.</summary>
     private string GetTeamIdForNewUser(int seat)
     {
         var (opposite, open) = (State.SeatedPlayers[(seat + 2) % SeatMap.Seats]?.TeamId, State.TeamMap.Values.Where(team => team.TeamMembers.Count <= 1));

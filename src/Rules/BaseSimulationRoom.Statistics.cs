@@ -59,7 +59,7 @@ public abstract partial class BaseSimulationRoom
     private string GetPawnTrackingVal(int position) =>
         position == BoardPosition.Home ? "home" : position > circumference_ ? "home_safe" : IsLocationASafeZone(position) ? "safe" : "";
 
-    /// <summary>Games have hung at their last move: what the room made of it.</summary>
+    /// <summary>Counts what the room made of a last move: games have hung there.</summary>
     private void CountLastMove(LocalGamePlayer player, string question, bool isRoll, int value, bool answer)
     {
         if (player.NumberOfCompletedPawns >= PawnPositions.Pawns)
@@ -71,7 +71,7 @@ public abstract partial class BaseSimulationRoom
         if (host_.Statistics is { CountsTeams: true } statistics) statistics.CountV2("debug", count, change, teamId, who, how);
     }
 
-    /// <summary>Whose pawns were passed over, as they are in no team with the player.</summary>
+    /// <summary>Counts players whose pawns were passed over, as they are in no team with the player.</summary>
     private void CountHighlights(LocalGamePlayer player, int value)
     {
         if (host_.Statistics is not { CountsHighlights: true } statistics) return;

@@ -21,7 +21,7 @@ public abstract partial class BaseSimulationRoom
         return ChooseMove(player) is { } move && ProcessMessage(player.Pid, move);
     }
 
-    /// <summary>Its own pawns, or a teammate's once the own ones are home.</summary>
+    /// <summary>Whether the player may move that seat's pawns: its own, or a teammate's once the own ones are home.</summary>
     internal bool MayMovePawnsOf(LocalGamePlayer player, int seat) => State.SeatedPlayers[seat] is { } owner && PlaysFor(player, owner);
 
     /// <summary>Whether the player may make that move with the value it rolled.</summary>
@@ -109,15 +109,15 @@ public abstract partial class BaseSimulationRoom
         AIManager.RemoveAllBots();
     }
 
-    /// <summary>What the player's next roll will show. That of a plain one stays the same until it is made.</summary>
+    /// <summary>What the player's next roll will show with a power-up. A plain roll stays the same until it is made.</summary>
     public int GetStoredDiceRollForPowerup(LocalGamePlayer player, Powers power) => power != Powers.NONE ? GetDiceRollValue(player, power.Faces())
         : player.StoredDiceRoll = player.StoredDiceRoll > 0 ? player.StoredDiceRoll : GetDiceRollValue(player.Index);
 
-    /// <summary>What that roll would show if the player took it back.</summary>
+    /// <summary>What the next roll would show if the player took it back.</summary>
     public int GetStoredDiceReRollForPowerup(LocalGamePlayer player) =>
         player.StoredDiceReRoll = player.StoredDiceReRoll > 0 ? player.StoredDiceReRoll : GetDiceRollValue(player.Index);
 
-    /// <summary>Goes on in the middle of a game: that player rolls next.</summary>
+    /// <summary>Goes on in the middle of a game, with a roll of that player.</summary>
     public void GoOnWith(LocalGamePlayer player)
     {
         State.CurrentIndex = player.Index;

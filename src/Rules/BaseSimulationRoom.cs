@@ -102,7 +102,7 @@ public abstract partial class BaseSimulationRoom
         StopRerollTimeOut();
     }
 
-    /// <summary>Nothing of the room runs on after this.</summary>
+    /// <summary>Ends the room: nothing of it runs on after this.</summary>
     public void DestroyRoom()
     {
         DeactivateRoom();

@@ -19,15 +19,15 @@ public interface IRoomHost
 
 public interface IRoomStatistics
 {
-    /// <summary>Whether it's counted who is put into a team or taken out of it: the cause of stuck games is looked for.</summary>
+    /// <summary>Whether changes of teams are counted: the cause of stuck games is looked for.</summary>
     bool CountsTeams => false;
-    /// <summary>Also whose pawns weren't marked for a roll, for the same reason.</summary>
+    /// <summary>Whether it's counted whose pawns weren't marked for a roll: the cause of stuck games is looked for.</summary>
     bool CountsHighlights => false;
     string DeviceId => "";
     void CountV2(string counter, int count, string kingdom, string phylum = "", string classs = "", string family = "", string genus = "");
 }
 
-/// <summary>Kept across games.</summary>
+/// <summary>How a person has fared against the computer, kept across games.</summary>
 public interface IComputerGameRecord
 {
     int BotGamesPlayed { get; }

@@ -16,10 +16,10 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     private long timeToShowTurn_ = 600;
 
     public int BotCount => bots_.Count;
-    /// <summary>How many there ever were.</summary>
+    /// <summary>How many computer players there ever were.</summary>
     public int TotalBotsCreated { get; private set; }
 
-    /// <summary>Seats one more.</summary>
+    /// <summary>Seats one more computer player.</summary>
     public bool AddBot(string? name = null)
     {
         // Its own join counts as one of a game against the computer.
@@ -30,7 +30,7 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
         return false;
     }
 
-    /// <summary>Takes the place of a person who has left in the middle of the game.</summary>
+    /// <summary>Puts a computer player in the place of a person who has left in the middle of the game.</summary>
     public void TakeSeat(LocalGamePlayer player, string name)
     {
         var bot = LocalGamePlayer.BotPrefix + ++TotalBotsCreated;

@@ -12,14 +12,14 @@ public partial class LocalGamePlayer
     /// <summary>The value ordered for the next roll, or the next re-roll; -1 for none.</summary>
     public int DebugDiceValue { get; set; } = -1;
     public int DebugRerollValue { get; set; } = -1;
-    /// <summary>The plain roll that comes next, where the player's device is told ahead; 0 for none.</summary>
+    /// <summary>The next plain roll, where the player's device is told ahead; 0 for none.</summary>
     public int StoredDiceRoll { get; set; }
-    /// <summary>The one that would come in its place.</summary>
+    /// <summary>The roll that would come in place of <see cref="StoredDiceRoll"/>, taken back; 0 for none.</summary>
     public int StoredDiceReRoll { get; set; }
 
     /// <summary>Values rolled in this turn that earned another roll.</summary>
     public int SixRolledCount { get; private set; }
-    /// <summary>In the whole game.</summary>
+    /// <summary>Values rolled in the whole game that earned another roll.</summary>
     public int AllSixes { get; private set; }
     public int QueuedTurnsCount { get; private set; }
     public int NumberOfPawnsMoved { get; private set; }
@@ -58,7 +58,7 @@ public partial class LocalGamePlayer
     public bool IsSixRolled() => SixRolledCount > 0;
     public bool IsXSixRolledInCurrentTurn(int x) => SixRolledCount >= x;
     public bool HasLostTurnBySixes => IsXSixRolledInCurrentTurn(SixesThatLoseTurn);
-    /// <summary>Another six would lose the turn: the dice show none.</summary>
+    /// <summary>Whether another six would lose the turn: the dice show none then.</summary>
     public bool IsSparedSixes => IsXSixRolledInCurrentTurn(SixesThatLoseTurn - 1);
 
     public void IncrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount += count;

@@ -23,7 +23,7 @@ public partial class LocalGamePlayer : Participant
 
     /// <summary>How often the player may still pay in this game for another roll.</summary>
     public int PowerupCount { get; set; }
-    /// <summary>Wants to be offered re-rolls.</summary>
+    /// <summary>Whether the player wants to be offered re-rolls.</summary>
     public bool RerollEnabled { get; set; }
     /// <summary>The dice to choose from; empty when there's nothing to choose.</summary>
     public Dictionary<Powers, int> OfferedDice { get; set; } = [];
@@ -78,7 +78,7 @@ public partial class LocalGamePlayer : Participant
     public void IncrementPawnCaptured() => NumberOfPawnsKilled++;
     public void IncrementGameScore(int points) => Score += points;
 
-    /// <summary>Nothing of an earlier game counts in the next one.</summary>
+    /// <summary>Forgets the game before: nothing of it counts in the next one.</summary>
     public void ResetOnSit()
     {
         OnStandup();

@@ -17,9 +17,9 @@ public abstract class Participant
     public string Name { get; protected set; } = "";
     public int State { get; set; } = UserGameState.INACTIVE;
     public string TeamId { get; protected set; } = "";
-    /// <summary>Has finished: all pawns are home.</summary>
+    /// <summary>Whether all pawns of the player are home.</summary>
     public bool SelfGameCompleted { get; protected set; }
-    /// <summary>The server plays for this player.</summary>
+    /// <summary>Whether the server plays for this player.</summary>
     public bool AutoPlay { get; set; }
     public int Rank { get; set; }
     public int Score { get; set; }
@@ -37,7 +37,7 @@ public abstract class Participant
         State = UserGameState.LEAVE;
     }
 
-    /// <summary>What the match has brought is gone: the player may sit down to another one.</summary>
+    /// <summary>Forgets what the match has brought: the player may sit down to another one.</summary>
     public virtual void OnStandup()
     {
         AutoPlay = false;

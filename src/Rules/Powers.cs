@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What players can pay for to change their next roll. Both dice of a roll of two have a number.</summary>
+/// <summary>What players can pay for to change their next roll. The two dice to choose from have a number each.</summary>
 public enum Powers
 {
     NONE = 0,

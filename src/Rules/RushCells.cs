@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The game protocol numbers the cells of Rush in another way than the board.</summary>
 public static class RushCells
 {
-    /// <summary>In runs of neighbours, with the board's cell that each run begins at.</summary>
+    /// <summary>Runs of neighbouring cells: where each begins in the protocol and on the board, and how long it is.</summary>
     private static readonly (int Server, int Board, int Length)[] runs_ =
     [
         (-2, -2, 1), (-1, -1, 1), (2, 0, 8), (58, 8, 1), (15, 9, 8), (63, 17, 1), (28, 18, 8), (68, 26, 1), (41, 27, 8),

@@ -200,7 +200,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
-    /// <summary>For what many are sent: from now on it can't be changed, and is worked out only once how it's written.</summary>
+    /// <summary>Makes the node unchangeable, and its text is worked out only once: for what many are sent.</summary>
     public JSONNode Fix()
     {
         if (items_ == null || isFixed_) return this;
@@ -213,7 +213,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
 
     public bool IsFixed => isFixed_;
 
-    /// <summary>One that can be changed.</summary>
+    /// <summary>A copy that can be changed.</summary>
     public JSONNode Copy()
     {
         // A single value never changes.
@@ -264,7 +264,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
-    /// <summary>Writes it as it stands within a text of another JSON, in UTF-8: the quotes around that are the caller's.</summary>
+    /// <summary>Writes the node as a string within other JSON, in UTF-8: the quotes around it are the caller's.</summary>
     public void WriteQuoted(IBufferWriter<byte> text)
     {
         if (isFixed_)
@@ -318,7 +318,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         text.Write("\\\""u8);
     }
 
-    /// <summary>What stands for itself in a text.</summary>
+    /// <summary>Characters that a JSON string holds without an escape.</summary>
     private static readonly SearchValues<char> plain_ = SearchValues.Create([.. Enumerable.Range(0x20, 0x7f - 0x20).Select(c => (char)c).Except("\"\\")]);
 
     private static void WriteText(StringBuilder text, string value, bool ascii)
@@ -334,7 +334,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         text.Append('"');
     }
 
-    /// <summary>Most of a text is written at once.</summary>
+    /// <summary>How many characters from there on need no escape: they are written at once.</summary>
     private static int LengthOfPlain(string value, int from)
     {
         var plain = value.AsSpan(from).IndexOfAnyExcept(plain_);

@@ -20,7 +20,7 @@ public interface ISerializationCallbacks
 /// </summary>
 public static partial class Records
 {
-    /// <summary>Makes a value of what was there before, or in its place.</summary>
+    /// <summary>Reads a value into the old one, or makes a new one in its place.</summary>
     private delegate object? Reader(JSONNode node, object? old);
 
     private sealed class Field(FieldInfo info)
@@ -72,12 +72,10 @@ public static partial class Records
 
     private static readonly JsonSerializerOptions told_ = new(typed_) { RespectNullableAnnotations = true };
 
-    /// <summary>The typed serializer: properties too, names in any case.</summary>
+    /// <summary>Reads with .NET's own serializer: properties too, names in any case.</summary>
     public static T? ReadTyped<T>(string text) => JsonSerializer.Deserialize<T>(text, typed_);
 
-    /// <summary>
-    /// The same for what servers send: a field that can't be read, or is null and mustn't be, stays as it is in a new record, and the others count.
-    /// </summary>
+    /// <summary>Reads what servers send: a field that can't be read, or is null and mustn't be, stays as it is in a new record, and the others count.</summary>
     public static T? ReadTyped<T>(JSONNode node)
     {
         for (node = node.Copy(); ;)
@@ -87,8 +85,7 @@ public static partial class Records
         }
     }
 
-    /// <param name="node">Where it lies.</param>
-    /// <param name="path">"$.nudges.preLevel", "$.packs[2].price", "$['a name']". In a list it leads to the whole list.</param>
+    /// <param name="path">Such as "$.nudges.preLevel", "$.packs[2].price", "$['a name']". Of something in a list the whole list is removed.</param>
     private static bool Remove(JSONNode node, string path)
     {
         var steps = PathStep().Matches(path).Select(step => step.Groups.Values.Skip(1).First(way => way.Success)).ToList();
@@ -163,10 +160,10 @@ public static partial class Records
 
     public static string Write(object record) => ToNode(record).ToString();
 
-    /// <summary>For peers that expect every key.</summary>
+    /// <summary>JSON for peers that expect every key: what is null is written, too.</summary>
     public static string WriteWithNulls(object record) => ToNode(record, Unset.Null).ToString();
 
-    /// <summary>The form for peers that expect every field: nothing is left out and nothing is null.</summary>
+    /// <summary>JSON for peers that expect every field: nothing is left out and nothing is null.</summary>
     public static string WriteWhole(object record) => ToNode(record, whole: true).ToString();
 
     private static Field[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>

@@ -50,7 +50,7 @@ public class Button : Control, IPointerClick
     }
 }
 
-/// <summary>A picture or card that has no look for being pressed: all of it gives way.</summary>
+/// <summary>A button without a look for being pressed, as a picture or a card: all of it gives way.</summary>
 public sealed class ScalableButton : Button
 {
     private Vector2 m_InitialScale, pressed_;

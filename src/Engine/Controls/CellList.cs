@@ -28,7 +28,7 @@ public sealed class CellList : Component
 
     /// <summary>Cells in a row.</summary>
     public int Columns { get => LeastWidth > 0 ? Math.Max(1, (int)((Room + SideGap) / (LeastWidth + SideGap))) : field; set; } = 1;
-    /// <summary>As many stand beside one another as have that room each; 0 for the number that is given.</summary>
+    /// <summary>The room that a cell needs at least: as many stand beside one another as have it; 0 for the number that is given.</summary>
     public float LeastWidth { get; set; }
     public Vector2 Spacing { get; set; } = new(16);
     /// <summary>Left, top, right, bottom.</summary>
@@ -40,14 +40,14 @@ public sealed class CellList : Component
     public Func<int, object>? ItemOf { get; set; }
     /// <summary>A cell went out of sight.</summary>
     public Action<SceneObject>? Returned { get; set; }
-    /// <summary>For rows of unequal height; the cell's own otherwise.</summary>
+    /// <summary>The length of each row where they differ; the cell's own otherwise.</summary>
     public Func<int, float>? LengthOf { get; set; }
     /// <summary>Fills the cell that stands in for the docked one; <see cref="Fill"/> otherwise.</summary>
     public Action<int, SceneObject>? FillDocked { get; set; }
 
     public ScrollView View => view_ ??= Object.GetComponentInParent<ScrollView>() ?? throw new InvalidOperationException($"{Object} is in no scroll view");
 
-    /// <summary>Setting it fills every cell afresh.</summary>
+    /// <summary>How many items there are. Setting it fills every cell afresh.</summary>
     public int Count { get => count_; set { count_ = Math.Max(0, value); Refill(); } }
 
     /// <summary>A row that stays at the edge when it would be out of sight; -1 for none.</summary>

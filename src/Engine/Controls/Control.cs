@@ -17,10 +17,10 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
 
     public bool Interactable { get => interactable_; set { interactable_ = value; Refresh(); } }
 
-    /// <summary>Has asked for something: until the answer is there it can't be pressed, and a list leaves it with its item.</summary>
+    /// <summary>Whether it has asked for something: until the answer is there it can't be pressed, and a list leaves it with its item.</summary>
     public bool IsWaiting { get => waiting_; set { waiting_ = value; Refresh(); } }
 
-    /// <summary>Its own switch and those of the groups around it.</summary>
+    /// <summary>Whether it can be pressed, by its own switch and those of the groups around it.</summary>
     public bool IsInteractable
     {
         get
@@ -36,7 +36,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
-    /// <summary>A press takes back what the one before has done, as on what opens and closes: there a double click is one press.</summary>
+    /// <summary>Whether a press takes back what the one before has done, as on what opens and closes: there a double click is one press.</summary>
     public bool TakesBack { get; set; }
 
     public bool IsSelected { get => selected_; set { selected_ = value; Refresh(); } }

@@ -49,7 +49,7 @@ public class DropDown : Control, IPointerClick
         if (open) KeepOnScreen();
     }
 
-    /// <summary>A list that would end below the screen opens upwards, or moves as far up as it must.</summary>
+    /// <summary>Opens upwards where the list would end below the screen, or moves it as far up as it must.</summary>
     private void KeepOnScreen()
     {
         List.Frame.AnchoredPosition = place_;

@@ -25,7 +25,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     /// <summary>What happens beyond the ends of the content.</summary>
     public ScrollEnds Ends { get; set; }
 
-    /// <summary>Whichever scroll view it was.</summary>
+    /// <summary>Some scroll view has moved, whichever it was.</summary>
     public static News AnyScrolled { get; } = new();
     public event Action? Scrolled;
     internal static void TellAnyScrolled() => AnyScrolled.Tell();
@@ -74,7 +74,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     public void Stop() => (velocity_, ride_) = (default, 0);
 
-    /// <summary>Leaves at once what lies beyond the ends: the content grew shorter.</summary>
+    /// <summary>Leaves what lies beyond the ends, at once: the content grew shorter.</summary>
     internal void StayWithin()
     {
         if (Beyond(offset_) == default) return;
@@ -83,7 +83,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     }
     void IPointerStop.OnPointerStop() => Stop();
 
-    /// <summary>Rolls there; at once when no time is given.</summary>
+    /// <summary>Rolls to an offset; at once when no time is given.</summary>
     public void ScrollTo(Vector2 offset, float seconds = 0, Ease? ease = null)
     {
         offset -= Beyond(offset);
@@ -91,7 +91,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         (from_, to_, ride_, rideLength_, rideEase_, velocity_) = (offset_, offset, seconds, seconds, ease ?? Ease.OutCubic, default);
     }
 
-    /// <summary>Brings something in the content to that part of the view: 0 its beginning, .5 its middle.</summary>
+    /// <summary>Brings an object of the content to a part of the view: 0 is its beginning, .5 its middle.</summary>
     public void ScrollToTargetObject(SceneObject item, float seconds = 0, float focusAt = .5f, Ease? ease = null)
     {
         if (Content == null) return;
@@ -102,7 +102,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         ScrollTo(at - (Frame.Size - size) * focusAt, seconds, ease);
     }
 
-    /// <summary>Scrolls only as far as it takes to show all of it.</summary>
+    /// <summary>Scrolls only as far as it takes to show all of an object.</summary>
     public void EnsureVisibility(SceneObject item, float seconds = .2f)
     {
         if (Content == null) return;

@@ -10,7 +10,7 @@ public sealed class ReddotNotif : Component
     private bool isDot_;
 
     [Bound(Optional = true)] public Label? Label { get; set; }
-    /// <summary>More are shown as "99+".</summary>
+    /// <summary>The highest number that is shown: above 99 stands "99+".</summary>
     public int Most { get; set; } = 99;
 
     public int Count => count_;
@@ -24,7 +24,7 @@ public sealed class ReddotNotif : Component
         Object.SetActive(num > 0);
     }
 
-    /// <summary>Small, and without a number.</summary>
+    /// <summary>Shows a small dot without a number.</summary>
     public void ShowDot()
     {
         if (isDot_) return;

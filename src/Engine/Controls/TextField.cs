@@ -19,7 +19,7 @@ public class TextField : Control, IPointerClick, IDraggable
     [Bound] public Frame Caret { get; set; } = null!;
     [Bound(Optional = true)] public Frame? Selection { get; set; }
 
-    /// <summary>Enter begins a new line, and long lines wrap.</summary>
+    /// <summary>Whether Enter begins a new line, and long lines wrap.</summary>
     public bool HasLines { get; set; }
     /// <summary>How many characters it takes; 0 for any number.</summary>
     public int Limit { get; set; }
@@ -205,7 +205,7 @@ public class TextField : Control, IPointerClick, IDraggable
         Show();
     }
 
-    /// <summary>Before it had its size, no text fitted in.</summary>
+    /// <summary>Shows the text anew: before the field had its size, none fitted in.</summary>
     protected internal override void OnRectChanged() => Show();
 
     protected internal override void OnFrame()
@@ -242,7 +242,7 @@ public class TextField : Control, IPointerClick, IDraggable
         Mark();
     }
 
-    /// <summary>At a place in the text, in the middle of its line.</summary>
+    /// <summary>Puts a frame at a place in the text, in the middle of its line.</summary>
     private void Put(Frame frame, Vector2 place, float width)
     {
         (frame.AnchorMin, frame.AnchorMax, frame.Pivot) = (new(0, 1), new(0, 1), new(0, .5f));

@@ -21,10 +21,10 @@ public class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>Without telling anyone.</summary>
+    /// <summary>Switches it without telling anyone.</summary>
     public virtual void SetSilently(bool on) => IsSelected = on;
 
-    /// <summary>The nearest one around it.</summary>
+    /// <summary>The nearest group around it.</summary>
     public ToggleGroup? Group => Object.Parent?.GetComponentInParent<ToggleGroup>();
 
     public virtual void OnPointerClick(Touch touch)

@@ -47,8 +47,8 @@ public sealed record AnimationTriggers(string Normal = "Normal", string Highligh
 }
 
 /// <summary>
-/// Shows the state of the control on its object by a tint, other art or a trigger, where the looks of a style are too much.
-/// Those within it follow.
+/// Shows the state of the control on its object by a tint, other art or a trigger, where the looks of a style are too much. A UIComponent within another
+/// follows its state.
 /// </summary>
 public sealed class UIComponent : Component
 {

@@ -47,7 +47,7 @@ public abstract class Component : IScenePart
         }
     }
 
-    /// <summary>Enabled, and shown with all its parents.</summary>
+    /// <summary>Whether it's enabled, and shown with all its parents.</summary>
     public bool IsRunning => running_;
 
     protected internal virtual void OnCreated() { }
@@ -55,7 +55,7 @@ public abstract class Component : IScenePart
     protected internal virtual void OnStarted() { }
     protected internal virtual void OnFrame() { }
     protected internal virtual void OnAfterFrame() { }
-    /// <summary>50 times a game second, whatever the frame rate.</summary>
+    /// <summary>Runs 50 times a game second, whatever the frame rate.</summary>
     protected internal virtual void OnFixedTick() { }
     protected internal virtual void OnRectChanged() { }
     protected internal virtual void OnPaused(bool paused) { }
@@ -90,7 +90,7 @@ public abstract class Component : IScenePart
         if (!running_) LetGo(followedWhileEnabled_);
     }
 
-    /// <summary>What is hidden hears of it when it's shown again.</summary>
+    /// <summary>Tells of a changed frame; who is hidden hears of it when shown again.</summary>
     internal void HearRect()
     {
         hasMissedRect_ = created_ && !running_;
@@ -206,14 +206,14 @@ internal sealed class Timer(Component owner, string name, Action call, double fi
     public Action Call => call;
     public float Interval => interval;
     public double Due { get; set; } = first;
-    /// <summary>In place of game time.</summary>
+    /// <summary>Whether the moment has come, where that doesn't follow game time.</summary>
     public Func<bool>? Comes { private get; init; }
     public bool IsDue => Comes?.Invoke() ?? Due <= Clock.Time + 1e-6;
 }
 
 public interface IScenePart
 {
-    /// <summary>Itself, or what it belongs to.</summary>
+    /// <summary>The object itself, or the one that a component belongs to.</summary>
     SceneObject Object { get; }
     bool IsDestroyed { get; }
 }

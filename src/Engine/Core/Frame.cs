@@ -52,15 +52,14 @@ public sealed class Frame(SceneObject owner)
     /// <summary>Depth: what has the smaller one is drawn in front, where a canvas sorts by depth.</summary>
     public float Z { get => z_; set { if (z_ != value) { z_ = value; Stage.Current.Redraw(); } } }
 
-    /// <summary>Rows, columns and grids leave it where it is.</summary>
+    /// <summary>Whether rows, columns and grids leave it where it is.</summary>
     public bool IsFree { get; set { field = value; owner.Parent?.LayoutChanged(); } }
-    /// <summary>Rows, columns and grids take its width as it is, whatever its content asks for.</summary>
+    /// <summary>Whether rows, columns and grids take its width as it is, whatever its content asks for.</summary>
     public bool KeepsWidth { get; set { field = value; owner.LayoutChanged(); } }
     public bool KeepsHeight { get; set { field = value; owner.LayoutChanged(); } }
 
     /// <summary>
-    /// What stands in it is never mirrored: a board, a dial, a picture made of parts. With false it is again, such as a menu beside the
-    /// board.
+    /// Whether what stands in it is never mirrored: a board, a dial, a picture made of parts. False mirrors again, as for a menu beside the board.
     /// </summary>
     public bool? KeepsSides { get; set { field = value; if (Texts.RightToLeft) Turn(); } }
 
@@ -69,7 +68,7 @@ public sealed class Frame(SceneObject owner)
     /// <summary>Whether it stands mirrored in its parent.</summary>
     public bool IsMirrored => Texts.RightToLeft && (Parent?.MirrorsChildren ?? true);
 
-    /// <summary>The language runs the other way now.</summary>
+    /// <summary>Tells that the language runs the other way now.</summary>
     internal void Turn()
     {
         worldValid_ = false;
@@ -147,10 +146,10 @@ public sealed class Frame(SceneObject owner)
     /// <summary>The pivot, seen from the parent's pivot.</summary>
     public Vector2 LocalPosition { get => AnchorPoint + Seen(anchored_); set => AnchoredPosition = Seen(value - AnchorPoint); }
 
-    /// <summary>From a way as it is meant to the one that is seen, or back.</summary>
+    /// <summary>Turns a way as it is meant into the one that is seen, or back.</summary>
     private Vector2 Seen(Vector2 way) => IsMirrored ? new(-way.X, way.Y) : way;
 
-    /// <summary>From points about this frame's pivot to the world.</summary>
+    /// <summary>Leads from points about this frame's pivot to the world.</summary>
     public Matrix3x2 World
     {
         get
@@ -242,7 +241,7 @@ public sealed class Frame(SceneObject owner)
         TellSize();
     }
 
-    /// <summary>Also those of what stretches with it: whoever hears of it may ask for them.</summary>
+    /// <summary>Forgets the size, also of all that stretches with it: whoever hears of the change may ask for them.</summary>
     private void ForgetSize()
     {
         if (!sizeValid_) return;

@@ -17,7 +17,7 @@ public interface IMeasured
 {
     Vector2 MinimumSize { get; }
     Vector2 PreferredSize { get; }
-    /// <summary>Shares in the space that is left over.</summary>
+    /// <summary>Its share in the space that is left over.</summary>
     Vector2 FlexibleSize { get; }
 }
 
@@ -39,7 +39,7 @@ public sealed class Layout
     private int time_ = 1;
     private bool hasChanges_;
 
-    /// <summary>Later than every change so far.</summary>
+    /// <summary>A number later than every change so far.</summary>
     internal int Now
     {
         get
@@ -56,7 +56,7 @@ public sealed class Layout
         Touch(item);
     }
 
-    /// <summary>Neither its measures nor those of anything around it hold any longer.</summary>
+    /// <summary>Forgets the measures of an object and of all that stands around it.</summary>
     internal void Touch(SceneObject item)
     {
         hasChanges_ = true;
@@ -79,7 +79,7 @@ public sealed class Layout
         dirty_.Clear();
     }
 
-    /// <summary>Arranges it and everything below it now.</summary>
+    /// <summary>Arranges an object and everything below it now.</summary>
     public void Rebuild(SceneObject item)
     {
         if (!item.IsActive) return;

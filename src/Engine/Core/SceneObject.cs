@@ -6,7 +6,7 @@ public sealed class SceneObject : IScenePart
     private readonly List<SceneObject> children_ = [];
     private readonly List<Component> components_ = [];
     private bool activeSelf_ = true;
-    /// <summary>Its created hooks are under way; its enabled hooks have had their turn.</summary>
+    /// <summary>Whether its created hooks are under way, and whether its enabled hooks have had their turn.</summary>
     private bool isCreating_, isOn_;
     private bool isGoing_;
     /// <summary>When its layout, or that of anything below it, last changed.</summary>
@@ -85,7 +85,7 @@ public sealed class SceneObject : IScenePart
         isCreating_ = false;
     }
 
-    /// <summary>A hook moved it out of a tree that was being shown: there nobody enables it any more.</summary>
+    /// <summary>Enables what a hook has moved out of a tree that was being shown: nobody else does it there.</summary>
     private void CatchUp()
     {
         if (IsActive && !isOn_ && !isCreating_ && Parent is not { isOn_: false }) Enable();
@@ -156,7 +156,7 @@ public sealed class SceneObject : IScenePart
 
     public T? GetComponentInParent<T>() where T : class => GetComponent<T>() ?? Parent?.GetComponentInParent<T>();
 
-    /// <summary>This object's and all its descendants', top down.</summary>
+    /// <summary>The components of that type on this object and all its descendants, top down.</summary>
     public IEnumerable<T> GetComponentsInChildren<T>(bool inactive = false) where T : class =>
         Descendants(inactive).SelectMany(o => o.components_).OfType<T>();
 
@@ -249,7 +249,7 @@ public sealed class SceneObject : IScenePart
         if (IsActive) Stage.Current.Layout.MarkDirty(this);
     }
 
-    /// <summary>Removes it at the end of the frame.</summary>
+    /// <summary>Removes the object at the end of the frame.</summary>
     public void Destroy() => Stage.Current.DestroyLater(this);
 
     public void DestroyNow()
@@ -266,7 +266,7 @@ public sealed class SceneObject : IScenePart
         IsDestroyed = true;
     }
 
-    /// <summary>Another one from the same place of the same view, as the view says, whatever has become of this one since.</summary>
+    /// <summary>A new object from the same place of the same view, as the view says, whatever has become of this one since.</summary>
     public SceneObject Copy(SceneObject? parent = null)
     {
         var copy = (Origin ?? throw new InvalidOperationException($"'{this}' comes from no view, so there is nothing to make another one from")).Create();

@@ -61,7 +61,7 @@ public sealed class Scenes
     public Scene Active { get; set; }
     public IReadOnlyList<Scene> Loaded => loaded_;
 
-    /// <summary>After the creation hooks of the scene's objects, before their first frame.</summary>
+    /// <summary>A scene has been loaded: after the creation hooks of its objects, before their first frame.</summary>
     public News<Scene> SceneLoaded { get; } = new();
     public News<Scene> SceneUnloaded { get; } = new();
 
@@ -74,7 +74,7 @@ public sealed class Scenes
         return load;
     }
 
-    /// <summary>Null when no scene of that name is loaded. Of two, the older goes.</summary>
+    /// <summary>Unloads a scene; null when none of that name is loaded. Of two, the older goes.</summary>
     public SceneOperation? UnloadAsync(string name) =>
         loaded_.Find(s => s.Name == name && !unloads_.Exists(u => u.Scene == s)) is { } scene ? UnloadAsync(scene) : null;
 

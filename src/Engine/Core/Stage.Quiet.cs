@@ -14,7 +14,7 @@ public sealed partial class Stage
     private long changedIn_;
     private bool isDecoration_;
 
-    /// <summary>Nothing happens, and what moves is decoration.</summary>
+    /// <summary>Whether nothing happens, and what moves is decoration.</summary>
     public bool IsQuiet => Clock.RealTime - stirredAt_ > QuietAfter && changedIn_ != Clock.Frame;
 
     /// <summary>The player has done something: everything moves smoothly for a while.</summary>
@@ -41,7 +41,7 @@ public sealed partial class Stage
         public void Dispose() => stage_.isDecoration_ = before_;
     }
 
-    /// <summary>One change, as of a countdown, is no motion.</summary>
+    /// <summary>Notes that something has changed. One change, as of a countdown, is no motion.</summary>
     private void Follow()
     {
         if (isDecoration_) return;
@@ -50,7 +50,7 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// The processor has painted a picture in that time. When it can't keep up, what is large stands still for some minutes: all else moves smoothly then.
+    /// Notes how long the processor has painted a picture. When it can't keep up, what is large stands still for some minutes: all else moves smoothly then.
     /// </summary>
     public void Painted(double seconds)
     {
@@ -62,7 +62,7 @@ public sealed partial class Stage
     internal float PaceOf(bool large) => large && Clock.RealTime < sparesUntil_ ? 0
         : (float)Math.Clamp((stirredAt_ + (large ? LargeStillAfter : StillAfter) + Slowing - Clock.RealTime) / Slowing, 0, 1);
 
-    /// <summary>Decoration has come to rest: what moves by steps waits, too.</summary>
+    /// <summary>Whether decoration has come to rest: what moves by steps waits, too.</summary>
     public bool IsStill => PaceOf(large: false) <= 0;
 
     internal bool IsLarge(SceneObject item) => item.Frame.WorldBounds is var bounds && bounds.Width * bounds.Height > ScreenSize.X * ScreenSize.Y / 10;

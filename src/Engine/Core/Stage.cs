@@ -11,10 +11,10 @@ public sealed partial class Stage : IDisposable
 {
     /// <summary>How wide the canvas of an upright phone is; its height follows the window.</summary>
     public const float CanvasWidth = 1280;
-    /// <summary>Wider windows keep a canvas of this height in their middle; higher ones make it higher.</summary>
+    /// <summary>The least height of the canvas: wider windows keep it in their middle, higher ones make it higher.</summary>
     private const float LeastHeight = 2276;
     private const double TickLength = .02;
-    /// <summary>In one frame, however long it was.</summary>
+    /// <summary>How many fixed ticks one frame makes at most, however long it was.</summary>
     private const int MostTicks = 50;
 
     private static Stage? current_;
@@ -55,7 +55,7 @@ public sealed partial class Stage : IDisposable
     public Layout Layout { get; }
     public InputQueue Inputs { get; } = new();
 
-    /// <summary>In canvas units.</summary>
+    /// <summary>The size of the canvas, in its units.</summary>
     public Vector2 ScreenSize { get; private set; }
     /// <summary>What a wide window shows on either side of the canvas, in canvas units.</summary>
     public float SideWidth => Math.Max(0, (ScreenSize.Y / ScreenRatio - ScreenSize.X) / 2);
@@ -145,7 +145,7 @@ public sealed partial class Stage : IDisposable
         while (seconds > 1e-6);
     }
 
-    /// <summary>One frame.</summary>
+    /// <summary>Steps the world by one frame.</summary>
     public void Step(double seconds)
     {
         if (isStepping_)
@@ -222,10 +222,10 @@ public sealed partial class Stage : IDisposable
     /// <summary>Seconds after which nobody sits before a machine that has slept.</summary>
     private const double Nap = 60;
 
-    /// <summary>The machine has slept, and nobody has touched the game since: laptops wake by themselves, too.</summary>
+    /// <summary>Whether the machine has slept, and nobody has touched the game since: laptops wake by themselves, too.</summary>
     public bool IsAlone { get; private set; }
 
-    /// <summary>The machine slept: an absence like any other.</summary>
+    /// <summary>Notes that the machine has slept: an absence like any other.</summary>
     public void WakeUp(double slept, bool isHidden = false)
     {
         Clock.Slept(slept);
@@ -235,7 +235,7 @@ public sealed partial class Stage : IDisposable
         Pause(false);
     }
 
-    /// <summary>Somebody is there.</summary>
+    /// <summary>Notes that somebody is there.</summary>
     internal void Greet() => IsAlone = false;
 
     public void Focus(bool focused) => Components.Tell(c => c.OnFocused(focused));
@@ -287,7 +287,7 @@ internal sealed class ComponentList
         else list.Remove(component);
     }
 
-    /// <summary>Those that appear while others start are started too, before anyone's frame.</summary>
+    /// <summary>Starts components. What appears meanwhile is started too, before anyone's frame.</summary>
     public void Start()
     {
         for (var i = 0; i < fresh_.Count; i++) fresh_[i].StartOnce();

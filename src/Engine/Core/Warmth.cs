@@ -11,7 +11,7 @@ public static class Warmth
 {
     private const BindingFlags All = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>In the background; it takes about half a second.</summary>
+    /// <summary>Compiles in the background; it takes about half a second.</summary>
     public static Task Prepare(params Assembly[] assemblies) => Task.Factory.StartNew(() =>
     {
         foreach (var type in assemblies.SelectMany(a => a.GetTypes()))

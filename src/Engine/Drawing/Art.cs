@@ -54,19 +54,19 @@ public static class Art
     private static string? Vector(string path) =>
         given_.TryGetValue(path, out var svg) ? svg : Resources.Find(path, ".svg") is { } file ? File.ReadAllText(file) : null;
 
-    /// <summary>Vector art that lies in no folder is known by this path from now on.</summary>
+    /// <summary>Gives vector art that lies in no folder a path, by which it's known from now on.</summary>
     public static void Give(string path, string svg) => given_[path] = svg;
-    /// <summary>Null for what lies in a folder.</summary>
+    /// <summary>The vector art that was given for a path; null for what lies in a folder.</summary>
     public static string? Given(string path) => given_.GetValueOrDefault(path);
 
     private static readonly ConditionalWeakTable<SKImage, string> paths_ = [];
 
-    /// <summary>An image that is this vector art: who shows it draws the art in just the size it needs.</summary>
+    /// <summary>Notes that an image is this vector art: who shows it draws the art in just the size it needs.</summary>
     internal static void Know(SKImage image, string path) => paths_.AddOrUpdate(image, path);
 
     internal static string PathOf(SKImage? image) => image != null && paths_.TryGetValue(image, out var path) ? path : "";
 
-    /// <summary>Reads it in the background, so that it's there when it's drawn.</summary>
+    /// <summary>Reads a picture in the background, so that it's there when it's drawn.</summary>
     public static void Prepare(string path)
     {
         if (path.Length == 0 || sources_.ContainsKey(path)) return;
@@ -76,10 +76,10 @@ public static class Art
 
     public static bool Exists(string path) => Resources.Exists(path, ".svg") || bitmaps_.Any(b => Resources.Exists(path, b));
 
-    /// <summary>Its own size in canvas units; empty when there is no such picture.</summary>
+    /// <summary>A picture's own size in canvas units; empty when there is none.</summary>
     public static SKSize Size(string path) => Find(path)?.Size ?? SKSize.Empty;
 
-    /// <summary>Whether it has one colour, which whoever shows it can choose.</summary>
+    /// <summary>Whether a picture has one colour, which whoever shows it can choose.</summary>
     public static bool IsGlyph(string path) => Find(path)?.IsGlyph ?? false;
 
     /// <summary>The picture in at least that many pixels, to keep.</summary>
@@ -91,10 +91,10 @@ public static class Art
         return raster.Image;
     }
 
-    /// <summary>The same, good until the frame ends.</summary>
+    /// <summary>The picture in at least that many pixels, good until the frame ends.</summary>
     internal static SKImage? Borrow(string path, int width, int height) => Find(path, width, height, out var image)?.Image ?? image;
 
-    /// <summary>The same, good for as long as it's held.</summary>
+    /// <summary>The picture in at least that many pixels, good for as long as it's held.</summary>
     internal static SKImage? Hold(ref Raster? held, string path, int width, int height)
     {
         var raster = Find(path, width, height, out var image);
@@ -102,7 +102,7 @@ public static class Art
         return raster?.Image ?? image;
     }
 
-    /// <summary>A window shows large pictures out of focus until they are drawn, instead of standing still.</summary>
+    /// <summary>Whether large pictures are shown out of focus until they are drawn, as in a window, instead of keeping it waiting.</summary>
     public static bool CanBlur { get; set; }
 
     /// <summary>How much smaller a large picture is at first.</summary>
@@ -112,20 +112,20 @@ public static class Art
     internal static bool IsLate(string path, int width, int height) =>
         CanBlur && (long)width * height >= Large && Find(path) is { Vector: not null } source && !Find(path, source, width, height).IsDrawn;
 
-    /// <summary>Draws it in the background, and tells it there.</summary>
+    /// <summary>Draws a picture in the background, and tells when it's there.</summary>
     internal static void DrawSoon(string path, int width, int height, Action drawn)
     {
         if (Find(path) is not { } source) return;
         late_.Enqueue((Find(path, source, width, height), drawn));
     }
 
-    /// <summary>Begins with what was put off while a frame was painted.</summary>
+    /// <summary>Begins to draw what was put off while a frame was painted.</summary>
     internal static void DrawLate()
     {
         if (!late_.IsEmpty && Interlocked.Exchange(ref drawsLate_, 1) == 0) ThreadPool.QueueUserWorkItem(static _ => DrawAllLate());
     }
 
-    /// <summary>One after the other, with processors to spare: frames go on meanwhile.</summary>
+    /// <summary>Draws what was put off, one after the other, with processors to spare: frames go on meanwhile.</summary>
     private static void DrawAllLate()
     {
         Strips.LeaveRoom = true;
@@ -144,7 +144,7 @@ public static class Art
 
     internal static void Release(ref Raster? held) => rasters_.Hold(ref held, null);
 
-    /// <param name="image">Of a picture that is used as it is: then there is no other.</param>
+    /// <param name="image">The image itself of a picture that is used as it is: then there is no raster.</param>
     private static Raster? Find(string path, int width, int height, out SKImage? image)
     {
         image = null;
@@ -163,7 +163,7 @@ public static class Art
     private static Raster Add(string path, Source source, int width, int height) =>
         rasters_.Get((path, width, height), width, height, () => Render(source, width, height));
 
-    /// <summary>What is on the screen of vector art, and in how many pixels each is kept.</summary>
+    /// <summary>The vector art on the screen, and in how many pixels each is kept.</summary>
     public static IReadOnlyList<(string Path, int Width, int Height)> Shown => rasters_.Held;
 
     /// <summary>Draws several at once, on all processors, for a screen that opens.</summary>
@@ -180,7 +180,7 @@ public static class Art
         if (wanted?.Count > 1) Raster.Draw(wanted);
     }
 
-    /// <summary>Draws them in the background: they are about to come into sight.</summary>
+    /// <summary>Draws pictures in the background that are about to come into sight.</summary>
     internal static void DrawSoon(List<(string Path, int Width, int Height)> pictures)
     {
         foreach (var (path, width, height) in pictures)
@@ -190,7 +190,7 @@ public static class Art
         }
     }
 
-    /// <summary>Whether it can be measured without waiting.</summary>
+    /// <summary>Whether a picture can be measured without waiting.</summary>
     internal static bool IsRead(string path) => sources_.TryGetValue(path, out var source) && source.IsValueCreated;
 
     private static SKImage Render(Source source, int width, int height)
@@ -220,7 +220,7 @@ public static class Art
         return true;
     }
 
-    /// <summary>A picture is painted: what it needed stays, the rest makes room.</summary>
+    /// <summary>Makes room once a picture is painted: what it needed stays.</summary>
     internal static void EndFrame()
     {
         rasters_.EndFrame();

@@ -14,9 +14,9 @@ public sealed class Canvas : Component
 
     public CanvasLayer Layer { get => layer_; set { if (layer_ != value) { layer_ = value; Stage.Redraw(); } } }
     public int Order { get => order_; set { if (order_ != value) { order_ = value; Stage.Redraw(); } } }
-    /// <summary>A canvas inside another one leaves its place there for one of its own.</summary>
+    /// <summary>Whether it has a place of its own in the order; otherwise it keeps the one that it has inside the canvas around it.</summary>
     public bool OverridesOrder { get => overrides_; set { if (overrides_ != value) { overrides_ = value; Stage.Redraw(); } } }
-    /// <summary>Its children are drawn from the greatest <see cref="Frame.Z"/> to the smallest: for boards.</summary>
+    /// <summary>Whether its children are drawn from the greatest <see cref="Frame.Z"/> to the smallest: for boards.</summary>
     public bool SortsByDepth { get => sortsByDepth_; set { if (sortsByDepth_ != value) { sortsByDepth_ = value; Stage.Redraw(); } } }
 
     /// <summary>Canvas units that a unit below it takes, for boards measured in units of their own; 0 leaves them alike.</summary>
@@ -30,7 +30,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>What the pictures below are drawn for. While a camera comes closer they are stretched.</summary>
+    /// <summary>The scale that the pictures below are drawn for. While a camera comes closer they are stretched.</summary>
     internal float RestUnits { get; private set; }
 
     /// <summary>Brings that place of the canvas to the middle of the screen.</summary>
@@ -51,7 +51,7 @@ public sealed class CanvasGroup : Component
     private float opacity_ = 1;
 
     public float Opacity { get => opacity_; set { value = Math.Clamp(value, 0, 1); if (opacity_ != value) { opacity_ = value; Stage.Redraw(); } } }
-    /// <summary>Controls below react; otherwise they look disabled.</summary>
+    /// <summary>Whether controls below react; otherwise they look disabled.</summary>
     public bool Interactable
     {
         get => interactable_;
@@ -64,7 +64,7 @@ public sealed class CanvasGroup : Component
         }
     }
     private bool interactable_ = true;
-    /// <summary>What lies below can be pressed, and keeps presses from what lies behind.</summary>
+    /// <summary>Whether what lies below can be pressed, and keeps presses from what lies behind.</summary>
     public bool BlocksPointer { get; set; } = true;
     public bool IgnoresParent { get; set { field = value; Stage.Redraw(); } }
 }

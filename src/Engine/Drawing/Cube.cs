@@ -43,7 +43,7 @@ public class Cube : Graphic
     /// <summary>Degrees about each axis: first z, then x, then y.</summary>
     public Vector3 Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Changed(); } } }
 
-    /// <summary>A corner that points sideways.</summary>
+    /// <summary>How far a corner reaches out that points sideways.</summary>
     protected internal override float Overflow => Frame.Width * .15f;
 
     private Matrix4x4 Turn
@@ -55,7 +55,7 @@ public class Cube : Graphic
         }
     }
 
-    /// <summary>All faces, before the first of its turns shows them one after the other.</summary>
+    /// <summary>Names all faces, before the first of its turns shows them one after the other.</summary>
     internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
     {
         if (made_ == restScale) return;
@@ -65,7 +65,7 @@ public class Cube : Graphic
                 needs.Add((art, size.Width, size.Height));
     }
 
-    /// <summary>At rest the front fills the frame.</summary>
+    /// <summary>Half an edge in pixels: at rest the front fills the frame.</summary>
     private static float HalfEdge(SKRect rect) => Math.Min(rect.Width, rect.Height) / 2 * (Distance - 1) / Distance;
 
     private static SKSizeI PixelsOf(string art, float size, float scale)
@@ -94,7 +94,7 @@ public class Cube : Graphic
         canvas.Restore();
     }
 
-    /// <summary>Between the faces it's as the edge of the first picture.</summary>
+    /// <summary>The colour between the faces: that of the first picture's edge.</summary>
     private SKColor Edge
     {
         get

@@ -25,7 +25,9 @@ internal struct DrawItem
     /// <summary>In pixels, with shadows, and without what is masked.</summary>
     public SKRect Bounds;
 
-    /// <summary>Parts of the size at rest: what stays smaller needs pixels of its own, and what only passes by takes those at hand.</summary>
+    /// <summary>
+    /// Sizes beside that at rest: below the first an item needs pixels of its own, below the second it only passes by and takes those at hand.
+    /// </summary>
     public const float Small = .4f, Tiny = .25f;
 
     /// <summary>How large it is now; 1 at rest.</summary>
@@ -200,7 +202,7 @@ internal sealed class DrawList(Stage stage)
         });
     }
 
-    /// <summary>What reaches from edge to edge of the canvas goes on to the edges of the window.</summary>
+    /// <summary>Lets what reaches from edge to edge of the canvas go on to the edges of the window.</summary>
     /// <param name="isWide">It has the sides already, and is as broad as it wants to be.</param>
     private bool Widen(ref SKRect rect, in SKMatrix matrix, bool isWide)
     {

@@ -43,7 +43,7 @@ public abstract class Graphic : Component
     /// <summary>How far shadows and the like reach beyond the rectangle.</summary>
     protected internal virtual float Overflow => 0;
 
-    /// <summary>The same, with what materials and effects add.</summary>
+    /// <summary>How far anything reaches beyond the rectangle: <see cref="Overflow"/>, and what materials and effects add.</summary>
     internal float Reach => Overflow + (material_?.Get<float>("Radius") ?? 0) + (mesh_?.Reach ?? 0);
 
     /// <summary>Whether drawing costs so much that a picture of the result is worth keeping.</summary>
@@ -52,7 +52,7 @@ public abstract class Graphic : Component
     /// <summary>Whether so many of its pixels are drawn sooner than kept and copied, although it's costly.</summary>
     internal virtual bool IsDrawnSooner(long pixels, float opacity) => false;
 
-    /// <summary>What it has just drawn is out of focus, and will be sharp soon.</summary>
+    /// <summary>Whether what was just drawn is out of focus, and will be sharp soon.</summary>
     internal virtual bool IsBlurred => false;
 
     /// <summary>Names the art it's about to draw, so that it can all be made at once.</summary>
@@ -81,12 +81,12 @@ public abstract class Graphic : Component
         Stage.Redraw();
     }
 
-    /// <summary>Set while it's drawn: it doesn't move, and may stand on whole pixels.</summary>
+    /// <summary>Whether it doesn't move, and may stand on whole pixels; set while it's drawn.</summary>
     internal bool IsStill { get; set; }
-    /// <summary>Set while it's drawn: pixels a unit takes when nothing is scaled.</summary>
+    /// <summary>Pixels that a unit takes when nothing is scaled; set while it's drawn.</summary>
     internal float RestScale { get; private set; } = 1;
 
-    /// <summary>Set while it's drawn: the processor does all the work.</summary>
+    /// <summary>Whether the processor does all the work; set while it's drawn.</summary>
     private protected bool IsOnProcessor { get; private set; }
 
     /// <summary>Begins the picture that the processor keeps of it; null when it needs no new one.</summary>

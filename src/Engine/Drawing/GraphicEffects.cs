@@ -26,7 +26,7 @@ public abstract class GraphicEffect : Component
     /// <summary>How far it draws beyond the graphic.</summary>
     protected internal virtual float Reach => 0;
 
-    /// <summary>Vertices and material are asked for again before the next picture.</summary>
+    /// <summary>Has vertices and material asked for again before the next picture.</summary>
     protected void Refresh() => Graphic?.UseEffects();
 
     protected void Set<T>(ref T field, T value)

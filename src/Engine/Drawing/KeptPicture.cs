@@ -23,7 +23,7 @@ internal sealed class KeptPicture
     /// <summary>How much smaller the pixels are than those of the window.</summary>
     private int shrunk_ = 1;
 
-    /// <summary>False when the graphic should draw itself this time.</summary>
+    /// <summary>Draws the kept picture; false when the graphic should draw itself this time.</summary>
     public bool Draw(SKCanvas canvas, in DrawItem item, Graphic graphic, bool asPixels)
     {
         if (!asPixels) return DrawCalls(canvas, item, graphic);
@@ -54,7 +54,7 @@ internal sealed class KeptPicture
         return true;
     }
 
-    /// <summary>Larger or much smaller, its pixels would look poor.</summary>
+    /// <summary>Whether the size is near that at rest: much larger or smaller, its pixels would look poor.</summary>
     private static bool IsNearRest(in DrawItem item) => item.Size is var size && size <= 1.25f && size >= (item.IsStill ? DrawItem.Small : DrawItem.Tiny);
 
     /// <summary>What <see cref="Draw"/> will ask for, still to be drawn on any thread; null when there is nothing to do.</summary>
@@ -72,7 +72,9 @@ internal sealed class KeptPicture
     private static bool StandsOnPixels(in DrawItem item) => item.IsStill && item.Matrix is { SkewX: 0, SkewY: 0 } matrix && matrix.ScaleX == matrix.ScaleY
         && Math.Abs(matrix.ScaleX - item.RestScale) < 1e-4f * item.RestScale;
 
-    /// <summary>Where a graphic draws itself that will be kept: as its pixels will stand, for a part of it may be painted from them.</summary>
+    /// <summary>
+    /// The place of a graphic that will be kept, and draws itself this time: where its pixels will stand, for a part of it may be painted from them.
+    /// </summary>
     public static SKMatrix PlaceFor(in DrawItem item, Graphic graphic)
     {
         var matrix = item.Matrix;

@@ -10,7 +10,7 @@ public abstract class Mask : Component
     private Mask? outer_;
     private SKMatrix matrix_;
 
-    /// <summary>Differs when the mask, or one around it, cuts differently.</summary>
+    /// <summary>A number that differs when the mask, or one around it, cuts differently.</summary>
     internal int Stamp { get; private set; }
     internal SKRect Pixels { get; private set; }
 

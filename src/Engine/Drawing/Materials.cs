@@ -8,7 +8,7 @@ public sealed record MaterialPainting(SKCanvas Canvas, Graphic Graphic, Material
     /// <summary>Draws the graphic as it would be without a material.</summary>
     public void DrawPlain() => Graphic.Draw(Canvas, Rect, Opacity);
 
-    /// <summary>The same without its colour: what a painter that brings its own has to fill.</summary>
+    /// <summary>Draws the graphic without its colour: what a painter that brings its own has to fill.</summary>
     public void DrawWhite() => Graphic.DrawWhite(Canvas, Rect, Opacity);
 }
 
@@ -34,7 +34,7 @@ public sealed class Material(string name, Action<MaterialPainting> painter)
         return this;
     }
 
-    /// <summary>The same way to paint with values of its own.</summary>
+    /// <summary>A copy with values of its own.</summary>
     public Material Copy()
     {
         var copy = new Material(name, painter);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Cover fills the frame and loses what is too wide or too high.</summary>
+/// <summary>How a picture fills its frame. Cover loses what is too wide or too high.</summary>
 public enum PictureMode { Plain, Cover, FillRadial, FillHorizontal, FillVertical }
 
 /// <summary>A picture from the art folder, or one made at run time.</summary>
@@ -51,7 +51,7 @@ public class Picture : Graphic, IMeasured
             Remeasure();
         }
     }
-    /// <summary>Goes on in its place beside the canvas: what stands in it only once, such as the sun.</summary>
+    /// <summary>The picture that goes on beside the canvas, in place of <see cref="Art"/>: without what stands there only once, such as the sun.</summary>
     public string Sides { get => sides_; set => Set(ref sides_, value); }
     /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
     public SKColor Ink { get => ink_; set => Set(ref ink_, value); }
@@ -75,7 +75,7 @@ public class Picture : Graphic, IMeasured
     public bool KeepAspect { get => keepAspect_; set => Set(ref keepAspect_, value); }
     /// <summary>Mirrored left to right.</summary>
     public bool Flip { get => flip_; set => Set(ref flip_, value); }
-    /// <summary>What points to a side points to the other one where it stands mirrored.</summary>
+    /// <summary>Whether it's drawn mirrored. What points to a side points to the other one where it stands mirrored.</summary>
     private bool IsFlipped => flip_ != (Frame.IsMirrored && Array.Exists(pointing_, end => art_.EndsWith(end, StringComparison.Ordinal)));
     private static readonly string[] pointing_ = ["-left", "-right", "/hand-pointer", "/back", "/login", "/logout", "/hero-play"];
 
@@ -163,7 +163,7 @@ public class Picture : Graphic, IMeasured
         }
     }
 
-    /// <summary>Beside the canvas a picture that reaches across it goes on as in a mirror.</summary>
+    /// <summary>Draws what a picture that reaches across the canvas shows beside it: itself, as in a mirror.</summary>
     private void DrawSides(SKCanvas canvas, SKRect own, Vector2 native, SKRect window, SKPaint paint)
     {
         var area = Fit(own, native);
@@ -192,7 +192,7 @@ public class Picture : Graphic, IMeasured
 
     internal override bool IsBlurred => isBlurred_;
 
-    /// <summary>Asking for its size makes nobody wait.</summary>
+    /// <summary>Whether its size is known without waiting.</summary>
     internal bool IsRead => Engine.Art.IsRead(Drawn);
 
     internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
@@ -235,7 +235,7 @@ public class Picture : Graphic, IMeasured
         return Engine.Art.Hold(ref held, art, width / Engine.Art.Blurred, height / Engine.Art.Blurred);
     }
 
-    /// <summary>A view that opens shows at once, and its large pictures are sharp as soon as they can be.</summary>
+    /// <summary>Draws a large picture again as soon as it can be sharp: a view that opens shows at once.</summary>
     private void Sharpen(string art, int width, int height)
     {
         if (isBlurred_) return;

@@ -15,26 +15,24 @@ internal sealed class Raster(int width, int height, Func<SKImage?> draw)
     public int Holders { get; set; }
     /// <summary>The last frame that needed it.</summary>
     public long Used { get; set; }
-    /// <summary>In no store: it goes with its last holder.</summary>
+    /// <summary>Whether it's in no store: it goes with its last holder.</summary>
     public bool IsLoose { get; set; }
-    /// <summary>Somebody outside keeps the image for as long as they like: it's left to the garbage collector.</summary>
+    /// <summary>Whether somebody outside keeps the image for as long as they like: it's left to the garbage collector.</summary>
     public bool IsLent { get; set; }
 
-    /// <summary>On all processors, the largest first: nobody waits for one that was begun last.</summary>
+    /// <summary>Draws on all processors, the largest first: nobody waits for one that was begun last.</summary>
     public static void Draw(IEnumerable<Raster> rasters) =>
         Parallel.ForEach(Partitioner.Create(rasters.OrderByDescending(static r => r.Pixels), EnumerablePartitionerOptions.NoBuffering),
             static r => _ = r.Image);
 
-    /// <summary>The garbage collector doesn't see how large a picture is, and would let them pile up.</summary>
+    /// <summary>Frees the pixels: the garbage collector doesn't see how large a picture is, and would let them pile up.</summary>
     public void Free()
     {
         if (!IsLent && IsDrawn) Image?.Dispose();
     }
 }
 
-/// <summary>
-/// Pictures in pixels by what they show. All that somebody holds stay, and of the others those used last.
-/// </summary>
+/// <summary>Pictures in pixels by what they show. Those that somebody holds stay, and of the others those used last.</summary>
 /// <param name="mostIdle">Pixels of those that nobody holds.</param>
 internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
 {
@@ -42,7 +40,7 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
     private readonly Lock lock_ = new();
     private long idle_, frame_ = 1;
 
-    /// <summary>Good until the frame ends, or as long as it's held.</summary>
+    /// <summary>A picture that is good until the frame ends, or as long as it's held.</summary>
     public Raster Get(TKey key, int width, int height, Func<SKImage?> draw)
     {
         lock (lock_)
@@ -110,7 +108,7 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
             foreach (var (key, raster) in all_.Where(r => r.Value.Holders == 0).ToArray()) Drop(key, raster);
     }
 
-    /// <summary>Nobody finds any of them again; who holds one still has it.</summary>
+    /// <summary>Forgets all of them; who holds one still has it.</summary>
     public void Clear()
     {
         lock (lock_)

@@ -21,10 +21,10 @@ public sealed class Renderer(Stage stage) : IDisposable
     private Mask? clip_;
     private bool clipsSides_;
 
-    /// <summary>Whose place and size are seen instead of the screen's.</summary>
+    /// <summary>The frame whose place and size are seen instead of the screen's.</summary>
     internal Frame? Eye { get; init; }
 
-    /// <summary>What lies behind everything.</summary>
+    /// <summary>The colour behind everything.</summary>
     public SKColor Backdrop
     {
         get;
@@ -89,7 +89,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
     }
 
-    /// <summary>A view that opens brings many pictures at once.</summary>
+    /// <summary>Reads and draws pictures ahead: a view that opens brings many at once.</summary>
     private void PreparePictures()
     {
         needed_.Clear();
@@ -105,7 +105,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         if (onProcessor_) KeepPictures();
     }
 
-    /// <summary>What is dear to draw is drawn once, on all processors.</summary>
+    /// <summary>Draws what is dear to draw once, on all processors.</summary>
     private void KeepPictures()
     {
         HashSet<Raster>? fresh = null;
@@ -122,7 +122,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         if (fresh?.Count > 1) Raster.Draw(fresh);
     }
 
-    /// <summary>A little scrolling brings it into sight.</summary>
+    /// <summary>Whether a little scrolling brings an item into sight.</summary>
     private static bool IsNear(in DrawItem item)
     {
         if (item.Clip?.Pixels is not { IsEmpty: false } sight) return false;
@@ -146,7 +146,10 @@ public sealed class Renderer(Stage stage) : IDisposable
             using (stage.Decorate()) stage.Redraw();
     }
 
-    /// <summary>What comes or goes leaves the others as they are. What has changed its order is painted again.</summary>
+    /// <summary>
+    /// Compares what lies between the first difference and the last: what comes or goes leaves the others as they are, and what has changed its order is
+    /// painted again.
+    /// </summary>
     private bool CompareMiddle(Span<DrawItem> now, Span<DrawItem> before, SKRectI whole)
     {
         here_.Clear();
@@ -170,7 +173,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         return moves;
     }
 
-    /// <summary>What comes in much smaller than it will be is about to grow.</summary>
+    /// <summary>Whether an item comes in much smaller than it will be: it's about to grow.</summary>
     private bool Arrives(ref DrawItem item, SKRectI whole)
     {
         item.IsStill = item.Size >= DrawItem.Small;
@@ -201,7 +204,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         return -1;
     }
 
-    /// <summary>Confetti over much of the picture.</summary>
+    /// <summary>Whether an item is confetti over much of the picture.</summary>
     private static bool IsShower(in DrawItem item, SKRectI whole) =>
         item.Graphic is ParticleEmitter && item.Bounds.Width * item.Bounds.Height > .25f * whole.Width * whole.Height;
 
@@ -325,7 +328,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         return surface.Snapshot();
     }
 
-    /// <summary>What was drawn last, popups and all; null before the first picture.</summary>
+    /// <summary>The picture that was drawn last, popups and all; null before the first.</summary>
     public SKImage? LastPicture
     {
         get
@@ -367,7 +370,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         item.Pressable && item.Graphic.CatchesPointer && item.Graphic.Frame.World.GetDeterminant() != 0 && item.Clip?.Hides(place) != true
             && item.Graphic.Covers(item.Graphic.Frame.ToLocal(place));
 
-    /// <summary>What has been painted is gone: the next picture is painted whole, on a surface of its own.</summary>
+    /// <summary>Forgets what has been painted: the next picture is painted whole, on a surface of its own.</summary>
     internal void Forget()
     {
         scenery_.Forget();

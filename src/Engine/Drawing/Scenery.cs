@@ -15,7 +15,7 @@ internal sealed class Scenery
     private SKSurface? surface_;
     private Graphic? below_, above_;
 
-    /// <summary>Where it looks different from the last picture.</summary>
+    /// <summary>Where the scenery differs from the last picture.</summary>
     public Damage Changed { get; } = new();
     public bool IsKept => pixels_ != null;
     public SKCanvas Canvas => surface_!.Canvas;

@@ -67,12 +67,14 @@ public class Shape : Graphic
 
     private bool IsUniform => radii_.X == radii_.Y && radii_.Y == radii_.Z && radii_.Z == radii_.W;
 
-    /// <summary>A box in one colour and nothing else: materials can paint it themselves.</summary>
+    /// <summary>Whether it's a box in one colour and nothing else: materials can paint it themselves.</summary>
     public bool IsPlainBox => kind_ == ShapeKind.Box && fill_.Length == 0 && !IsBuiltUp;
 
     protected internal override bool FillsSides => kind_ == ShapeKind.Box;
     protected internal override bool IsCostly => fill_.Length > 1 || IsBuiltUp || !IsUniform;
-    /// <summary>Where all rows have one colour each, a column is copied. What shines through would show its lip under its face.</summary>
+    /// <summary>
+    /// Whether drawing it anew is faster. Where all rows have one colour each, a column is copied; what shines through would show its lip under its face.
+    /// </summary>
     internal override bool IsDrawnSooner(long pixels, float opacity) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90
         && gradient_ == GradientKind.Linear
         && (!IsBuiltUp || opacity >= 1 && light_ <= 0 && border_ <= 0 && (shadowColor_.Alpha == 0 || shadowBlur_ <= 0));

@@ -9,11 +9,11 @@ internal static class Strips
 
     private static readonly ParallelOptions all_ = new(), half_ = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
 
-    /// <summary>This thread draws what nobody waits for: half of the processors are left to others.</summary>
+    /// <summary>Whether this thread draws what nobody waits for: half of the processors are left to others.</summary>
     [field: ThreadStatic]
     public static bool LeaveRoom { get; set; }
 
-    /// <summary>Less is drawn sooner than shared out.</summary>
+    /// <summary>Whether strips pay: less is drawn sooner than shared out.</summary>
     public static bool Pay(long pixels) => pixels >= Least;
 
     public static void Draw(SKPixmap pixels, SKRectI area, SKMatrix matrix, SKPicture calls)
@@ -29,7 +29,7 @@ internal static class Strips
         });
     }
 
-    /// <summary>On a transparent ground.</summary>
+    /// <summary>Draws the calls on a transparent ground.</summary>
     public static SKSurface Draw(int width, int height, SKMatrix matrix, SKPicture calls)
     {
         var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));

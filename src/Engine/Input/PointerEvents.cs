@@ -25,7 +25,7 @@ public sealed class Touch
 // What a component can be told about presses on its object, or on graphics below it that don't want them.
 public interface IPointerDown { void OnPointerDown(Touch touch); }
 public interface IPointerUp { void OnPointerUp(Touch touch); }
-/// <summary>Entering and leaving are told only of pressed fingers; lifting one is leaving too.</summary>
+/// <summary>Hears of a pressed finger that comes. Lifting one is leaving too.</summary>
 public interface IPointerEnter { void OnPointerEnter(Touch touch); }
 public interface IPointerExit { void OnPointerExit(Touch touch); }
 /// <summary>Pressed and let go on the same object, without having moved.</summary>
@@ -33,7 +33,7 @@ public interface IPointerClick { void OnPointerClick(Touch touch); }
 /// <summary>Pressed for half a second without moving. No click follows.</summary>
 public interface IPointerHold { void OnPointerHold(Touch touch); }
 public enum PointerShape { Arrow, Hand, Text }
-/// <summary>Follows a mouse that is over it and not pressed.</summary>
+/// <summary>Hears of a mouse that is over it and not pressed.</summary>
 public interface IPointerHover
 {
     /// <summary>What the pointer looks like at a point of the world: a hand where a press does something now.</summary>
@@ -45,7 +45,7 @@ public interface IWheel { void OnWheel(Vector2 amount); }
 /// <summary>Takes part in drags.</summary>
 public interface IDraggable
 {
-    /// <summary>A drag that is refused goes to the next one further out.</summary>
+    /// <summary>Whether it takes a drag; one that is refused goes to the next one further out.</summary>
     bool AcceptsDrag(Vector2 direction) => true;
     void OnDragBegin(Touch touch);
     void OnDrag(Touch touch);
@@ -55,7 +55,7 @@ public interface IDraggable
 /// <summary>Takes keys and text while it has the focus.</summary>
 public interface IKeyboard
 {
-    /// <summary>False leaves the key to the game.</summary>
+    /// <summary>Takes a key; false leaves it to the game.</summary>
     bool OnKey(KeyInput key);
     void OnText(string text);
     void OnFocus(bool focused);

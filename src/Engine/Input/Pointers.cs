@@ -8,7 +8,7 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
-    /// <summary>What the first half of a double click opens may take a while to build: more than this of the next two frames doesn't count.</summary>
+    /// <summary>Seconds of a frame that count for a double click: what its first half opens may take a while to build.</summary>
     private const double LongFrame = .1;
 
     private readonly Dictionary<int, Touch> down_ = [];
@@ -31,9 +31,9 @@ public sealed class Pointers(Stage stage)
     /// <summary>What the mouse pointer should look like.</summary>
     public PointerShape Shape { get; private set; }
 
-    /// <summary>Escape, or the device's back key. The last handler comes first and says whether it dealt with it.</summary>
+    /// <summary>Escape was pressed, or the device's back key. The last handler comes first and says whether it dealt with it.</summary>
     public event Func<bool>? Back;
-    /// <summary>Keys that no text field took.</summary>
+    /// <summary>A key was pressed that no text field took.</summary>
     public News<KeyInput> KeyPressed { get; } = new();
 
     /// <summary>Who gets the keyboard.</summary>
@@ -159,8 +159,8 @@ public sealed class Pointers(Stage stage)
     }
 
     /// <summary>
-    /// The second half of a double click isn't meant for what the first one brought there, or laid bare. It neither wants once more what
-    /// the first one has asked for, however fast the answer was, nor takes back what that has opened.
+    /// Whether a press is the second half of a double click, which isn't meant for what the first one brought there, or laid bare. It neither wants once more
+    /// what the first one has asked for, however fast the answer was, nor takes back what that has opened.
     /// </summary>
     private bool IsSecondHalf(SceneObject? target, Vector2 place)
     {
@@ -172,7 +172,7 @@ public sealed class Pointers(Stage stage)
         return true;
     }
 
-    /// <summary>A key presses a control as a finger in its middle would.</summary>
+    /// <summary>Presses a control by a key, as a finger in its middle would.</summary>
     internal void Click(Control control)
     {
         var middle = control.Frame.ToWorld(control.Frame.Box.Center);
@@ -277,7 +277,7 @@ public sealed class Pointers(Stage stage)
             }
     }
 
-    /// <summary>Keys go to no button that is covered meanwhile. What is typed still goes to its field.</summary>
+    /// <summary>Whether keys reach the focus: none go to a button that is covered meanwhile. What is typed still goes to its field.</summary>
     private bool HasWay(IKeyboard focus) => focus is TextField or not Control || IsReachable((Control)focus);
 
     internal bool IsReachable(Control control)
@@ -301,7 +301,7 @@ public sealed class Pointers(Stage stage)
     }
 }
 
-/// <summary>While anybody has asked for it, a second finger does nothing.</summary>
+/// <summary>Lets a second finger do nothing, while anybody has asked for it.</summary>
 public sealed class SingleTouchModeHandler
 {
     private int _lockCount;
@@ -312,7 +312,7 @@ public sealed class SingleTouchModeHandler
     public void Release() => _lockCount = Math.Max(0, _lockCount - 1);
 }
 
-/// <summary>Told of a finger on it before anything else happens.</summary>
+/// <summary>Hears of a finger on it before anything else happens.</summary>
 internal interface IPointerStop { void OnPointerStop(); }
 
 internal static class PointerTargets

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// In a broad window a column that would be higher than the room around it gives way: what has a least height becomes lower,
-/// then the gaps, and then it stands in two parts beside each other, or three, with its buttons at the foot of the last.
+/// A column that gives way in a broad window where it would be higher than the room around it: what has a least height becomes lower, then the gaps, and then
+/// it stands in two parts beside each other, or three, with its buttons at the foot of the last.
 /// </summary>
 public sealed class FoldingColumn : Column
 {
@@ -18,10 +18,10 @@ public sealed class FoldingColumn : Column
     // What stands alone in the first part fills it.
     private (SceneObject Item, float Own, float Given)? grown_;
 
-    /// <summary>Left free around it in a broad window: left, top, right, bottom.</summary>
+    /// <summary>The room left free around it in a broad window: left, top, right, bottom.</summary>
     public Vector4 Distance { get; set; }
 
-    /// <summary>For a list that has nothing beside it: its width in a broad window; 0 for the same as ever.</summary>
+    /// <summary>The width in a broad window of a list that has nothing beside it; 0 for the same as ever.</summary>
     public float BroadWidth { get; set; }
 
     private Vector2 Room => Frame.Parent!.Size - new Vector2(Both(Distance, 0), Both(Distance, 1));
@@ -113,7 +113,7 @@ public sealed class FoldingColumn : Column
         return true;
     }
 
-    /// <summary>What gives way also takes the room that is left. Without such a thing all of it begins at the top.</summary>
+    /// <summary>Places items one below the other. What gives way also takes the room that is left; without such a thing all begins at the top.</summary>
     private void Fill(List<SceneObject> items, float start, float room, Gaps gaps)
     {
         var wished = Length(items, gaps);
@@ -176,7 +176,7 @@ public sealed class FoldingColumn : Column
         Stage.Layout.MarkDirty(Object);
     }
 
-    /// <summary>Where to fold it so that it fits, if it doesn't as it is.</summary>
+    /// <summary>The places to fold the column at so that it fits, if it doesn't as it is.</summary>
     private (int[] Folds, bool IsTight) Best(List<SceneObject> items)
     {
         if (!IsBroad || Height(items, Own).Minimum <= Room.Y) return ([], false);
@@ -188,7 +188,7 @@ public sealed class FoldingColumn : Column
 
     private float Highest(List<SceneObject> items, Gaps gaps, params int[] folds) => Parts(items, folds).Max(part => Height(part, gaps).Minimum);
 
-    /// <summary>As low as it can be with tight gaps, and with something to read above the buttons.</summary>
+    /// <summary>The folds that make it lowest, with tight gaps and something to read above the buttons.</summary>
     private (int[] Folds, float Height) Middle(List<SceneObject> items) =>
         Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, Tight, fold)))
             .MinBy(way => way.Height);

@@ -20,7 +20,7 @@ public class Grid : LayoutGroup
     public int Columns { get => constraint_ == GridConstraint.Columns ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Columns, value); }
     public int Rows { get => constraint_ == GridConstraint.Rows ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Rows, value); }
 
-    /// <summary>As many columns as have that width, and share the room; 0 for the number that is given.</summary>
+    /// <summary>The least width of a cell: as many columns as have it share the room; 0 for the number that is given.</summary>
     public float LeastWidth { get; set => Set(ref field, value); }
 
     private int ColumnsFor(int items, float room) => constraint_ switch
@@ -80,7 +80,7 @@ public class Grid : LayoutGroup
     }
 }
 
-/// <summary>Where the columns are given, the last row stands in the middle when it isn't full.</summary>
+/// <summary>A grid whose last row stands in the middle when it isn't full, where the columns are given.</summary>
 public sealed class CenterLastRowGridLayoutGroup : Grid
 {
     private protected override float StartOfLastRow(float start, float free) => Padding.X + free / 2;

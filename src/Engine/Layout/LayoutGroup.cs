@@ -6,7 +6,7 @@ public enum Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bot
 
 public static class Aligns
 {
-    /// <summary>As fractions of a frame, y upwards.</summary>
+    /// <summary>The point of a frame, as fractions of it, y upwards.</summary>
     public static Vector2 Point(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
 }
 
@@ -25,7 +25,7 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     /// <summary>Where the children stand when there is room left.</summary>
     public Align Align { get => align_; set => Set(ref align_, value); }
     public bool IsReversed { get => reversed_; set => Set(ref reversed_, value); }
-    /// <summary>All children share in the width that is left over.</summary>
+    /// <summary>Whether all children share in the width that is left over.</summary>
     public bool ExpandsWidth { get => expandsWidth_; set => Set(ref expandsWidth_, value); }
 
     protected void Set<T>(ref T field, T value)

@@ -7,7 +7,7 @@ public abstract class Line(int main) : LayoutGroup
 
     /// <summary>Between two children.</summary>
     public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
-    /// <summary>All stand that much lower than they would, as on the face of a button that is pressed.</summary>
+    /// <summary>How much lower all children stand than they would, as on the face of a button that is pressed.</summary>
     public float Lowered { get => lowered_; set => Set(ref lowered_, value); }
 
     internal override Extent Measure(int axis) => Measure(axis, Items, spacing_);
@@ -74,7 +74,7 @@ public abstract class Line(int main) : LayoutGroup
         }
     }
 
-    /// <summary>An empty label leaves no gap.</summary>
+    /// <summary>Whether a child takes room: an empty label leaves no gap.</summary>
     private static bool TakesRoom(Extent wish) => wish.Preferred > 0 || wish.Flexible > 0;
 }
 

@@ -17,7 +17,7 @@ public sealed class NotchSafeArea : Component, IArranger
         }
     }
 
-    /// <summary>Goes on to the lower edge all the same.</summary>
+    /// <summary>Whether it goes on to the lower edge all the same.</summary>
     public bool FillBottom { get; set; }
 
     protected internal override void OnEnabled() => Refresh();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Its object also takes the room that a wide window has beside the canvas. It stretches between its parent's edges.</summary>
+/// <summary>Gives its object also the room that a wide window has beside the canvas. The object stretches between its parent's edges.</summary>
 public class WideArea : Component
 {
     private float side_;

@@ -22,7 +22,7 @@ public sealed class Animator : Component
     public List<Change> Changes { get; private set; } = [];
     public float Speed { get; set; } = 1;
     public bool RealTime { get; set; }
-    /// <summary>What it plays only decorates, as everything does that loops.</summary>
+    /// <summary>Whether what it plays only decorates, as everything does that loops.</summary>
     public bool IsDecoration { get; set; }
 
     /// <summary>The clip being played; it stays when it has ended.</summary>

@@ -9,14 +9,14 @@ public sealed class Sequence : Tween
 
     protected override Ease NaturalEase => Engine.Ease.Linear;
 
-    /// <summary>After all that is there.</summary>
+    /// <summary>Adds a motion after all that are there.</summary>
     public Sequence Append(Tween tween) => Insert(Length, tween);
     public Sequence Append(Action call) => Append(new Interval(0).OnComplete(call));
-    /// <summary>At the same time as what was appended last.</summary>
+    /// <summary>Adds a motion at the same time as the one appended last.</summary>
     public Sequence Join(Tween tween) => Add(last_, tween);
     public Sequence Wait(float seconds) => Append(new Interval(seconds));
 
-    /// <summary>At that time from the start.</summary>
+    /// <summary>Adds a motion at that time from the start.</summary>
     public Sequence Insert(float at, Tween tween)
     {
         last_ = at;

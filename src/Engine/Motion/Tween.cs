@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween : IWaitable
 {
-    /// <summary>Seconds. What took longer was a pause.</summary>
+    /// <summary>Seconds that a frame counts at most: what took longer was a pause.</summary>
     private const double LongestFrame = 1;
 
     private readonly long born_ = Clock.Frame;
@@ -26,7 +26,7 @@ public abstract partial class Tween : IWaitable
 
     /// <summary>Seconds of one run, without the delay.</summary>
     public float Length { get; protected set; }
-    /// <summary>Over for good: it has played to its end or was killed.</summary>
+    /// <summary>Whether it's over for good: it has played to its end or was killed.</summary>
     public bool IsDone { get; private set; }
     public bool IsEndless => loops_ < 0;
     internal bool CompletesWhenStopped { get; private set; }
@@ -50,12 +50,12 @@ public abstract partial class Tween : IWaitable
     /// <summary><see cref="Tweens.StopAll"/> runs its completion callback.</summary>
     public Tween CompleteWhenStopped() { CompletesWhenStopped = true; return this; }
 
-    /// <summary>When its delay is over.</summary>
+    /// <summary>Calls back when the delay is over.</summary>
     public Tween OnStart(Action call) { started_ += call; return this; }
     public Tween OnUpdate(Action call) { updated_ += call; return this; }
     /// <summary>Calls back when the motion has reached its end, played or completed.</summary>
     public Tween OnComplete(Action call) { completed_ += call; return this; }
-    /// <summary>When it is over, whichever way; after completion.</summary>
+    /// <summary>Calls back when the motion is over, whichever way; after completion.</summary>
     public Tween OnKill(Action call) { killed_ += call; return this; }
 
     /// <param name="complete">Puts it at its end first. An endless one has none.</param>
@@ -150,7 +150,7 @@ public abstract partial class Tween : IWaitable
 
     internal bool IsAtEnd => atEnd_;
 
-    /// <summary>Over, without completing.</summary>
+    /// <summary>Ends the motion without completing it.</summary>
     internal virtual void End()
     {
         if (IsDone) return;
@@ -163,7 +163,7 @@ public abstract partial class Tween : IWaitable
     protected abstract void Begin();
     /// <summary>Shows the state after that part of the way.</summary>
     protected abstract void Show(float way);
-    /// <summary>One run is over and the next begins.</summary>
+    /// <summary>Told when one run is over and the next begins.</summary>
     protected virtual void Turn(bool yoyo, bool backwards) { }
     protected virtual void Back() => Show((ease_ ?? NaturalEase).At(0));
 

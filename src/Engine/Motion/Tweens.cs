@@ -10,7 +10,9 @@ public static class Tweens
 
     public static void Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
 
-    /// <summary>Ends all that moves: with completion what asks for it, the rest silently. What was put off still comes: somebody waits for it.</summary>
+    /// <summary>
+    /// Ends all that moves: with completion what asks for it, the rest silently. Calls that were put off still come: somebody waits for them.
+    /// </summary>
     public static void StopAll() => All.Each(null, static t =>
     {
         if (t is not Interval || t.CompletesWhenStopped) t.Kill(t.CompletesWhenStopped);

@@ -7,7 +7,7 @@ public sealed class SoundGroup(string name)
 
     public string Name => name;
 
-    /// <summary>0 is as recorded; -80 and less is silence.</summary>
+    /// <summary>How loud the group is: 0 is as recorded, -80 and less is silence.</summary>
     public float Decibels
     {
         get => Gain == 0 ? -80 : 20 * MathF.Log10(Gain);
@@ -38,7 +38,7 @@ public sealed class Voice
     /// <summary>Seconds from the start of the clip.</summary>
     public float Time => (float)(Place / Clip.Rate);
 
-    /// <summary>Ends it; there is no going on.</summary>
+    /// <summary>Ends the sound; there is no going on.</summary>
     public void Stop() => Stopping = true;
 }
 

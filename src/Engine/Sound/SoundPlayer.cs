@@ -38,7 +38,7 @@ public sealed unsafe class SoundPlayer : IDisposable
         foreach (var voice in voices) voice.Stop();
     }
 
-    /// <summary>False when the machine has no sound device; that is no error.</summary>
+    /// <summary>Opens the machine's sound device; false when it has none, which is no error.</summary>
     public bool OpenDevice()
     {
         lock (lock_)
@@ -59,7 +59,7 @@ public sealed unsafe class SoundPlayer : IDisposable
         }
     }
 
-    /// <summary>Linux's sound library fills the terminal when there is no device. The log has the reason anyway.</summary>
+    /// <summary>Silences Linux's sound library, which fills the terminal when there is no device. The log has the reason anyway.</summary>
     private static void QuietLibrary()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out var library)
@@ -142,6 +142,6 @@ public sealed unsafe class SoundPlayer : IDisposable
 public sealed partial class Stage
 {
     public SoundPlayer Sound { get; } = new();
-    /// <summary>Another one can take its place.</summary>
+    /// <summary>What the game hears by; tests put another one in its place.</summary>
     public IMicrophone Microphone { get; set; } = new Microphone();
 }

@@ -12,7 +12,7 @@ public sealed class Bundle
 {
     private const int MostBytes = 64 << 20;
     private const string PictureType = "picture", TextType = "text";
-    /// <summary>Vector art is drawn at twice its own size, which stays sharp on most screens.</summary>
+    /// <summary>How much larger than its own size vector art is drawn, to be sharp on most screens.</summary>
     private const float Sharpness = 2;
 
     private sealed record Entry(string Name, string Type, string File);

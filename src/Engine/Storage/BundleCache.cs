@@ -5,7 +5,7 @@ public sealed class BundleCache(string folder)
 {
     public bool Has(string name, uint version) => File.Exists(PathOf(name, version));
 
-    /// <summary>Null when it isn't there or can't be read now; a damaged one is removed, so that it can be fetched anew.</summary>
+    /// <summary>The stored bundle; null when it isn't there or can't be read now. A damaged one is removed, so that it can be fetched anew.</summary>
     public Bundle? Open(string name, uint version)
     {
         var path = PathOf(name, version);

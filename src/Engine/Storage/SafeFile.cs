@@ -6,10 +6,10 @@ public static class SafeFile
     /// <summary>Seconds for which the player's own files are waited for.</summary>
     public static double LongestWait { get; set; } = 10;
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>The text of a file; null when there is none.</summary>
     public static string? ReadAllText(string path) => Insist(() => File.Exists(path) ? File.ReadAllText(path) : null, 1.5);
 
-    /// <summary>For what the game can't begin without.</summary>
+    /// <summary>Reads what the game can't begin without, and waits for it.</summary>
     /// <exception cref="FileHeldException">It can't be read, but it isn't lost: nobody may begin anew because of it.</exception>
     public static T WaitFor<T>(string path, Func<T> read)
     {
@@ -17,7 +17,7 @@ public static class SafeFile
         catch (Exception held) when (held is IOException or UnauthorizedAccessException) { throw new FileHeldException(path, held); }
     }
 
-    /// <summary>Another program, such as a virus scanner or a backup, may have a file to itself for some seconds.</summary>
+    /// <summary>Tries again for some seconds: another program, such as a virus scanner or a backup, may have a file to itself.</summary>
     private static T Insist<T>(Func<T> work, double seconds)
     {
         for (var end = Environment.TickCount64 + seconds * 1000; ; Thread.Sleep(50))

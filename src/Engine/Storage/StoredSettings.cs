@@ -52,7 +52,7 @@ public sealed class StoredSettings
         }
     }
 
-    /// <summary>The same again, in case something else damages the file.</summary>
+    /// <summary>The path of a second copy, in case something else damages the file.</summary>
     private string Copy => path_ + ".copy";
 
     private void Read(string path)

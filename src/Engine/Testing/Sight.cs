@@ -13,10 +13,10 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
     /// <summary>For developers: with this argument the program answers each line that it reads with all it shows, as one line of JSON.</summary>
     public const string Argument = "--describe";
 
-    /// <summary>Asks for the bytes that objects take, after a collection, instead.</summary>
+    /// <summary>What asks for the bytes that objects take, after a collection.</summary>
     internal const string Memory = "memory";
 
-    /// <summary>Asks when the window shows something for the first time: "when IDS", or "when IDS taps" for what must take them.</summary>
+    /// <summary>What asks when the window shows something for the first time: "when IDS", or "when IDS taps" for what must take them.</summary>
     internal const string When = "when";
 
     public Vector2 Place => new(X, Y);

@@ -59,10 +59,10 @@ public sealed class TestStage : IDisposable
     /// <summary>The shown object of that id, or null. Of several, the frontmost.</summary>
     public SceneObject? Find(string id) => Shown(id).OrderBy(DepthOf).LastOrDefault();
 
-    /// <summary>Where several have that id, as the cards of a list: all of them, in the order of their view.</summary>
+    /// <summary>All shown objects of that id, as the cards of a list, in the order of their view.</summary>
     public T[] All<T>(string id) where T : class => [.. Shown(id).Select(item => item.GetComponentInChildren<T>()).OfType<T>()];
 
-    /// <summary>As the stage is drawn; behind all else is what has become transparent, as closed popups are.</summary>
+    /// <summary>Where an object stands in the order of drawing; behind all else is what has become transparent, as closed popups are.</summary>
     private static (bool, CanvasLayer, int, bool) DepthOf(SceneObject item)
     {
         var isSeen = true;

@@ -84,7 +84,7 @@ public sealed class WindowDriver : IDisposable
 
     private string Tool(string name, params string[] arguments) => System.Text.Encoding.UTF8.GetString(Run(name, arguments)).Trim();
 
-    /// <summary>The program may put another one in its place.</summary>
+    /// <summary>The window's number; the program may put another window in its place.</summary>
     private string Window => Tool("xdotool", "search", "--sync", "--onlyvisible", "--name", $"^{title_}$").Split('\n')[0];
 
     private string[] Pixels(Vector2 world) =>
@@ -144,7 +144,10 @@ public sealed class WindowDriver : IDisposable
     /// <summary>How long the program had been running when its window showed anything at all, and the processor time it had taken.</summary>
     public (TimeSpan Age, TimeSpan Processor) FirstPicture { get; }
 
-    /// <summary>The same for something that it shows for the first time. The program looks at each frame by itself.</summary>
+    /// <summary>
+    /// How long the program had been running when it showed something for the first time, and the processor time it had taken. The program looks at each frame
+    /// by itself.
+    /// </summary>
     public (TimeSpan Age, TimeSpan Processor) When(string ids, bool takesTaps = false)
     {
         program_.StandardInput.WriteLine($"{Sight.When} {ids}{(takesTaps ? " taps" : "")}");
@@ -234,7 +237,7 @@ public sealed class WindowDriver : IDisposable
     /// <summary>Drags the window's corner. Places are still those of the first size.</summary>
     public void Resize(int width, int height) => Tool("xdotool", "windowsize", "--sync", Window, $"{width}", $"{height}");
 
-    /// <summary>As "900x600".</summary>
+    /// <summary>The window's size, as "900x600".</summary>
     public string WindowSize => Tool("xdotool", "getwindowgeometry", Window).Split("Geometry: ")[1];
 
     /// <summary>Closes the window as its user would, and gives the program's exit code.</summary>
@@ -244,7 +247,7 @@ public sealed class WindowDriver : IDisposable
         return End();
     }
 
-    /// <summary>The same by Ctrl+C in the terminal that it was started from.</summary>
+    /// <summary>Ends the program by Ctrl+C in the terminal that it was started from, and gives its exit code.</summary>
     public int Interrupt()
     {
         Tool("kill", "-INT", $"{program_.Id}");

@@ -15,7 +15,7 @@ internal static class Bidi
 
     private enum Kind : byte { Left, Right, Arabic, Digit, ArabicDigit, Sign, Unit, Comma, Mark, Neutral }
 
-    /// <summary>Null when everything runs to the right.</summary>
+    /// <summary>The level of each letter; null when everything runs to the right.</summary>
     public static byte[]? Levels(string text, bool rightToLeft)
     {
         if (rightToLeft ? IsAmount(text) : !NeedsLevels(text)) return null;

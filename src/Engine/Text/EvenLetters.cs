@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>Texts that stand side by side have letters of one size: as large as all of them have room for.</summary>
+/// <summary>Gives texts that stand side by side letters of one size: as large as all of them have room for.</summary>
 public sealed class EvenLetters : Component
 {
     private int seen_ = -1;

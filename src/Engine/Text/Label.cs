@@ -55,7 +55,7 @@ public class Label : Graphic, IMeasured
     public float FontSize { get => size_; set => Set(ref size_, value); }
     /// <summary>When set, text that doesn't fit shrinks down to this size.</summary>
     public float SmallestSize { get => least_; set => Set(ref least_, value); }
-    /// <summary>Others beside it have no room for larger letters; 0 when it stands alone.</summary>
+    /// <summary>The largest size that the texts beside it have room for; 0 when it stands alone.</summary>
     internal float LargestSize
     {
         set
@@ -85,9 +85,9 @@ public class Label : Graphic, IMeasured
     public bool Wraps { get => wraps_; set => Set(ref wraps_, value); }
     /// <summary>Text on one line that is too long ends in dots. A name does so in any case, once it can't be smaller.</summary>
     public bool Shortens { get => shortens_; set => Set(ref shortens_, value); }
-    /// <summary>All digits take the same room, so that a running counter stands still.</summary>
+    /// <summary>Whether all digits take the same room, so that a running counter stands still.</summary>
     public bool EvenDigits { get => evenDigits_; set => Set(ref evenDigits_, value); }
-    /// <summary>The text as a whole runs from right to left, as its letters say; words always run their own way.</summary>
+    /// <summary>Whether the text as a whole runs from right to left, as its letters say; words always run their own way.</summary>
     public bool RightToLeft
     {
         get
@@ -103,7 +103,7 @@ public class Label : Graphic, IMeasured
     public Vector4 Margins { get => margins_; set => Set(ref margins_, value); }
     public float CharacterSpacing { get => spacing_; set => Set(ref spacing_, value); }
     public float WordSpacing { get => wordSpacing_; set => Set(ref wordSpacing_, value); }
-    /// <summary>From line to line; 0 is one and a quarter of the size.</summary>
+    /// <summary>The distance from line to line; 0 is one and a quarter of the size.</summary>
     public float LineHeight { get => lineHeight_; set => Set(ref lineHeight_, value); }
     public float LineSpacing { get => lineSpacing_; set => Set(ref lineSpacing_, value); }
     public float Outline { get => outline_; set => Set(ref outline_, value); }
@@ -111,7 +111,7 @@ public class Label : Graphic, IMeasured
     public SKColor ShadowColor { get => shadowColor_; set => Set(ref shadowColor_, value); }
     public Vector2 ShadowOffset { get => shadowOffset_; set => Set(ref shadowOffset_, value); }
 
-    /// <summary>After the text was laid out anew.</summary>
+    /// <summary>The text was laid out anew.</summary>
     public News LaidOut { get; } = new();
 
     protected internal override bool IsCostly => outline_ > 0;
@@ -144,7 +144,7 @@ public class Label : Graphic, IMeasured
         return Build(rich_ ? RichText.Parse(text_, style) : [new TextSpan(text_, style)], style, width, wraps);
     }
 
-    /// <summary>In its full size. It's measured in a width, and mostly drawn in the same one.</summary>
+    /// <summary>The layout of the text in its full size. It's measured in a width, and mostly drawn in the same one.</summary>
     private TextLayout Whole(float width)
     {
         LookAround();
@@ -190,7 +190,7 @@ public class Label : Graphic, IMeasured
         return ReachesOut(a, b, by);
     }
 
-    /// <summary>The same for a part of the world.</summary>
+    /// <summary>Whether any of its letters reaches out of a part of the world, by more than so many units of its own.</summary>
     public bool ReachesOut(Box room, float by) => ReachesOut(Frame.ToLocal(new(room.X, room.Y)), Frame.ToLocal(new(room.Right, room.Top)), by);
 
     private bool ReachesOut(Vector2 a, Vector2 b, float by)
@@ -214,7 +214,7 @@ public class Label : Graphic, IMeasured
         return most.Top < top && run.Blob.GetIntercepts(-far, top).Length > 0 || most.Bottom > bottom && run.Blob.GetIntercepts(bottom, far).Length > 0;
     }
 
-    /// <summary>Left and right as they are seen.</summary>
+    /// <summary>The side at which the text stands, as it is seen.</summary>
     private TextAlign Side => !mirrored_ ? align_ : align_ switch { TextAlign.Left => TextAlign.Right, TextAlign.Right => TextAlign.Left, _ => align_ };
 
     private void LookAround()

@@ -22,7 +22,7 @@ public sealed partial class ParcheesiRoom
         return default;
     }
 
-    /// <summary>A value that captures first, else one that brings a pawn home.</summary>
+    /// <summary>The values in the order in which the computer plays them: first what captures, then what brings a pawn home.</summary>
     private List<LocalMoveObject> SortDiceRollsBySlightUsefulness(LocalGamePlayer owner, List<LocalMoveObject> diceRolls) =>
         [.. diceRolls.OrderByDescending(move => pawns_.Any(pawn => CheckIfCapturePossibleWithMove(owner, pawn, move)) ? 2
             : pawns_.Any(pawn => CheckIfHomePossibleWithMove(owner, pawn, move)) ? 1

@@ -18,12 +18,12 @@ public sealed partial class ParcheesiRoom
         return MustBreakPair(owner) && owner.GetPairedPawn(pawnId) < 0 ? Impossible : to;
     }
 
-    /// <summary>Neither die brings a pawn out, but both together do.</summary>
+    /// <summary>Whether both dice together bring a pawn out, and neither alone.</summary>
     private bool BringsPawnOutWithBoth(LocalGamePlayer owner) =>
         owner.GetHighestPriorityMoves() is [{ Priority: MovePriority.NORMAL } first, { } second]
             && IsDiceSeqEligibleToActivatePawn(first.MoveCount, second.MoveCount);
 
-    /// <summary>Two pawns of one player on a cell of the way, the own ones too, let nobody through.</summary>
+    /// <summary>Whether a pair is in the way. Two pawns of one player on a cell, the own ones too, let nobody through.</summary>
     private bool CheckIfAnyPairBlockingTheMove(LocalGamePlayer owner, int from, int moveCount)
     {
         if (!GetGameRule().PairCreatesBlock) return false;
@@ -44,7 +44,7 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    /// <summary>A safe cell has room for one side only.</summary>
+    /// <summary>Whether a rival stands on a safe cell: it has room for one side only.</summary>
     private bool IsCellBlockedByOpponent(LocalGamePlayer owner, int cell)
     {
         if (cell < 0 || !IsLocationASafeZone(cell)) return false;
@@ -53,11 +53,11 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    /// <summary>A value that can bring a pawn out does so first.</summary>
+    /// <summary>Whether a pawn must come out: a value that can do that does so first.</summary>
     private bool MustBringPawnOut(LocalGamePlayer owner, int moveCount) =>
         owner.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(moveCount) && !HoldsPair(StartIndexes[owner.Index]);
 
-    /// <summary>Nobody keeps the others waiting for ever: a double takes a pair apart that can move.</summary>
+    /// <summary>Whether a pair that can move must part: after a double, as nobody keeps the others waiting for ever.</summary>
     private bool MustBreakPair(LocalGamePlayer owner)
     {
         if (!GetGameRule().PairCreatesBlock) return false;
@@ -72,7 +72,7 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    /// <summary>The pawn that was left behind by its pair rests for a move, unless no other can go.</summary>
+    /// <summary>Whether the pawn was left behind by its pair: it rests for a move, unless no other can go.</summary>
     private bool IsPawnBlocked(LocalGamePlayer owner, int pawnId)
     {
         if (!owner.IsPawnBlocked(pawnId)) return false;
@@ -82,7 +82,7 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    /// <summary>Nobody whom the player moves for can use any of what is left.</summary>
+    /// <summary>Whether nobody whom the player moves for can use any of what is left.</summary>
     private bool IsWasteTurn_Parcheesi(LocalGamePlayer player, bool currentPriorityOnly)
     {
         var moves = currentPriorityOnly ? player.GetHighestPriorityMoves() : player.GetAllAvailableMoves();

@@ -76,7 +76,7 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         }, isRoll, won, handOver);
     }
 
-    /// <summary>Whatever nobody can use is lost, so that what comes after it can be played.</summary>
+    /// <summary>Drops the moves that nobody can use, so that what comes after them can be played.</summary>
     private void DiscardUselessMoves(LocalGamePlayer player)
     {
         while (player.GetHighestAvailablePriority() is var priority and not MovePriority.OTHER && IsWasteTurn_Parcheesi(player, currentPriorityOnly: true))
@@ -88,7 +88,7 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         foreach (var move in player.GetAllAvailableMoves()) move.Available = false;
     }
 
-    /// <summary>The pawn that has come farthest, unless it is safe, starts anew.</summary>
+    /// <summary>Sends home the pawn that has come farthest, unless it is safe.</summary>
     private void CaptureHighestProgressionPawn(LocalGamePlayer player)
     {
         var farthest = -1;

@@ -65,7 +65,7 @@ public sealed class LocalGameState(IRoomHost host)
         timerStartTime_ = host.MillisecondsNow;
     }
 
-    /// <summary>Milliseconds; -1 once the time is up, and without a clock.</summary>
+    /// <summary>Milliseconds that the game still has; -1 once the time is up, and without a clock.</summary>
     public long GetRemainingTimeForGame() => Math.Max(-1, timerStartTime_ + gameDuration_ - host.MillisecondsNow);
 
     public LocalGamePlayer? RemovePlayer(int seat)
@@ -76,7 +76,7 @@ public sealed class LocalGameState(IRoomHost host)
         return player;
     }
 
-    /// <summary>A seated player leaves its seat; another leaves the room.</summary>
+    /// <summary>Frees a player's seat; who has none leaves the room.</summary>
     public LocalGamePlayer? RemovePlayer(string pid)
     {
         if (GetUser(pid) is not { } player) return null;
@@ -104,7 +104,7 @@ public sealed class LocalGameState(IRoomHost host)
         return count;
     }
 
-    /// <summary>A person still plays, or has finished and watches. Who left doesn't count.</summary>
+    /// <summary>Whether a person still plays, or has finished and watches. Who left doesn't count.</summary>
     public bool AnyNonBotPlayerAvailable()
     {
         foreach (var player in SeatedPlayers)

@@ -41,12 +41,12 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
         _ => null,
     };
 
-    /// <summary>A roll without a power-up.</summary>
+    /// <summary>Whether a roll is made without a power-up.</summary>
     private static bool IsPlain(string powerupId) => !int.TryParse(powerupId, out var id) || id == 0;
 
     public override void ProcessKelsa() => room_.StopRerollTimeOut();
 
-    /// <summary>Without a message the time for a re-roll is over, or somebody has left.</summary>
+    /// <summary>What follows when no message came: the time for a re-roll is over, or somebody has left.</summary>
     public override AbstractLocalKelsa? GetNextKelsa() =>
         next_ ?? (State.GameStateEnum == GameStateEnum.REROLL_TIMEOUT ? new DiceRollTimeOutKelsa(player, null) : base.GetNextKelsa());
 

@@ -6,7 +6,7 @@ internal sealed class BannerObjectPool
     public sealed class Entry(SceneObject root)
     {
         public SceneObject Root => root;
-        /// <summary>None while it isn't bound.</summary>
+        /// <summary>The place in the row; <see cref="Unbound"/> while it waits.</summary>
         public int Index { get; set; } = Unbound;
         public bool IsBound => Index != Unbound;
     }
@@ -23,7 +23,7 @@ internal sealed class BannerObjectPool
     public IEnumerable<Entry> Bound => entries_.Where(entry => entry.IsBound);
     public Entry? FindByIndex(int index) => entries_.Find(entry => entry.Index == index);
 
-    /// <summary>Makes those that are missing, hidden until they are bound.</summary>
+    /// <summary>Makes the copies that are missing, hidden until they are bound.</summary>
     public void EnsureCount(int target)
     {
         while (entries_.Count < target)
@@ -36,7 +36,7 @@ internal sealed class BannerObjectPool
         }
     }
 
-    /// <summary>One that waits, or a new one.</summary>
+    /// <summary>A copy that waits, or a new one.</summary>
     public Entry TakeUnbound()
     {
         if (entries_.Find(entry => !entry.IsBound) is { } free) return free;

@@ -60,7 +60,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
         }
     }
 
-    /// <summary>After the last page comes the first, when there are at least three.</summary>
+    /// <summary>Whether the first page comes after the last, when there are at least three.</summary>
     public bool EnableInfiniteScroll { get; set; }
     /// <summary>From one page to the next, as a part of a page's width.</summary>
     public float PageStep
@@ -72,7 +72,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
             UpdateLayout();
         }
     } = 1;
-    /// <summary>The same for screens of another shape; the first that fits holds.</summary>
+    /// <summary>Other values of <see cref="PageStep"/> for screens of another shape; the first that fits holds.</summary>
     public BannerPageStepOverride[] PageStepAspectOverrides { get; set; } = [];
     /// <summary>Size of the pages beside the middle one.</summary>
     public float SideScale
@@ -87,15 +87,15 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     } = 1;
     /// <summary>The part of the way that is left which pages glide in a second, at first.</summary>
     public float TransitionSpeed { get; set; } = 7.5f;
-    /// <summary>A drag turns one page, however long it is.</summary>
+    /// <summary>Whether a drag turns one page, however long it is.</summary>
     public bool UseHardSwipe { get; set; }
-    /// <summary>A short drag turns one page.</summary>
+    /// <summary>Whether a short drag turns one page.</summary>
     public bool UseFastSwipe { get; set; }
     /// <summary>How long a drag is at least that turns a page.</summary>
     public float FastSwipeThreshold { get; set; } = 100;
     /// <summary>Units a second; what rolls more slowly goes to the nearest page.</summary>
     public float SwipeVelocityThreshold { get; set; } = 100;
-    /// <summary>A tap on a card at the side brings it to the middle.</summary>
+    /// <summary>Whether a tap on a card at the side brings it to the middle.</summary>
     public bool TapToFocus { get; set; }
     /// <summary>Turns the page by itself after that many seconds; 0 never.</summary>
     public float AutoRotateDelay { get; set; }
@@ -104,7 +104,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     public event Action? OnSelectionChangeStartEvent;
     /// <summary>Another page comes to the middle.</summary>
     public event Action<int>? OnSelectionPageChangedEvent;
-    /// <summary>A page has arrived there.</summary>
+    /// <summary>A page has arrived in the middle.</summary>
     public event Action<int>? OnSelectionChangeEndEvent;
     /// <summary>A finger has let go of the pages: whether it went for a later one.</summary>
     public event Action<bool>? Swiped;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The same for any number of pages: a few copies of one cell are filled as pages come into sight.</summary>
+/// <summary>A <see cref="BannerScrollSnap"/> for any number of pages: a few copies of one cell are filled as pages come into sight.</summary>
 public sealed class BannerScrollSnapPooled : BannerScrollSnap
 {
     private readonly BannerObjectPool cells_ = new();
@@ -25,7 +25,7 @@ public sealed class BannerScrollSnapPooled : BannerScrollSnap
         UpdateLayout(startingScreen);
     }
 
-    /// <summary>One more in each frame: nobody waits for those that aren't seen yet.</summary>
+    /// <summary>Makes one more copy in each frame: nobody waits for those that aren't seen yet.</summary>
     protected internal override void OnFrame()
     {
         base.OnFrame();

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>The same noise every time.</summary>
+/// <summary>Noise that is the same every time.</summary>
 internal struct Noise(uint seed)
 {
     private uint state_ = seed * 2654435761u | 1;
 
-    /// <summary>From -1 to 1.</summary>
+    /// <summary>The next sample, from -1 to 1.</summary>
     public float Next()
     {
         state_ ^= state_ << 13;

@@ -91,7 +91,7 @@ public sealed class SoundRecipe
         }
     }
 
-    /// <summary>Takes in another recipe, with its room and echo where this one names none.</summary>
+    /// <summary>Plays another recipe in this one, with its room and echo where this one names none.</summary>
     private void Play(string name, Options options)
     {
         var other = new SoundRecipe((others_ ?? throw new FormatException("there are no other recipes"))(name), others_, depth_ + 1);

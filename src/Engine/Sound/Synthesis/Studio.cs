@@ -77,7 +77,7 @@ internal sealed class Studio
         }
     }
 
-    /// <summary>Sample by sample: a minute of music needs no copy of itself.</summary>
+    /// <summary>The echo of a room on one side, sample by sample: a minute of music needs no copy of itself.</summary>
     private sealed class Walls(int side)
     {
         private readonly Delay[] combs_ = [.. Studio.combs_.Select(length => new Delay(length + side * 29))];
@@ -121,7 +121,7 @@ internal sealed class Studio
         }
     }
 
-    /// <summary>Takes away what is higher than that, gently.</summary>
+    /// <summary>Takes away gently what is higher than that pitch.</summary>
     public void Soften(float pitch)
     {
         var part = 1 - MathF.Exp(-2 * MathF.PI * pitch / Rate);
@@ -147,7 +147,7 @@ internal sealed class Studio
         return clip;
     }
 
-    /// <summary>Where the last of the sound has died away; it ends in silence there.</summary>
+    /// <summary>Cuts the sound where the last of it has died away, and gives its length there.</summary>
     private int Trim()
     {
         var least = sides_.Max(side => side.Max(MathF.Abs)) / 1500;
