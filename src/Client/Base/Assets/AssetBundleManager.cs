@@ -9,7 +9,7 @@ namespace Duzu;
 /// </summary>
 public static partial class AssetBundleManager
 {
-    /// <summary>Pictures are made ready beside the game.</summary>
+    /// <summary>Known to any thread: pictures are made ready beside the game.</summary>
     private static readonly ConcurrentDictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
@@ -65,7 +65,7 @@ public static partial class AssetBundleManager
         return request;
     }
 
-    /// <summary>A bundle that ships with the game is a view of its own art: there is nothing to wait for.</summary>
+    /// <summary>Opens a bundle that ships with the game: a view of its own art, so there is nothing to wait for.</summary>
     private static void OpenPacked(AssetBundleParams wanted)
     {
         if (Pictures.Named(wanted.BundleName) == null)
@@ -110,7 +110,7 @@ public static partial class AssetBundleManager
         catch (IOException exception) { TWLogger.LogException(exception); }
     }
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets all bundles, as a fresh process has it; for tests.</summary>
     internal static void Forget()
     {
         dictAssetBundleRefs.Clear();

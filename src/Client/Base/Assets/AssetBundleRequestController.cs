@@ -52,7 +52,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         owners.Add(owner);
     }
 
-    /// <param name="crc">What it must be like; 0 when that isn't known.</param>
+    /// <param name="crc">The file's checksum; 0 when it isn't known.</param>
     /// <param name="givenUp">The server hasn't got it. It may still come later.</param>
     public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority, uint crc = 0, Action? givenUp = null)
     {
@@ -65,7 +65,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         if (asset != null) onAssetReady(asset);
     }
 
-    /// <summary>Hands it over now or when it has come.</summary>
+    /// <summary>Hands over a bundle now or when it has come.</summary>
     internal void EnsureBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready, uint crc = 0,
         Action? givenUp = null)
     {
@@ -122,7 +122,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     public bool IsAssetAvailable(AssetBundleDetails details) =>
         details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
 
-    /// <summary>Also when the last who used it has let go: nothing has to be fetched.</summary>
+    /// <summary>Whether nothing has to be fetched, also when the last who used the bundle has let go.</summary>
     public bool IsBundleDownloaded(AssetBundleDetails details) =>
         IsAssetAvailable(details) || AssetBundleManager.IsBundleOnDisk(details.name, (uint)Math.Max(details.version, 0));
 }

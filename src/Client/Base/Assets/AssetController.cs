@@ -12,7 +12,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     private static UserModel? User => UserController.GetCurrentUser();
     private static ConfigurationController Configurations => ConfigurationController.Instance;
 
-    /// <summary>After every bundle, and when one is given up.</summary>
+    /// <summary>Told after every bundle that has come, and when one is given up.</summary>
     public News<AssetBundleWrapper> m_OnAssetDownloaded { get; } = new();
 
     /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest of the week sets it.</summary>
@@ -24,7 +24,7 @@ public sealed partial class AssetController : AbstractController<AssetController
         m_OnAssetDownloaded.Tell(bundleRef);
     }
 
-    /// <summary>A quest comes each week, with art of its own: that of the one before leaves the disk.</summary>
+    /// <summary>Removes the art of the quests before from the disk: one comes each week.</summary>
     public void DeletePreviousQuests(string currentBundleName)
     {
         var key = "questAssetStored" + DuzuCache.Pid;

@@ -2,7 +2,9 @@ namespace Duzu;
 
 public sealed partial class DownloadManager
 {
-    /// <summary>Seconds of life until a server that says nothing is asked again, and until nobody waits for it any more: it may just be starting.</summary>
+    /// <summary>
+    /// Seconds of game time until a server that says nothing is asked again, and until nobody waits for it any more: it may just be starting.
+    /// </summary>
     private const float PauseWithoutAnswer = 1, LongestAbsence = 15;
     /// <summary>
     /// Seconds between two tries of what nobody waits for any more: one finds out whether the server speaks again, and all others follow. Each time it
@@ -77,7 +79,7 @@ public sealed partial class DownloadManager
         ProcessQueue();
     }
 
-    /// <summary>Null when it failed, which the request has been told.</summary>
+    /// <summary>Fetches a bundle's bytes; null when it failed, which the request has been told.</summary>
     private async Task<byte[]?> Fetch(DownloadRequest dr, string name, uint version, string type)
     {
         var start = Utils.MillisecondsNow();

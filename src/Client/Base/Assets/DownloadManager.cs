@@ -37,7 +37,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         if (limit != 0) ParallelRequestsLimit = maxGLobalRetries_ = limit;
     }
 
-    /// <summary>The server answers again: what failed too often may be asked for once more.</summary>
+    /// <summary>Lets what failed too often be asked for once more: the server answers again.</summary>
     public void ForgetFailures() => downloadsRetries_.Clear();
 
     public void EnableDownload(bool enable) => inGameDownloadEnabled_ = enable;
@@ -81,7 +81,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         return priority == DownloadPriority.NONE ? DownloadPriority.SUPPORT : priority;
     }
 
-    /// <summary>Whoever asked last knows best how urgent it is.</summary>
+    /// <summary>Gives a request another urgency: whoever asked last knows best.</summary>
     private void Move(DownloadRequest request, DownloadPriority priority)
     {
         if (request.Priority == priority || !downloads_.Remove(request)) return;
@@ -126,6 +126,6 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         yield return DownloadPriority.NONE;
     }
 
-    /// <summary>Set by the tutorial while its game is played.</summary>
+    /// <summary>Whether the tutorial's game is being played; the tutorial sets it.</summary>
     public bool IsTutorialGame { get; set; }
 }

@@ -18,7 +18,7 @@ public sealed class DownloadRequest
     /// <summary>Attempts left.</summary>
     public uint Retries = 3;
     public DownloadPriority Priority = DownloadPriority.NONE;
-    /// <summary>With the bundle, or without one when it was only to be fetched.</summary>
+    /// <summary>Gets the bundle, or none when it was only to be fetched.</summary>
     public Action<DownloadRequest, Bundle?>? OnAssetBundleSuccess;
     public Action<DownloadRequest>? OnSuccess;
     public Action<DownloadRequest>? OnFailure;
@@ -28,7 +28,7 @@ public sealed class DownloadRequest
     /// <summary>By the real clock: when a silent server is asked again, and when whoever waits is told that there is no answer.</summary>
     internal double Earliest;
     internal double? Latest;
-    /// <summary>They have been told; it may still come.</summary>
+    /// <summary>Whether those who wait have been told that there's no answer; it may still come.</summary>
     internal bool IsGivenUp;
     public AssetBundleParams? AssetBundleInfo;
     public ConfigDownloadParams? ConfigDownloadInfo;
@@ -44,7 +44,7 @@ public sealed class DownloadRequest
     public void SetAssetBundleInfo(AssetBundleParams bundleParams, Action<DownloadRequest, Bundle?> successCallback) =>
         (AssetBundleInfo, OnAssetBundleSuccess) = (bundleParams, successCallback);
 
-    /// <summary>Somebody else waits for it now, and at once.</summary>
+    /// <summary>Takes the place of another request: somebody else waits for it now, and at once.</summary>
     internal void TakeOver(DownloadRequest other)
     {
         (OnAssetBundleSuccess, OnSuccess, OnFailure) = (other.OnAssetBundleSuccess, other.OnSuccess, other.OnFailure);

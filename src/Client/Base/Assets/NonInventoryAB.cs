@@ -25,6 +25,6 @@ public sealed class NonInventoryAB(string type, string name, uint version, uint 
         resolve(bundle);
     }
 
-    /// <summary>Something else is shown by now: whoever asked hears nothing.</summary>
+    /// <summary>Ends the request: something else is shown by now.</summary>
     public void Cleanup() => OnResolve = null;
 }

@@ -27,7 +27,7 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     public override bool LoadConfigurationFromDownloadedFile(string? version) =>
         version == HandlerConfig.PackedVersion ? LoadConfigurationFromPackedFile() : base.LoadConfigurationFromDownloadedFile(version);
 
-    /// <summary>The version of last time, or else the one that ships. Its end is told, too, whatever came of it.</summary>
+    /// <summary>Loads the version of last time, or else the one that ships. Its end is told, too, whatever came of it.</summary>
     public void PreloadConfiguration()
     {
         var version = LastLoadedVersion();
@@ -61,12 +61,12 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     }
 }
 
-/// <summary>For any record that prepares itself and needs no version of its own.</summary>
+/// <summary>A handler for any record that prepares itself and needs no version of its own.</summary>
 public class BaseAbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad)
     : AbstractAwsScriptableObjHandler<T>(handlerConfig, onLoad)
     where T : class, IInitializableConfig, new();
 
-/// <summary>For records whose features remember the version themselves, and ask for new ones when they need them.</summary>
+/// <summary>A handler for records whose features remember the version themselves, and ask for new ones when they need them.</summary>
 public abstract class AbstractScriptableObjConfigurationHandler<T>(string configFileName, string packedFileVersion, Action? onLoad = null)
     : AbstractAwsScriptableObjHandler<T>(new(configFileName, packedFileVersion), onLoad)
     where T : class, new()

@@ -23,7 +23,7 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     protected ConfigurationHandlerConfig HandlerConfig => handlerConfig;
     protected Action? OnLoad => onLoad;
 
-    /// <summary>Null until one was loaded.</summary>
+    /// <summary>The configuration; null until one was loaded.</summary>
     public T? Config { get; private set; }
 
     public virtual string LastLoadedVersion() => DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, ConstantsDuzu.NO_CONFIG_VER);

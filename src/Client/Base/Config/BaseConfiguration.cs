@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Addresses, times and limits that the whole client goes by. Of what a newer one leaves out, that which stands here holds.</summary>
+/// <summary>Addresses, times and limits that the whole client goes by. A value that a newer file leaves out is the one that stands here.</summary>
 public sealed class BaseConfiguration
 {
     private const long DefaultMaxWssError = 5;
@@ -19,7 +19,7 @@ public sealed class BaseConfiguration
     public PromotionConfig PromotionConfig = new();
     public uint MaxPaymentRetry;
     public bool DisableSocket443;
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds for which port 443 isn't tried again.</summary>
     public long Socket443DisableDuration;
     /// <summary>Seconds in the background after which the session begins anew.</summary>
     public long AppReloadDuration = 1800;
@@ -30,7 +30,7 @@ public sealed class BaseConfiguration
     public long GetMaxWssError() => MaxWssError < 1 ? DefaultMaxWssError : MaxWssError;
     public bool IsSocket443Disabled() => DisableSocket443 && DuzuCache.IsSocketOver443Disabled;
     public DateTime GetSocketDisabledTime() => DuzuCache.SocketOver443DisabledTime;
-    /// <summary>Disabled, and not for too long yet.</summary>
+    /// <summary>Whether port 443 is disabled, and not for too long yet.</summary>
     public bool IsSocket443DisabledValid() =>
         IsSocket443Disabled() && (Clock.UtcNow.ToLocalTime() - GetSocketDisabledTime()).TotalMilliseconds < Socket443DisableDuration;
 }

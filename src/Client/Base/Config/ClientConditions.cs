@@ -20,7 +20,7 @@ public sealed class ClientConditions
 
 public static class ClientConditionsParser
 {
-    /// <summary>Null for a node that isn't there.</summary>
+    /// <summary>Reads conditions; null for a node that isn't there.</summary>
     public static ClientConditions? FromJsonNode(JSONNode? node) => node is not { Exists: true } ? null : new()
     {
         CountryByMap = node["CountryByMap"] is { Exists: true } map ? new(Maps.Ints(map["include"]), Maps.Ints(map["exclude"])) : null,
@@ -54,7 +54,7 @@ public static class ClientGeneralConditions
 
 public static class ClientConditionsEvaluator
 {
-    /// <summary>For the player who is signed in. A condition on the client's version has no test: nobody passes it.</summary>
+    /// <summary>Whether the player who is signed in meets all conditions. One on the client's version has no test: nobody passes it.</summary>
     public static bool DoesUserMatchAllConditions(ClientConditions? conditions)
     {
         if (conditions == null) return true;

@@ -8,18 +8,18 @@ public sealed partial class ConfigurationController
 
     private readonly Dictionary<string, ConfigCacheEntry> m_configsInMemory = [];
     private readonly List<string> m_configsAsyncLoadInProgress = [];
-    /// <summary>One after the other: an older document of the same version mustn't come last.</summary>
+    /// <summary>The documents being written, one after the other: an older one of the same version mustn't come last.</summary>
     private Task writing_ = Task.CompletedTask;
 
     private static string FileOf(string configName, string version) => $"Configurations/{configName}/{Folder(version)}/{configName}";
     internal static string PathOf(string configName, string version) => DownloadManager.GeneratePath(FileOf(configName, version));
 
-    /// <summary>A version comes from a server, and must be the name of one folder.</summary>
+    /// <summary>The folder of a version, which comes from a server and must be the name of one folder.</summary>
     internal static string Folder(string version) =>
         version is "." or ".." || version.AsSpan().ContainsAny('/', '\\') ? throw new UnauthorizedAccessException($"'{version}' is no version") : version;
 
     /// <summary>Hands on the document that an answer brings, and keeps it; the server leaves out what the device has.</summary>
-    /// <param name="known">The version of the one that the device has; empty or 0 without one.</param>
+    /// <param name="known">The version that the device has; empty or 0 without one.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
     /// <param name="take">Not called while there is none. What it can't use isn't kept, and the next login asks for it again.</param>
     public void TakeConfiguration(string configName, JSONNode document, string version, string known, Action<string> saveVersionAction, Action<JSONNode> take)
@@ -44,11 +44,13 @@ public sealed partial class ConfigurationController
         });
     }
 
-    /// <param name="known">The version of the one that the device has.</param>
+    /// <param name="known">The version that the device has.</param>
     internal void TakeConfiguration(string configName, JSONNode document, string version, CacheValue<string> known, Action<JSONNode> take) =>
         TakeConfiguration(configName, document, version, known.Value, saved => known.Value = saved, take);
 
-    /// <summary>What the server needn't send: of a document of each player's, another player's newer one may have taken the file's place.</summary>
+    /// <summary>
+    /// Whether the server needn't send a document: of a document of each player's, another player's newer one may have taken the file's place.
+    /// </summary>
     internal bool IsAtHand(string configName, string version) => version.Length > 0 && IsConfigDownloaded(FileOf(configName, version));
 
     /// <summary>Takes a new document to use at once, and writes it.</summary>
@@ -98,7 +100,7 @@ public sealed partial class ConfigurationController
         catch (Exception exception) { ReportNotSaved(path, exception, failAction); }
     }
 
-    /// <summary>None when it's missing or can't be read.</summary>
+    /// <summary>Reads a document; none when it's missing or can't be read.</summary>
     public JSONNode LoadConfigurationFile(string path)
     {
         var found = JSONNode.None;
@@ -155,7 +157,7 @@ public sealed partial class ConfigurationController
         });
     }
 
-    /// <summary>The server sends the document again once the feature no longer claims to have it.</summary>
+    /// <summary>Forgets a version: the server sends the document again once the feature no longer claims to have it.</summary>
     private static void Forget(string configName, string reason)
     {
         DuzuCache.ForgetConfigurationVersion(configName);
@@ -177,7 +179,7 @@ public sealed partial class ConfigurationController
         });
     }
 
-    /// <summary>As above, for long documents: the game goes on meanwhile.</summary>
+    /// <summary>Reads a long document while the game goes on.</summary>
     public async Task<JSONNode> LoadConfigurationAsync(string configName, string? version)
     {
         if (TryGetCachedConfig(configName, out var entry)) return entry.JsonData;

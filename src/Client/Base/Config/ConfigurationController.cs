@@ -47,7 +47,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
 
     protected override void Initialize() => Follow(PlayerSession.Ended, m_configsInMemory.Clear);
 
-    /// <summary>Once in a process: all that is needed before login.</summary>
+    /// <summary>Loads all that is needed before login, once in a process.</summary>
     public void PreloadConfigurations()
     {
         if (configPreloaded_) return;
@@ -150,7 +150,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         Log.Tell(onConfigLoad_.GetValueOrDefault(type));
     }
 
-    /// <summary>No configuration with products is on its way any more.</summary>
+    /// <summary>Tells that no configuration with products is on its way any more.</summary>
     private static void TellProducts()
     {
         foreach (var row in FeatureList.Rows<OnProducts>()) row.Complete();

@@ -14,7 +14,7 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
     private JsonConfigHandler(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad) : base(handlerConfig,
         onNewConfigLoad) => parser_ = parser;
 
-    /// <summary>One for each name; the first caller's parser and callback stay.</summary>
+    /// <summary>The handler of that name; the first caller's parser and callback stay.</summary>
     public static JsonConfigHandler<T> CreateSingleton(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad = null)
     {
         if (!instances_.TryGetValue(handlerConfig.ConfigName, out var handler))
@@ -24,14 +24,14 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
 
     protected override T? LoadFromFile(string path) => parser_.ParseConfig(JSONNode.Parse(File.ReadAllText(path)));
 
-    /// <summary>What an answer brings; the server leaves out what the device has.</summary>
+    /// <summary>Takes what an answer brings; the server leaves out what the device has.</summary>
     public void Take(JSONNode document)
     {
         if (document.IsObject) ReplaceAndSaveNewConfig(document);
         else PreLoad();
     }
 
-    /// <summary>Loads the last one; without it, the server is told that there is none.</summary>
+    /// <summary>Loads the last document; without it, the server is told that there is none.</summary>
     public void PreLoad()
     {
         if (!LoadConfigurationFromDownloadedFile(LastLoadedVersion())) UpdateCurrentLoadedVersion("");

@@ -13,17 +13,17 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     public required string Document { get; init; }
     /// <summary>Where its version stands: "achievementConfig.version".</summary>
     public required string Version { get; init; }
-    /// <summary>Gets it; not called while there is none.</summary>
+    /// <summary>Gets the document; not called while there is none.</summary>
     public required Action<JSONNode> Take { get; init; }
-    /// <summary>The document comes with the extended login.</summary>
+    /// <summary>Whether the document comes with the extended login.</summary>
     public bool IsExtended { get; init; }
-    /// <summary>Receipts bring it, too.</summary>
+    /// <summary>Whether receipts bring it, too.</summary>
     public bool IsInReceipts { get; init; }
-    /// <summary>Each player has their own.</summary>
+    /// <summary>Whether each player has their own.</summary>
     public bool IsPerPlayer { get; init; }
-    /// <summary>What is told without one.</summary>
+    /// <summary>What the server is told while there is no document.</summary>
     public string None { get; init; } = "";
-    /// <summary>The version is a number, also where it lies on the device.</summary>
+    /// <summary>Whether the version is a number, also where it lies on the device.</summary>
     public bool IsNumbered { get; init; }
 
     private string Key => IsPerPlayer ? Stored + DuzuCache.Pid : Stored;
@@ -58,7 +58,7 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
         }
     }
 
-    /// <summary>Of some the server doesn't ask which one is known.</summary>
+    /// <summary>Adds the known version to a login; of some documents the server doesn't ask for it.</summary>
     private void Ask(Dictionary<string, string> form)
     {
         if (Sent.Length == 0) return;

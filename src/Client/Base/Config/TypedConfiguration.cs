@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Rows of a feature: the configurations that are its own.</summary>
 internal sealed record Configurations(Func<ConfigurationController, IEnumerable<ITypedConfiguration>> Of);
 
-/// <summary>One that keeps its version itself.</summary>
+/// <summary>A configuration that keeps its version itself.</summary>
 /// <param name="Preload">The one in use is read when the game starts.</param>
 /// <param name="Update">The server has said which versions there are.</param>
 public sealed record ConfigurationHandler(Action Preload, Action<ServerConfigVersions> Update)
@@ -18,7 +18,7 @@ public sealed record ConfigurationHandler(Action Preload, Action<ServerConfigVer
 }
 
 public sealed record OnConfiguration(Action<ConfigType> Loaded);
-/// <summary>Everything that is sold is known by now.</summary>
+/// <summary>A callback for when everything that is sold is known.</summary>
 public sealed record OnProducts(Action Complete);
 
 /// <summary>One kind of configuration record, whatever is in it.</summary>
@@ -27,9 +27,9 @@ internal interface ITypedConfiguration
     ConfigType Type { get; }
     bool IsPacked { get; }
     bool IsLoaded { get; }
-    /// <summary>The payments wait for it when it is being fetched.</summary>
+    /// <summary>Whether the payments wait for it when it is being fetched.</summary>
     bool HasProducts { get; }
-    /// <summary>A newer one has been fetched.</summary>
+    /// <summary>Called when a newer one has been fetched.</summary>
     Action? Arrived { get; }
 
     string LastLoadedVersion();
@@ -54,7 +54,7 @@ internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, 
     public override string LastLoadedVersion() => version.Value;
     public override void UpdateCurrentLoadedVersion(string newVersion) => version.Value = newVersion;
     protected override void InitConfig(T config, bool isPacked) => take(config, isPacked);
-    /// <summary>A server may have another file of the version that ships.</summary>
+    /// <summary>Loads the downloaded file, also of the version that ships: a server may have another one of it.</summary>
     public override bool LoadConfigurationFromDownloadedFile(string? version) => LoadFile(version);
 
     protected override void CountMissing(string version)

@@ -11,7 +11,7 @@ public sealed class VersionControlledConfig<T> where T : class, IJsonConfigDeser
     public string version = "";
     public T? data;
 
-    /// <summary>What the document doesn't have stays as it is.</summary>
+    /// <summary>Reads the document; what it doesn't have stays as it is.</summary>
     public void Deserialize(JSONNode payload)
     {
         if (payload.Has("version")) version = payload["version"].Text;

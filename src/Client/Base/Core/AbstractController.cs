@@ -21,7 +21,7 @@ public abstract class AbstractController<T> : Component, PlayerSession.IPart whe
     /// <summary>The controller if there is one; never makes it.</summary>
     public static T? NullableInstance => instance_;
 
-    /// <summary>True for a controller that knows nothing of the player: it lives as long as the process.</summary>
+    /// <summary>Whether the controller knows nothing of the player, and lives as long as the process.</summary>
     protected virtual bool BelongsToDevice => false;
 
     protected override void OnCreated()

@@ -8,7 +8,7 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
 {
     protected override bool BelongsToDevice => true;
     private const string NoSource = "others";
-    /// <summary>Megabytes.</summary>
+    /// <summary>Megabytes of memory from which a device counts as a fast one.</summary>
     private const int MemoryOfHighEnd = 3500;
 
     private string dauFrom_ = "";
@@ -39,7 +39,7 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
                 + $"appver|{DuzuCache.ClientVersion},screensize|{(int)pixels.X} x {(int)pixels.Y} @ {Application.RefreshRate:0}Hz,phoneNumber|,");
     }
 
-    /// <summary>A notification or link that brought the player. The first one counts.</summary>
+    /// <summary>Notes which notification or link brought the player. The first one counts.</summary>
     public void SetDauSource(string from, string type)
     {
         if (dauFrom_ is "" or NoSource) (dauFrom_, dauType_) = (from, type);

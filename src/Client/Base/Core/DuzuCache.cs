@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>A game-data dump was uploaded.</summary>
+    /// <summary>Whether a game-data dump was uploaded.</summary>
     public static bool GameDataDump { get => gameDataDump_.Value; set => gameDataDump_.Value = value; }
     private static readonly CacheValue<bool> gameDataDump_ = Flag(PerPlayer("tw:t:game_data_dump_v4_"));
 

@@ -10,16 +10,16 @@ namespace Duzu;
 public abstract partial class Feature
 {
     /// <summary>
-    /// What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an <see cref="InGameEvent"/>,
-    /// a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.
+    /// What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an <see cref="InGameEvent"/>, a <see
+    /// cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.
     /// </summary>
     public virtual IEnumerable<object> Rows => [];
 
     /// <summary>Adds to what the device says when the player signs in: mostly which version of a document it has.</summary>
     public virtual void AddLoginParams(Dictionary<string, string> form) { }
-    /// <summary>Every record of the player: first the one that this device remembers, then the server's.</summary>
+    /// <summary>Gets every record of the player: first the one that this device remembers, then the server's.</summary>
     public virtual void OnLogin(UserGetResponse answer) { }
-    /// <summary>After all have seen the record, once in a login: no better one is on its way.</summary>
+    /// <summary>Called once in a login, after all have seen the record: no better one is on its way.</summary>
     public virtual void OnSettled(UserGetResponse answer) { }
     /// <summary>Once the lobby stands, or soon after it should: what the feature asks the server for by itself.</summary>
     public virtual void AfterLogin(UserController user) { }
@@ -31,31 +31,31 @@ public abstract partial class Feature
     public virtual void OnPaused(bool paused) { }
     /// <summary>The game was left for so long that it begins anew.</summary>
     public virtual void OnOutOfDate() { }
-    /// <summary>What a feature takes first that others rely on: the smaller comes first.</summary>
+    /// <summary>The order in which features take a login's answer: the smaller comes first, where others rely on it.</summary>
     public virtual int LoginOrder => 0;
     /// <summary>Adds to the question after games and purchases.</summary>
     public virtual void AddReceiptParams(Dictionary<string, string> form) { }
     public virtual void AddExtendedParams(Dictionary<string, string> form) { }
-    /// <summary>Some seconds later: the data that nobody waits for.</summary>
+    /// <summary>Gets the data that nobody waits for, some seconds after the login.</summary>
     public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }
-    /// <summary>The server's word after games and purchases.</summary>
+    /// <summary>Gets the server's word after games and purchases.</summary>
     public virtual void OnReceipt(ReceiptGetResponse receipt) { }
-    /// <summary>What a purchase has changed, before the player sees what they have bought.</summary>
+    /// <summary>Told what a purchase has changed, before the player sees what they have bought.</summary>
     public virtual void OnPurchase(PurchaseResult result) { }
-    /// <summary>What a purchase means for events, after the player has seen what was in it.</summary>
+    /// <summary>Told of a purchase after the player has seen what was in it: what it means for events.</summary>
     public virtual void OnPurchaseSeen(PurchaseResult result) { }
-    /// <summary>What events bring has changed while the game was open.</summary>
+    /// <summary>Told that what events bring has changed while the game was open.</summary>
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
-    /// <summary>Any answer of the server, once whoever asked for it has what it gave.</summary>
+    /// <summary>Gets any answer of the server, once whoever asked for it has what it gave.</summary>
     public virtual void OnAnswer(JSONNode answer) { }
-    /// <summary>Something that the player has done elsewhere counts; whoever asked has taken the answer by then.</summary>
+    /// <summary>Told that something counts that the player has done elsewhere; whoever asked has taken the answer by then.</summary>
     public virtual void OnTaskProgress(TaskProgress progress) { }
 }
 
 /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
 public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
 {
-    /// <summary>What comes without that after games and purchases changes nothing.</summary>
+    /// <summary>A key that must stand beside it in receipts: without it, what they say changes nothing.</summary>
     public string Needs { get; init; } = "";
 
     void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, Needs, feature);
@@ -95,7 +95,7 @@ public sealed class ViewPartAttribute(string of, string view) : Attribute
     internal static void Join() => Views.Parts = place => all_.Value[place];
 }
 
-/// <summary>Newcomers are shown the way through something in the lobby: as long as it runs, nothing else comes in between.</summary>
+/// <summary>A way through the lobby that newcomers are shown: as long as it runs, nothing else comes in between.</summary>
 public sealed record LobbyGuide(Func<bool> IsRunning)
 {
     public static bool Runs => FeatureList.Rows<LobbyGuide>().Any(guide => guide.IsRunning());
@@ -117,7 +117,7 @@ public static class FeatureList
         foreach (var feature in All) Log.Guard(() => news(feature));
     }
 
-    /// <summary>Whether one says yes; those after it aren't asked. Who fails says nothing.</summary>
+    /// <summary>Whether one feature says yes; those after it aren't asked. One that fails says nothing.</summary>
     public static bool Any(Func<Feature, bool> question)
     {
         var answer = false;
@@ -129,7 +129,7 @@ public static class FeatureList
         return answer;
     }
 
-    /// <summary>Asks one after the other; each has time to ask the player. Who fails is passed over.</summary>
+    /// <summary>Asks one feature after the other; each has time to ask the player. One that fails is passed over.</summary>
     public static async Task InTurn(Func<Feature, Task> question)
     {
         foreach (var feature in All)
@@ -141,7 +141,7 @@ public static class FeatureList
 
     public static IEnumerable<T> Rows<T>() => All.SelectMany(feature => feature.Rows).OfType<T>();
 
-    /// <summary>For the lists of steps: each lets the features in before its first use.</summary>
+    /// <summary>Lets the features into a list of steps, before its first use.</summary>
     internal static bool Join(Action<Feature, string> join)
     {
         foreach (var feature in All) join(feature, feature.GetType().Name);

@@ -7,7 +7,7 @@ public sealed class FileUploader : AbstractController<FileUploader>
 {
     protected override bool BelongsToDevice => true;
 
-    /// <summary>Whether all of them arrived; what failed is in the log.</summary>
+    /// <summary>Sends files, and says whether all of them arrived; what failed is in the log.</summary>
     public async Task<bool> UploadFiles(string toolName, IEnumerable<string> filePaths, string url) =>
         (await Task.WhenAll(filePaths.Select(path => Upload(toolName, path, url)))).All(arrived => arrived);
 

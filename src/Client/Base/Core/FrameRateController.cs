@@ -26,7 +26,7 @@ public sealed class FrameRateController : AbstractController<FrameRateController
 
     private void ControlFps() => SetIgnore(AfterScroll);
 
-    /// <summary>Full rate for a while.</summary>
+    /// <summary>Draws at the full rate for a while.</summary>
     public void SetIgnore(float time) => (ignoreTimer_, ignore_) = (time, true);
     public void SetFullInterval() => Application.DrawInterval = 1;
     public void SetLeastInterval() => Application.DrawInterval = LeastInterval;

@@ -5,9 +5,9 @@ namespace Duzu;
 /// <param name="Where">A file, a folder or a port.</param>
 public sealed record MachineFault(string Text, string Where)
 {
-    /// <summary>Why the server that the game brings can't run.</summary>
+    /// <summary>What keeps the server that the game brings from running; null when it runs.</summary>
     public static MachineFault? Server { get; set; }
-    /// <summary>Nothing can be remembered.</summary>
+    /// <summary>What keeps the game from remembering anything; null when it can.</summary>
     public static MachineFault? Memory { get; } = AppFolder.ReadOnly is { } folder ? new("NOTHING_IS_REMEMBERED", folder) : null;
 
     public bool IsTold { get; set; }

@@ -17,18 +17,18 @@ public sealed class PlayerSession
 
     private PlayerSession() { }
 
-    /// <summary>Whoever waits for something keeps it, and asks afterwards whether it <see cref="HasEnded"/>.</summary>
+    /// <summary>The running session. Whoever waits for something keeps it, and asks afterwards whether it <see cref="HasEnded"/>.</summary>
     public static PlayerSession Current { get; private set; } = new();
 
     public bool HasEnded => this != Current;
 
-    /// <summary>For what belongs to the device and yet knows something of the player. The controllers have gone by then.</summary>
+    /// <summary>A session has ended, and its controllers have gone: for what belongs to the device and yet knows something of the player.</summary>
     public static News Ended { get; } = new();
 
     internal static void Add(IPart part) => parts_.Add(part);
     internal static void Remove(IPart part) => parts_.Remove(part);
 
-    /// <summary>The newest go first: they were made by older ones, and may still ask them.</summary>
+    /// <summary>Ends the session and what belongs to it. The newest go first: they were made by older ones, and may still ask them.</summary>
     internal static void End()
     {
         foreach (var part in NewestFirst()) Log.Guard(part.Reset);

@@ -3,17 +3,17 @@ namespace Duzu;
 /// <summary>Asks the server anew once what it has last told is over. One that knows of nothing new is asked ever less often.</summary>
 public sealed class Renewal
 {
-    /// <summary>Seconds. Each device looks at moments of its own: they don't all ask at once.</summary>
+    /// <summary>Seconds between two looks, and before the next question. Each device looks at moments of its own: they don't all ask at once.</summary>
     private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 
     private readonly Func<bool> isOver_;
     private readonly Func<Task> ask_;
     private float pause_ = FirstPause;
-    /// <summary>By a clock that nobody sets back.</summary>
+    /// <summary>When the server is asked next, by a clock that nobody sets back.</summary>
     private double askAt_;
     private Task asking_ = Task.CompletedTask;
 
-    /// <param name="owner">It lasts as long as that.</param>
+    /// <param name="owner">The renewal lasts as long as this component.</param>
     public Renewal(Component owner, Func<bool> isOver, Func<Task> ask)
     {
         (isOver_, ask_) = (isOver, ask);

@@ -26,7 +26,7 @@ public sealed class ShowSteps<T>
         foreach (var routine in Ask(what)) yield return controller.StartRoutine(routine);
     }
 
-    /// <summary>Each feature is asked when it's its turn, or at once by who takes all of them.</summary>
+    /// <summary>The features' routines: each is asked when it's its turn, or at once by who takes all of them.</summary>
     public IEnumerable<IEnumerator> Ask(T what)
     {
         foreach (var (_, show) in steps_.ToArray())

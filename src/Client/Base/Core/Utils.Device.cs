@@ -10,10 +10,10 @@ public static partial class Utils
 
     private const string OfflineName = "offline_";
     public static string GenerateOfflineRandomName() => $"{OfflineName}{SecondsNow()}";
-    /// <summary>Nobody has given the player a name yet that people could read.</summary>
+    /// <summary>Whether nobody has given the player a name yet that people could read.</summary>
     public static bool IsOfflineRandomName(string name) => name.StartsWith(OfflineName, StringComparison.Ordinal);
 
-    /// <summary>The same on every call on one device.</summary>
+    /// <summary>An id for who plays without a server, the same on every call on one device.</summary>
     public static string GenerateOfflinePid() => string.Concat(SHA256.HashData(Encoding.UTF8.GetBytes(DuzuCache.Duid)));
 
     public static bool IsGuestName(string name) => name.StartsWith(PlayerNames.Guest, StringComparison.OrdinalIgnoreCase);
@@ -29,10 +29,10 @@ public static partial class Utils
     /// <param name="max">More than the most.</param>
     public static int GetRandomNumber(int min, int max) => Random.Shared.Next(min, max);
 
-    /// <summary>For what is counted only in a share of all cases.</summary>
+    /// <summary>Whether to count something that is counted only in a share of all cases.</summary>
     public static bool ShouldSample(float samplingRate) => samplingRate <= 1 && Random.Shared.NextSingle() < samplingRate;
 
-    /// <summary>"ROW" when the machine doesn't say.</summary>
+    /// <summary>The country by the machine's settings; "ROW" when it doesn't say.</summary>
     public static string GetDeviceCountryCode() => Application.Locale.Split('-') is [_, { Length: 2 } country] ? country.ToUpperInvariant() : "ROW";
     public static string GetDeviceLocale() => Application.Locale is { Length: > 0 } locale ? locale : "en_NA";
     public static string GetDeviceCountrySpecificBgAudioName() =>
@@ -50,7 +50,7 @@ public static partial class Utils
             || exception.Message.Contains("no space left on device", StringComparison.OrdinalIgnoreCase));
 }
 
-/// <summary>Links go to the browser, the store or the mail program.</summary>
+/// <summary>Opens links in the browser, the store or the mail program.</summary>
 public static class OpenURLWithOptions
 {
     public static void Open(string url)

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>The two largest units: "1d 1h ", "2h 1m ", "2m 5s", "45s".</summary>
+    /// <summary>A duration in its two largest units: "1d 1h ", "2h 1m ", "2m 5s", "45s".</summary>
     /// <param name="seconds">The time that remains.</param>
     /// <param name="forceSeconds">Seconds after hours and minutes, too.</param>
     public static string FormatTwoTime(long seconds, bool forceSeconds = false)
@@ -12,14 +12,14 @@ public static partial class Utils
         return Whole(forceSeconds || days == 0 && hours == 0 ? text + Seconds(rest) : text);
     }
 
-    /// <summary>The largest unit.</summary>
+    /// <summary>A duration in its largest unit.</summary>
     public static string FormatOneTime(long seconds)
     {
         var (days, hours, minutes, rest) = Split(seconds);
         return Whole(days > 0 ? Days(days) : hours > 0 ? Hours(hours) : minutes > 0 ? Minutes(minutes) : Seconds(rest));
     }
 
-    /// <summary>"1d 1h 1m", without what is zero.</summary>
+    /// <summary>A duration as "1d 1h 1m", without what is zero.</summary>
     public static string FormatDurationDaysHoursMinutes(long totalSeconds)
     {
         if (totalSeconds < 1) return Whole(Minutes(0));
@@ -31,7 +31,7 @@ public static partial class Utils
         return Whole(string.Join(' ', parts));
     }
 
-    /// <summary>In Arabic and Urdu it runs from right to left, whatever stands around it.</summary>
+    /// <summary>Keeps a duration together: in Arabic and Urdu it runs from right to left, whatever stands around it.</summary>
     private static string Whole(string duration) => Texts.RunsLeft(duration) ? $"\u2067{duration.TrimEnd()}\u2069" : duration;
 
     private static string Days(int count) => count + LanguageManager.Instance.GetText("DAYS_SHORT");

@@ -8,7 +8,7 @@ public static partial class Utils
     /// <param name="to">The last number.</param>
     /// <param name="duration">-1 fits it to the change: a small one shows at once.</param>
     /// <param name="compressToK">As in <see cref="GetLocaleNumber(long, bool, bool, bool, int, int, bool, string, bool)"/>.</param>
-    /// <param name="maxDecimalPoints">The same.</param>
+    /// <param name="maxDecimalPoints">As in <see cref="GetLocaleNumber(long, bool, bool, bool, int, int, bool, string, bool)"/>.</param>
     public static void ScrollingNumberAction(Label? label, long from, long to, float duration = -1, bool compressToK = false, int maxDecimalPoints = 2)
     {
         if (!label.Exists())

@@ -42,11 +42,11 @@ public static partial class Utils
         return symbol + Grouped(value, shown, indian) + (spaceForCompression ? suffix : suffix.TrimStart());
     }
 
-    /// <summary>For places with little room, at a table above all: 9,999, but 12.5 K.</summary>
+    /// <summary>A short number for places with little room, at a table above all: 9,999, but 12.5 K.</summary>
     public static string GetShortNumber(long num, int maxDecimalPoints = 1) =>
         GetLocaleNumber(num, compressToK: num >= 10_000, maxDecimalPoints: maxDecimalPoints);
 
-    /// <summary>As the whole-number form; prices and other numbers with a fraction.</summary>
+    /// <summary>A short text of a price or another number with a fraction, formed as a whole number is.</summary>
     public static string GetLocaleNumber(double num, bool compress = true, bool currencySymbol = false, bool compressToK = false, bool removeSpace = false,
         int minDecimalPoints = 0, int maxDecimalPoints = 2, bool fullEng = false, string numberFormating = "US")
     {
@@ -74,13 +74,13 @@ public static partial class Utils
     private static string Grouped(double num, int decimals, bool indian) => num.ToString($"N{decimals}", Style(indian));
     private static string Grouped(long num, int decimals, bool indian) => num.ToString($"N{decimals}", Style(indian));
 
-    /// <summary>A number that came as a text.</summary>
+    /// <summary>A number that came as a text, written the way of the language.</summary>
     internal static string GetWritten(string number) => number.Replace(".", Style().NumberDecimalSeparator);
 
     /// <summary>A number with a fraction, as a chance or a factor: 2.5, 12.</summary>
     public static string GetDecimals(double num, int most = 2) => num.ToString("0." + new string('#', most), Style());
 
-    /// <summary>"$4.99" or "4,99 $". To the cent, as nobody is charged 5 who was shown 4.99, nor the other way round.</summary>
+    /// <summary>A price: "$4.99" or "4,99 $". To the cent, as nobody is charged 5 who was shown 4.99, nor the other way round.</summary>
     public static string GetPrice(string symbol, double price)
     {
         var amount = Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);
@@ -100,10 +100,10 @@ public static partial class Utils
         return Math.Truncate((num + .00001) * power) / power;
     }
 
-    /// <summary>On any board: who hasn't been counted yet has none.</summary>
+    /// <summary>The points of a player on any board: who hasn't been counted yet has none.</summary>
     public static string PointsOf(LeaguePlayerInfo player) => GetNewLocaleNumber(Math.Max(0, player.Points));
 
-    /// <summary>Shorter still: 1.234 M, 25 L, 123,456.</summary>
+    /// <summary>A number in its shortest form: 1.234 M, 25 L, 123,456.</summary>
     public static string GetNewLocaleNumber(long num, string numberFormating = "")
     {
         var indian = IsIndian(numberFormating);

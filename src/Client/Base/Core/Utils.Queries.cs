@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The parameters of links. Services write them differently, and each has its own reader.</summary>
 public static partial class Utils
 {
-    /// <summary>Trimmed and undecoded; the last of a name counts.</summary>
+    /// <summary>Parameters trimmed and undecoded; the last of a name counts.</summary>
     public static Dictionary<string, string> ParseQueryString(string? queryUri)
     {
         var found = new Dictionary<string, string>();
@@ -18,7 +18,7 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>As they stand; the last of a name counts.</summary>
+    /// <summary>Parameters as they stand; the last of a name counts.</summary>
     public static Dictionary<string, string> ParseQueryParams(string query)
     {
         var found = new Dictionary<string, string>();
@@ -27,7 +27,7 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>Decoded, from the query or else from the fragment; the first of a name counts.</summary>
+    /// <summary>Parameters decoded, from the query or else from the fragment; the first of a name counts.</summary>
     public static Dictionary<string, string> ParseQueryParamsFromUrl(string? url)
     {
         var found = new Dictionary<string, string>();
@@ -36,7 +36,7 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>Decoded, from the query and the fragment of a sign-in's answer; the query wins.</summary>
+    /// <summary>Parameters decoded, from the query and the fragment of a sign-in's answer; the query wins.</summary>
     public static Dictionary<string, string> ParseParams(string? url)
     {
         var found = ParseQueryParamsFromUrl(url);
@@ -45,6 +45,6 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>Null when nothing follows.</summary>
+    /// <summary>What follows a mark in an address; null when nothing does.</summary>
     private static string? After(string? url, char mark) => url != null && url.IndexOf(mark) is >= 0 and var at && at < url.Length - 1 ? url[(at + 1)..] : null;
 }

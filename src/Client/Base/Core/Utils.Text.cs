@@ -6,7 +6,9 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Names longer than that come out exactly that long, with dots at their end. An emoji counts as one letter, as does one with its marks.</summary>
+    /// <summary>
+    /// Cuts names that are longer than that to exactly that length, with dots at their end. An emoji counts as one letter, as does one with its marks.
+    /// </summary>
     public static string TruncateString(string? text, int length = 10, string prefix = "...")
     {
         if (string.IsNullOrEmpty(text)) return "";
@@ -50,6 +52,6 @@ public static partial class Utils
 
     public static string GenerateRandomBase64Url(int byteLength) => byteLength < 1 ? "" : Base64UrlEncode(RandomNumberGenerator.GetBytes(byteLength));
 
-    /// <summary>A plus sign stays one.</summary>
+    /// <summary>Decodes what stands in an address; a plus sign stays one.</summary>
     public static string DecodeURL(string path) => Uri.UnescapeDataString(path);
 }

@@ -8,18 +8,18 @@ public static partial class Utils
 {
     public static readonly DateTime EpochUTC = DateTime.UnixEpoch;
 
-    /// <summary>The device's clock, which all times of the server are compared with.</summary>
+    /// <summary>Epoch milliseconds by the device's clock, which all times of the server are compared with.</summary>
     public static long MillisecondsNow() => GetEpochTime(Clock.UtcNow);
     public static long SecondsNow() => MillisecondsNow() / 1000;
-    /// <summary>For how long something takes or lasts, whatever becomes of the device's clock. It's compared only with itself.</summary>
+    /// <summary>Milliseconds for how long something takes or lasts, whatever becomes of the device's clock. They are compared only with each other.</summary>
     public static long SteadyNow() => GetEpochTime(Clock.Steady);
     /// <summary>Days since 1970.</summary>
     public static long Today() => SecondsNow() / TIME_IN_SECONDS.DAY;
 
-    /// <summary>Takes the date's reading as it is, whatever its time zone.</summary>
+    /// <summary>Epoch milliseconds of a date's reading as it is, whatever its time zone.</summary>
     public static long GetEpochTime(DateTime dateTime) => (dateTime - EpochUTC).Ticks / TimeSpan.TicksPerMillisecond;
     public static long ConvertDateTimeToMsUtc(DateTime dateTime) => GetEpochTime(dateTime);
-    /// <summary>Milliseconds until then; less than 0 afterwards.</summary>
+    /// <summary>Milliseconds until a moment; less than 0 afterwards.</summary>
     public static long GetTimeRemaining(long millisecs) => millisecs - MillisecondsNow();
     public static DateTime ConvertTimestampToDate(double timestamp) => EpochUTC.AddSeconds(timestamp);
     public static DateTime ConvertMsTimestampToDate(double timestamp) => EpochUTC.AddMilliseconds(timestamp);
@@ -30,7 +30,7 @@ public static partial class Utils
 
     public static long RoundMs(double inMs, int roundTo = 5) => (long)(Math.Ceiling(inMs / roundTo) * roundTo);
 
-    /// <summary>Whether what has happened then has to wait before it happens again.</summary>
+    /// <summary>Whether something has happened too recently to happen again.</summary>
     public static bool IsPausing(DateTime since, long seconds) => Clock.Until(GetEpochTime(since) / 1000 + seconds, seconds, SecondsNow()) > SecondsNow();
 
     /// <param name="lastTimestamp">Epoch seconds.</param>

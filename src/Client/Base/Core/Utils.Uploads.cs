@@ -7,7 +7,7 @@ public static partial class Utils
     private const int FilesInBatch = 100;
     private const float BeforeUploads = 1.5f, BetweenBatches = 3;
 
-    /// <summary>For developers: brings files of this device to the server's upload folder, a hundred at a time.</summary>
+    /// <summary>Brings files of this device to the server's upload folder, a hundred at a time, for developers.</summary>
     /// <param name="uploadFolder">What the server is to call them.</param>
     /// <param name="files">Their paths.</param>
     /// <param name="url">The server.</param>

@@ -28,14 +28,14 @@ public static partial class Utils
     /// <summary>Whether a spinner covers it: until that has gone, it can't be pressed.</summary>
     public static bool IsBusy(SceneObject control) => control.Find(SpinnerName) is { ActiveSelf: true };
 
-    /// <summary>What is written on a control steps back behind the spinner.</summary>
+    /// <summary>Makes what is written on a control step back behind the spinner.</summary>
     private static void SetFaceOpacity(SceneObject control, float opacity)
     {
         foreach (var part in control.Children)
             if (part.Name != SpinnerName) (part.GetComponent<CanvasGroup>() ?? part.AddComponent<CanvasGroup>()).Opacity = opacity;
     }
 
-    /// <summary>Hides itself after that many seconds, if the element has a component to wait on.</summary>
+    /// <summary>Covers a control with a spinner that hides itself after some seconds, if the element has a component to wait on.</summary>
     public static void ShowSpinner(SceneObject? parentTranform, float deactivateTime, float size)
     {
         ShowSpinner(parentTranform, size);
@@ -55,7 +55,7 @@ public static partial class Utils
         if (changeDisableState) control.Interactable = true;
     }
 
-    /// <summary>A control waits until something is done.</summary>
+    /// <summary>Covers a control with a spinner until something is done.</summary>
     public static async Task SpinUntil(SceneObject? control, Task done)
     {
         ShowSpinner(control);
@@ -69,7 +69,7 @@ public static partial class Utils
         return await done;
     }
 
-    /// <summary>Counts up, with a tick at each five.</summary>
+    /// <summary>Counts up to a number, with a tick at each five.</summary>
     public static Tween NumberTickerAction(long from, long to, Action<long> show)
     {
         var shown = from;
@@ -81,7 +81,7 @@ public static partial class Utils
         }, to, Math.Clamp((to - from) / 30f, .3f, 2)).Ease(Ease.OutQuad);
     }
 
-    /// <summary>Says so when there is no connection.</summary>
+    /// <summary>Tells the player when there is no connection, and says whether it has.</summary>
     /// <param name="wanted">What the player gets as soon as there is one.</param>
     public static bool CheckAndShowOfflinePopup(Action? wanted = null)
     {
@@ -101,7 +101,7 @@ public static partial class Utils
         go.Frame.PunchScale(go.Frame.Scale * scaleBy, duration);
     }
 
-    /// <summary>Swings from side to side, less each time.</summary>
+    /// <summary>Swings an object from side to side, less each time.</summary>
     public static void AnimateWaveX(SceneObject target, float maxDisplacement = 20, float waveReductionFector = .18f, float duration = 1)
     {
         var step = maxDisplacement * waveReductionFector;

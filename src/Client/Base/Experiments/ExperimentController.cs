@@ -9,10 +9,10 @@ public sealed partial class ExperimentController : AbstractController<Experiment
     /// <summary>In which part of an experiment the player is; 0 for none.</summary>
     public static int Variant(string experiment) => Instance.GetVariantForExperiment(experiment);
 
-    /// <summary>0 when the player isn't in the experiment.</summary>
+    /// <summary>The player's variant of an experiment; 0 when they aren't in it.</summary>
     public int GetVariantForExperiment(string experimentName) => experiments.GetValueOrDefault(experimentName);
 
-    /// <summary>Back to the defaults: the next player must not keep the variants of the one before.</summary>
+    /// <summary>Goes back to the defaults: the next player must not keep the variants of the one before.</summary>
     public void ReInitialize() => experiments = new(CachedExperiments.duzuDictionary);
 
     public void AddExperiment(string experimentName, int variant) => experiments[experimentName] = variant;

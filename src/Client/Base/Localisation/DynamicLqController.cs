@@ -5,7 +5,7 @@ public sealed class DynamicLqPageConfig
 {
     public bool enable;
     public int version;
-    /// <summary>The server has the pages from 1 up to this one.</summary>
+    /// <summary>The number of the last page that the server has; the first is 1.</summary>
     public int s3PageIndex;
     /// <summary>Texts that need no page.</summary>
     public JSONNode localization = JSONNode.None;
@@ -26,7 +26,7 @@ public sealed class DynamicLqController
 
     internal string Server { get; set; } = ConstantsDuzu.RemoteBaseAddress;
 
-    /// <summary>The pages that are on this device.</summary>
+    /// <summary>Reads the pages that are on this device.</summary>
     public void Init()
     {
         loadAllLocalLqPages();

@@ -5,7 +5,7 @@ public sealed class LanguageProcessor
 {
     private readonly Task<TokenTable> reading_ = Task.Run(TokenTable.Read);
 
-    /// <summary>Whoever asks before they are read waits for them.</summary>
+    /// <summary>All texts; whoever asks before they are read waits for them.</summary>
     public TokenTable Texts => reading_.Result;
 
     public bool isExecutionCompleted() => reading_.IsCompleted;

@@ -18,7 +18,7 @@ public static partial class LanguageUtils
         return Hindi.IsMatch(str) ? Languages.HINDI : Languages.ENGLISH;
     }
 
-    /// <summary>One thing after the other, as the language lists them.</summary>
+    /// <summary>Several things in one sentence, as the language lists them.</summary>
     public static string List(IEnumerable<string> things) =>
         string.Join(LanguageTable.RunsLeft(TWLanguageManager.Instance.Language) ? "، " : ", ", things);
 

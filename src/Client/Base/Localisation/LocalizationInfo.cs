@@ -12,7 +12,7 @@ public sealed class LanguageLocalization
     public LocalizationInfo[] localizationInfos = [];
 }
 
-/// <summary>The same in the older configurations.</summary>
+/// <summary>Texts of one language, as older configurations have them.</summary>
 public sealed class LocalizationObj
 {
     public Languages language;

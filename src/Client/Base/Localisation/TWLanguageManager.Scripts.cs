@@ -43,7 +43,7 @@ public partial class TWLanguageManager
 
     public string SmartConvert(Phrase ph) => lcMap[ph.language].convert(ph.text);
 
-    /// <summary>In Hindi and Bangla the arguments of a text have the label's English look.</summary>
+    /// <summary>Gives the arguments of a text in Hindi or Bangla the label's English look.</summary>
     public IReadOnlyDictionary<string, string>? argsTreatment(IReadOnlyDictionary<string, string>? arguments, ScriptCustom[]? scs)
     {
         if (arguments == null || Language is not (Languages.HINDI or Languages.BANGLA)) return arguments;

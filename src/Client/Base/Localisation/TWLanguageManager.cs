@@ -63,14 +63,14 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 
     private string? Find(string key, Languages lang) => lang == Languages.NONE ? null : ProcessLanguage.Texts.Find(key, lang);
 
-    /// <param name="skipProcess">For what isn't a label of ours and may have no letters for it: English in place of Hindi and Bangla.</param>
+    /// <param name="skipProcess">English in place of Hindi and Bangla, for what isn't a label of ours and may have no letters for them.</param>
     public string GetText(string? key, bool skipProcess = false) =>
         GetText(key, skipProcess && Language is Languages.HINDI or Languages.BANGLA ? Languages.ENGLISH : Language);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => GetText(key, paramz, Language);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) =>
         ApplyArguments(GetText(key == null ? null : Count(key, paramz), lang), paramz);
 
-    /// <summary>Of a single one another text may speak: the one whose token ends in _ONE, when the number that only the other says is 1.</summary>
+    /// <summary>The token for a number of things: the one that ends in _ONE, when there is such a text and the number is 1.</summary>
     public string Count(string token, IReadOnlyDictionary<string, string>? paramz)
     {
         var one = token + "_ONE";
@@ -78,7 +78,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
         return paramz != null && ContainsToken(one) && paramz.Any(value => value.Value == "1" && IsLeftOut(value.Key)) ? one : token;
     }
 
-    /// <summary>For names of texts that servers send: players never read a name that nobody has told the text of.</summary>
+    /// <summary>The token that a server has sent, or another one where nobody has told its text: players never read a token.</summary>
     public string KnownOr(string token, string other) =>
         token.Length > 0 && token.All(static letter => char.IsAsciiLetterUpper(letter) || char.IsAsciiDigit(letter) || letter == '_')
             && GetText(token) == token

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The fallback game server is in use.</summary>
+    /// <summary>Whether the fallback game server is in use.</summary>
     public static bool IsFallbackServerActive { get => isFallbackServerActive_.Value; set => isFallbackServerActive_.Value = value; }
     private static readonly CacheValue<bool> isFallbackServerActive_ = Flag("tw:t:isFallbackServerActive");
 
@@ -18,7 +18,7 @@ public static partial class DuzuCache
     public static int DomainErrorCount { get => domainErrorCount_.Value; set => domainErrorCount_.Value = value; }
     private static readonly CacheValue<int> domainErrorCount_ = Number("tw:t:domainErrorCount", when: When.Changed);
 
-    /// <summary>The game's socket isn't to use port 443; remembers since when.</summary>
+    /// <summary>Whether the game's socket isn't to use port 443; remembers since when.</summary>
     public static bool IsSocketOver443Disabled
     {
         get => socketOver443Disabled_.Value;
@@ -30,7 +30,7 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<bool> socketOver443Disabled_ = Flag("tw:t:isSocketOver443Disabled");
 
-    /// <summary>Local time.</summary>
+    /// <summary>When port 443 was disabled, in local time.</summary>
     public static DateTime SocketOver443DisabledTime
     {
         get => Store.GetDateTimeFromCache(SocketTimeKey, LocalNow);

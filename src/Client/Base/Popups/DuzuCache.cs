@@ -10,7 +10,7 @@ public static partial class DuzuCache
     public static void SetPromoCountLifeTime(string popupName, int data) => Store.SaveIntToCache(PromoKey(popupName), data);
     private static string PromoKey(string popupName) => getPidBasedKey("tw:t:promoshow_lft" + popupName);
 
-    /// <summary>The same of today alone. The record knows only one day.</summary>
+    /// <summary>How often the player has been shown something of that name today. The record knows only one day.</summary>
     public static int GetPromoCountPerDay(string popupName) => Node(PromoDayKey)[Today][popupName].Int;
 
     public static void CountPromoOfDay(string popupName)

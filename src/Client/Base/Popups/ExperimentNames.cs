@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class ExperimentNames
 {
-    /// <summary>Above 1 the two answers to a message change places.</summary>
+    /// <summary>The experiment in which the two answers to a message change places, above 1.</summary>
     public const string CONFIRMATION_SWITCH = "duzu_confirmation_popup_switch";
     public const string DUZU_AUTO_POPUP_DEBUG = "duzu_popup_auto_debug";
     public const string DUZU_POPUP_FORCE_DESTROY_ON_HIDE = "duzu_popup_force_destroy_on_hide";

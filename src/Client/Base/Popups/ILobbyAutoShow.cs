@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>What shows itself in the lobby: the heaviest comes first.</summary>
 public enum LobbyWeight
 {
-    /// <summary>It tells, explains or sells something: one comes on a visit that has nothing heavier, or as many as the player's limit allows.</summary>
+    /// <summary>What tells, explains or sells something: one comes on a visit that has nothing heavier, or as many as the player's limit allows.</summary>
     News,
-    /// <summary>It's the player's: a visit has room for two windows, those below among them.</summary>
+    /// <summary>What is the player's: a visit has room for two windows, those below among them.</summary>
     Prize,
-    /// <summary>Who has paid for it looks for it.</summary>
+    /// <summary>What the player has paid for, and looks for.</summary>
     Bought,
-    /// <summary>It would be too late on the next visit, or answers what the player has just done: it comes whatever else there is.</summary>
+    /// <summary>What would be too late on the next visit, or answers what the player has just done: it comes whatever else there is.</summary>
     Urgent,
     /// <summary>Money that the purse keeps back until it has been seen.</summary>
     Money,
@@ -28,7 +28,7 @@ public interface ILobbyAutoShow
     LobbyWeight Weight => LobbyWeight.News;
 }
 
-/// <summary>Chooses among them.</summary>
+/// <summary>Chooses among the popups that want to show themselves.</summary>
 public interface IAutoShowScheduler
 {
     bool AutoPopupsInitialized { get; }

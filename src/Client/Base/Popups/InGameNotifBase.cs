@@ -7,19 +7,19 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
     internal const float Goes = .14f;
     private const float Comes = .4f, Opens = .28f, Small = .86f;
-    /// <summary>In the world; cards that have less are narrow.</summary>
+    /// <summary>The least width in the world of a card in its usual looks; one that has less is narrow.</summary>
     private const float LeastUsual = 1000;
 
     public override bool GoesByItself => true;
 
     private Tween? tween;
 
-    /// <summary>Seconds; 0 waits for the player.</summary>
+    /// <summary>Seconds that the card stays; 0 waits for the player.</summary>
     protected virtual float Stay => 3;
 
     public abstract void Initialize(NotifcationUIInfo info);
 
-    /// <summary>It has gone by itself, or was answered: nobody has taken it away.</summary>
+    /// <summary>Whether it has gone by itself, or was answered: nobody has taken it away.</summary>
     internal bool IsSaid { get; private set; }
 
     /// <summary>Where it stands in the world, while it does.</summary>
@@ -50,7 +50,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 
     protected override void OnEnabled() => Follow(Stage.Reshaped, StandAnew);
 
-    /// <summary>A window of another shape keeps another place free.</summary>
+    /// <summary>Finds a new place: a window of another shape keeps another one free.</summary>
     private void StandAnew()
     {
         if (IsSaid || Room == default || NewsPlace.Find() is not { } spot) return;
@@ -65,7 +65,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         foreach (var looks in Object.GetComponentsInChildren<Looks>(true)) looks.Set("narrow", isNarrow);
     }
 
-    /// <summary>From the top edge, or out of itself where it stands lower.</summary>
+    /// <summary>Brings the card in, from the top edge, or out of itself where it stands lower.</summary>
     internal static Tween Bring(Frame card, NewsPlace.Spot spot)
     {
         var (parent, room) = (card.Parent!, spot.Room);
@@ -93,10 +93,10 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         HideSelf();
     }
 
-    /// <summary>The player has let it pass.</summary>
+    /// <summary>Told when the player has let it pass.</summary>
     protected virtual void OnTimeOver() { }
 
-    /// <summary>Answered, over, or letting others speak.</summary>
+    /// <summary>Hides the card: it's answered, over, or lets others speak.</summary>
     internal void HideSelf()
     {
         IsSaid = true;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// Beside every tile, tab and title there is something to read or to press, so what comes and goes has a place of its own: each screen keeps
-/// one free, and one speaks there at a time.
+/// The place where cards come and go: each screen keeps one free, as beside every tile, tab and title there is something to read or to press. One speaks there
+/// at a time.
 /// </summary>
 public static class NewsPlace
 {
@@ -21,18 +21,18 @@ public static class NewsPlace
 
     /// <summary>Who speaks: others wait until it has gone.</summary>
     public static SceneObject? Speaker { get; set; }
-    /// <summary>Popups that are kept are only unseen when they have closed.</summary>
+    /// <summary>Whether a card speaks. Popups that are kept are only unseen when they have closed.</summary>
     public static bool IsTaken => Speaker.Exists() && Speaker.IsActive && Speaker.GetComponent<PopupComponent>() is not { IsActive: false };
-    /// <summary>Cards are narrow and high there.</summary>
+    /// <summary>Whether the window is broad: cards are narrow and high there.</summary>
     public static bool IsBroad => PopupLayer.IsBroad(Window.Size);
 
     private static Box Window => new(-Stage.Current.ScreenSize.X / 2 - Stage.Current.SideWidth, -Stage.Current.ScreenSize.Y / 2,
         Stage.Current.ScreenSize.X + 2 * Stage.Current.SideWidth, Stage.Current.ScreenSize.Y);
 
-    /// <summary>Null: it waits until the popup has closed.</summary>
+    /// <summary>The place that is free now; null while a card has to wait until the popup has closed.</summary>
     public static Spot? Find() => PopupController.Instance.Foremost is { } popup ? Over(popup) : OfScene?.Invoke();
 
-    /// <summary>At the top edge of the window, in the middle of a gap.</summary>
+    /// <summary>A place at the top edge of the window, in the middle of a gap.</summary>
     /// <param name="middle">In the world.</param>
     /// <param name="fromTop">In units of popups.</param>
     public static Spot AtTop(float middle, float fromTop)
@@ -43,7 +43,7 @@ public static class NewsPlace
         return new(new(middle - size.X / 2, window.Top - fromTop * unit - size.Y, size.X, size.Y));
     }
 
-    /// <summary>Beside the title of a broad window, above that of an upright one: where nothing can be pressed.</summary>
+    /// <summary>The place at a popup: beside the title of a broad window, above that of an upright one, where nothing can be pressed.</summary>
     public static Spot? Over(SceneObject popup)
     {
         // While it opens it still grows.

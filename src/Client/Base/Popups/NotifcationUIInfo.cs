@@ -10,10 +10,10 @@ public abstract class NotifcationUIInfo
     internal virtual NewsRank Rank => NewsRank.Tells;
     /// <summary>Whether the message has let others speak since.</summary>
     internal bool HasSpoken { get; set; }
-    /// <summary>Seconds in which it can still be seen: others may cover it again and again.</summary>
+    /// <summary>Seconds in which it can still be seen: other cards may cover it again and again.</summary>
     internal float Left { get; set; } = float.MaxValue;
-    /// <summary>Its time has run out while others spoke.</summary>
+    /// <summary>Whether its time has run out while others spoke.</summary>
     internal virtual bool IsOver => false;
-    /// <summary>Asked again when its turn comes.</summary>
+    /// <summary>Whether it still makes sense: asked again when its turn comes.</summary>
     public Func<bool> CanStillShow { get; init; } = () => true;
 }

@@ -133,7 +133,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         showing.Hide();
     }
 
-    /// <summary>The popup component hides it.</summary>
+    /// <summary>Does what the close button stands for; the popup component hides the popup.</summary>
     public void CloseButtonFun()
     {
         Count("closeBtn");

@@ -18,7 +18,7 @@ public sealed class ActionShowPopup : PopupAction
     public static ActionShowPopup Create(int popupName, bool isUserTriggered = true, string source = "") =>
         new() { popupName_ = popupName, isUserTriggered_ = isUserTriggered, trackingData_ = source.Length > 0 ? new() { class_ = source } : null };
 
-    /// <summary>For the player, who asked for it there.</summary>
+    /// <summary>A popup for the player, who asked for it there.</summary>
     public static ActionShowPopup Create(int popupName, TrackingData trackingData) => new()
     {
         popupName_ = popupName, isUserTriggered_ = true, trackingData_ = trackingData,
@@ -58,7 +58,7 @@ public sealed class ActionHideAllPopup : PopupAction
 public sealed class ActionShowCommonPopup : PopupAction
 {
     public static ActionShowCommonPopup Create() => new();
-    /// <summary>Each message has one of its own: another may still be open.</summary>
+    /// <summary>Shows the message on a popup of its own: another may still be open.</summary>
     public override void Start() =>
         PopupController.Instance.ShowPopup(PopupController.Instance.CreateAndGetPopup(POPUPS.COMMON_POPUP, ensureUnused: true));
 }
@@ -117,7 +117,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
 
-    /// <summary>Shows it, and waits for the answer. However else it's closed, that isn't a yes.</summary>
+    /// <summary>Shows the message, and waits for the answer. However else it's closed, that isn't a yes.</summary>
     public Task<bool> Ask()
     {
         var answer = new TaskCompletionSource<bool>();

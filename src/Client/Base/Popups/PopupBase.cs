@@ -21,7 +21,7 @@ public abstract class PopupBase : Component
 
     /// <summary>A closed popup stays alive, out of sight, for its next use.</summary>
     internal bool IsClosed { private get; set; }
-    /// <summary>False from closing until somebody wants the popup again: whoever has waited for an answer asks it.</summary>
+    /// <summary>Whether it runs: not from closing until somebody wants the popup again. Whoever has waited for an answer asks it.</summary>
     public new bool IsRunning => base.IsRunning && !IsClosed;
 
     /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
@@ -30,11 +30,12 @@ public abstract class PopupBase : Component
     /// <summary>Whether the popup leaves no room for news: they wait until it has closed.</summary>
     public virtual bool IsFull => false;
 
-    /// <summary>True when the popup dealt with the back key itself.</summary>
+    /// <summary>Told of the back key; true when the popup dealt with it itself.</summary>
     public virtual bool OnBack() => false;
 
     /// <summary>
-    /// Whoever just wants to go on gets what a button brings, too. Where it can't be had, as without a connection, nobody is kept here: it's offered again.
+    /// Collects what a button brings, also for whoever just wants to go on. Where it can't be had, as without a connection, nobody is kept here: it's offered
+    /// again.
     /// </summary>
     protected async Task CollectAndGo(Button button, Func<Task> collect)
     {
@@ -51,7 +52,7 @@ public abstract class PopupBase : Component
 
     private readonly List<Action> followedWhileShown_ = [];
 
-    /// <summary>What is followed there ends when the popup is hidden.</summary>
+    /// <summary>Lets a popup fill itself. What is followed there ends when the popup is hidden.</summary>
     internal void Fill(IPopupEnable popup) => Within(followedWhileShown_, popup.OnPopupEnable);
     internal void OnHidden() => LetGo(followedWhileShown_);
 

@@ -70,7 +70,7 @@ public class PopupComponent : Component
     /// <summary>Shown now.</summary>
     public bool IsActive { get; private set; }
     private int showings_;
-    /// <summary>For who comes back after a while: closed and opened again, the popup may be there for something else.</summary>
+    /// <summary>This showing of the popup, for who comes back after a while: closed and opened again, it may be there for something else.</summary>
     public PopupShowing Showing => new(this, showings_);
     internal bool IsShownAs(int showing) => IsRunning && IsActive && showing == showings_;
     /// <summary>The place in the drawing order while it shows; 0 otherwise.</summary>
@@ -81,7 +81,7 @@ public class PopupComponent : Component
     internal long OpenedAt { get; set; }
     public TrackingData? PopUpTrackingData { get; private set; }
     public Action<bool>? QueueShowCallback { get; private set; }
-    /// <summary>Which pool it goes back to when it hides.</summary>
+    /// <summary>Whether it goes back to the pool of those that can be open several times when it hides.</summary>
     internal bool IsGeneric { get; set; }
 
     public int PopUpHashId => POPUPS.Hash(popupNameNew.Length > 0 ? popupNameNew : popupNameNew = Object.Name);
@@ -183,7 +183,7 @@ public class PopupComponent : Component
         HideOnOverlayTap = false;
     }
 
-    /// <summary>Told once, however often it is added: some add it on every show.</summary>
+    /// <summary>Adds a listener that is told once, however often it is added: some add it on every show.</summary>
     public void AddCloseListener(Action call)
     {
         foreach (var button in new[] { CloseButton, HideOnOverlayTap ? OverLay : null }.OfType<Button>())
@@ -207,7 +207,7 @@ public class PopupComponent : Component
         if (enable) OverLay.Clicked += OnPressedBeside;
     }
 
-    /// <summary>The same as the back key: what waits to be collected isn't left lying.</summary>
+    /// <summary>Does what the back key does: what waits to be collected isn't left lying.</summary>
     private void OnPressedBeside()
     {
         if (GetComponent<PopupBase>()?.OnBack() != true) HidePopup();
@@ -218,7 +218,7 @@ public class PopupComponent : Component
         if (thisCanvas != null) thisCanvas.Order = Id;
     }
 
-    /// <summary>An instance exists, active but unseen, until it is shown.</summary>
+    /// <summary>Hides a new instance: it's active but unseen until it is shown.</summary>
     public void HideOnInstantiate()
     {
         if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (0, false);
@@ -253,7 +253,7 @@ public class PopupComponent : Component
         if (!IsActive) Release();
     }
 
-    /// <summary>Whoever comes next may have it.</summary>
+    /// <summary>Lets whoever comes next have the popup.</summary>
     internal void Release()
     {
         if (IsDestroyed || PopupPool.instance is not { } pool) return;

@@ -27,7 +27,7 @@ public partial class PopupController
     public void RegisterDynamicLobbyAutoShow(IEnumerable<ILobbyAutoShow> providers) => _lobbyAutoShowScheduler.RegisterDynamicAutoShow(providers);
 
     public int ShowQueueCount => showQueue.Count;
-    /// <summary>The player has seen a popup at this visit: what only sums up offers stays away.</summary>
+    /// <summary>Whether the player has seen a popup at this visit: what only sums up offers stays away.</summary>
     public bool SummaryPopupShown { get; set; }
 
     public bool QueueForShow(SceneObject popup, Action<bool>? onShowComplete, bool forceShowFirst)
@@ -51,7 +51,7 @@ public partial class PopupController
         return true;
     }
 
-    /// <summary>Players with a limit of popups for each visit to the lobby get them one after the other.</summary>
+    /// <summary>Whether popups come one after the other, as to players with a limit for each visit to the lobby.</summary>
     private static bool OneAtATime =>
         UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit > 0
             || ExperimentController.Variant(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
@@ -109,11 +109,11 @@ public partial class PopupController
         _lobbyAutoShowScheduler.OnPopUpShowed(hash);
     }
 
-    /// <summary>In sight, or still to come.</summary>
+    /// <summary>Whether the popup is in sight, or still to come.</summary>
     public bool IsActiveOrQueued(int popupHashId) => IsActive(popupHashId) || IsQueuedForShow(popupHashId);
     public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);
 
-    /// <summary>The reason for it has gone before it was shown.</summary>
+    /// <summary>Takes a popup out of the queue: the reason for it has gone before it was shown.</summary>
     public void RemoveFromShowQueue(int popupHashId) => Unqueue(p => p.Exists() && p.PopUpHashId == popupHashId);
 
     private void Unqueue(Predicate<PopupComponent> isMeant)
@@ -125,7 +125,7 @@ public partial class PopupController
         }
     }
 
-    /// <summary>Whether it shows or waits.</summary>
+    /// <summary>Takes a popup back, whether it shows or waits.</summary>
     internal void Withdraw(PopupComponent popup)
     {
         if (!HidePopup(popup)) Unqueue(p => p == popup);
@@ -141,14 +141,14 @@ public partial class PopupController
 
     private static void Trace(string step) => TWLogger.Log("POPUP_QUEUE_DEBUG::" + step);
 
-    /// <summary>The way of one popup through the queue.</summary>
+    /// <summary>Logs the way of one popup through the queue.</summary>
     private static void Follow(string popup, string step) => Follow(popup, step, popup);
     internal static void Follow(string popup, string step, string classs, string family = "", string genus = "")
     {
         if (popup == "PowerPlayPromoPopup") PowerDebugStat("popup", 1, step, classs, family, genus);
     }
 
-    /// <summary>Counted for the few players whose queue is being looked into.</summary>
+    /// <summary>Counts a step for the few players whose queue is being looked into.</summary>
     public static void PowerDebugStat(string category, int value, string phylum, string classs = "", string family = "", string genus = "")
     {
         if (ExperimentController.Variant(ExperimentNames.DUZU_AUTO_POPUP_DEBUG) > 1)

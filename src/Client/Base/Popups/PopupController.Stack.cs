@@ -13,16 +13,17 @@ public partial class PopupController
     private int PreviousSortOrder_;
 
     public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEvent { get; } = new();
-    /// <summary>The lobby's own listener, told first.</summary>
+    /// <summary>The lobby's own listener to popups that open and close, told first.</summary>
     public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEventForLobby { get; } = new();
 
     public int StackCount => popupStack_.Count(p => p.Exists());
-    /// <summary>Banners that lie above it are in nobody's way.</summary>
+    /// <summary>Whether no other popup lies above it. Banners that do are in nobody's way.</summary>
     public bool IsOnTop(SceneObject popup) => Foremost == popup;
-    /// <summary>The one that the player has to do with.</summary>
+    /// <summary>The popup that the player has to do with: the uppermost that doesn't go by itself.</summary>
     public SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
     /// <summary>
-    /// The frame in which the player has opened what they ask in: a popup, or the scene. A message that asks whether they are sure is no place of its own.
+    /// The frame in which the place has opened where the player asks for something: a popup, or the scene. A message that asks whether they are sure is no
+    /// place of its own.
     /// </summary>
     public long PlaceOpenedAt =>
         popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not (PopUp or { GoesByItself: true }))?.GetComponent<PopupComponent>()!.OpenedAt
@@ -31,7 +32,7 @@ public partial class PopupController
 
     /// <summary>The order of what a scene lifts above the rest of it: tips on the board, say.</summary>
     private const int HighestOfScene = 1;
-    /// <summary>Above everything that shows: the order of the next popup.</summary>
+    /// <summary>The order of the next popup: above everything that shows.</summary>
     private int activePopupId_ =>
         1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id)
             .Append(HUDCanvas_.Exists() ? Math.Max(HUDCanvas_!.Order, HighestOfScene) : HighestOfScene).Max();
@@ -104,8 +105,8 @@ public partial class PopupController
     }
 
     /// <summary>
-    /// One layer of dusk behind the foremost popup, however many are open; and one behind each with a purse of its own, or the lobby's
-    /// would show through it.
+    /// Shows one layer of dusk behind the foremost popup, however many are open; and one behind each with a purse of its own, or the lobby's would show through
+    /// it.
     /// </summary>
     private void DimOnce()
     {
@@ -115,7 +116,7 @@ public partial class PopupController
                 shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<IOverShade>() != null;
     }
 
-    /// <summary>What can be a banner or fill the screen hides its dusk with the part that it doesn't show.</summary>
+    /// <summary>Whether a popup wants dusk behind it. What can be a banner or fill the screen hides its dusk with the part that it doesn't show.</summary>
     private static bool Dims(SceneObject popup) =>
         popup.GetComponent<PopupComponent>()!.OverLay is { } shade && shade.Exists() && (shade.Object.Parent == popup || shade.Object.Parent!.ActiveSelf);
 
@@ -132,14 +133,14 @@ public partial class PopupController
         TWLogger.Log("PopupController::HideAllActivePopups End");
     }
 
-    /// <summary>A scene hears the back key first, but newcomers may choose their first game where none stands.</summary>
+    /// <summary>Hands on the back key: to the scene first, but newcomers may choose their first game where none stands.</summary>
     private bool OnBackPressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         return TryClosingActivePopup();
     }
 
-    /// <summary>The back key; false when no popup is open.</summary>
+    /// <summary>Closes the foremost popup for the back key; false when none is open.</summary>
     public bool TryClosingActivePopup()
     {
         if (Foremost is not { } top) return false;

@@ -13,12 +13,12 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     private SceneObject? currentParent_;
     private SceneObject? inputBlocker_;
     private (string Name, long Milliseconds)? created_;
-    /// <summary>Popups that somebody wants, and that are there in the next frame.</summary>
+    /// <summary>How many popups somebody wants that are only there in the next frame.</summary>
     private int loading_;
 
     protected override void OnStarted() => TW.StatsController.CountV2("popup", 1, "power_debug", "popup_start");
 
-    /// <summary>False for what has a name and no template yet: nothing may lead to it.</summary>
+    /// <summary>Whether there is a view for the popup: nothing may lead to one that has only a name.</summary>
     public static bool IsBuilt(int popupNameHash) => POPUPS.PathOf(popupNameHash) is { } path && Views.Exists(path);
 
     public void SetPopupParent(SceneObject? parent) => currentParent_ = parent;
@@ -31,7 +31,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         _ => currentParent_,
     } ?? currentParent_;
 
-    /// <summary>An instance, hidden; a new one when there is none yet, or when it must not be one in use.</summary>
+    /// <summary>A hidden instance of a popup; a new one when there is none yet, or when it must not be one in use.</summary>
     public SceneObject? CreateAndGetPopup(int popupNameHash, bool ensureUnused = false)
     {
         if (PopupPool.instance is not { } pool) return null;
@@ -61,7 +61,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         TWLogger.Log($"PopupController::GetPopup create end{name} {milliseconds}");
     }
 
-    /// <summary>The same in a later frame: the callback runs once, with the popup or with null.</summary>
+    /// <summary>Gets an instance in a later frame: the callback runs once, with the popup or with null.</summary>
     public void CreateAndGetPopupAsync(int popupNameHash, Action<SceneObject?> onLoaded, bool ensureUnused = false)
     {
         if (PopupPool.instance is { } pool && !ensureUnused && !pool.TryGetPopup(popupNameHash, out _) && !pool.TryGetDynamicPopup(popupNameHash, out _))
@@ -137,7 +137,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
 
     public void HandleAllPopupDestroy() => PopupPool.instance?.ClearDynamicCache();
 
-    /// <summary>Catches every touch until it is hidden, a scene goes, or the time is over.</summary>
+    /// <summary>Catches every touch until the blocker is hidden, a scene goes, or the time is over.</summary>
     public void ShowInputBlocker(string blockerName, CanvasType canvasType, float autoHideSeconds)
     {
         if (inputBlocker_.Exists()) return;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// Popups are as large as the window. In a broad one they stand on a canvas of their own, half as high as an upright one:
-/// what they show is drawn about twice as large there.
+/// A layer for popups, as large as the window. In a broad one they stand on a canvas of their own, half as high as an upright one: what they show is drawn
+/// about twice as large there.
 /// </summary>
 public sealed class PopupLayer : WideArea
 {

@@ -9,7 +9,7 @@ public partial class PopupPool
     private const float CompletesAfter = 2;
 
     [Bound(Optional = true)] public Camera? RenderCamera, RenderCameraHigh, RenderCameraExtra;
-    /// <summary>Callers place it freely, one inside the other.</summary>
+    /// <summary>A camera that callers place freely, one inside the other.</summary>
     [Bound(Optional = true)] public Camera? PerspectiveRenderCamera;
     [Bound(Optional = true)] public SceneObject? uiconfetti_down_up, uiconfetti_left_right, uiconfetti_left_right_small;
     private (Vector2 Place, float Rotation)? previous_;
@@ -33,7 +33,7 @@ public partial class PopupPool
         camera.Object.SetActive(true);
     }
 
-    /// <summary>Gives it back to whoever had it before.</summary>
+    /// <summary>Gives the camera back to whoever had it before.</summary>
     public void StopPerspectiveRenderCamera()
     {
         if (PerspectiveRenderCamera is not { } camera) return;

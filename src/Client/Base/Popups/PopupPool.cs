@@ -11,7 +11,7 @@ public partial class PopupPool : Component
 
     /// <summary>Main, height, blocking and generic layer.</summary>
     public List<SceneObject> popupParents_ = [];
-    /// <summary>Above the popups: what flies to the purse.</summary>
+    /// <summary>The layer above the popups, for what flies to the purse.</summary>
     public SceneObject? HUDLayer;
 
     private readonly Dictionary<int, SceneObject> static_ = [];
@@ -90,7 +90,7 @@ public partial class PopupPool : Component
         ring_.Clear();
     }
 
-    /// <summary>Whoever still holds the popup may show it meanwhile, once.</summary>
+    /// <summary>Destroys a popup after some seconds. Whoever still holds it may show it meanwhile, once.</summary>
     private void Discard(SceneObject popup, float seconds)
     {
         var component = popup.GetComponent<PopupComponent>()!;

@@ -1,12 +1,12 @@
 namespace Duzu;
 
 /// <summary>
-/// How often a popup may show itself: so often since the game began, in all, or so often in a row before it stays away for a while. Whoever
-/// shows it remembers the numbers that outlive the game.
+/// Counts how often a popup may show itself: so often since the game began, in all, or so often in a row before it stays away for a while. Whoever shows it
+/// remembers the numbers that outlive the game.
 /// </summary>
 public sealed class PopupShowSession
 {
-    /// <summary>Since the game began.</summary>
+    /// <summary>How often it has shown itself since the game began.</summary>
     public int SessionCount { get; private set; }
 
     public bool IsFreqLessThanSessionFreq(int configFrequency) => SessionCount < configFrequency;
@@ -24,7 +24,7 @@ public sealed class PopupShowSession
         return lifeTimeCount + 1;
     }
 
-    /// <summary>Each question counts as an opportunity: a pause is over after so many.</summary>
+    /// <summary>Whether the popup may show itself, with pauses. Each question counts as an opportunity: a pause is over after so many.</summary>
     public static bool CanPopupBeShownWithCooldown(int configFrequencyLife, int configFrequencySession, int configCooldownFrequency, int lifeTimeCount,
         int shownCountInWindow, Action<int> setShownCountInWindow, int cooldownRemainingTriggerCount, Action<int> setCooldownRemainingTriggerCount)
     {

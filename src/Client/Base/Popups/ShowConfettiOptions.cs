@@ -8,10 +8,10 @@ public enum ConfettiDirection { BOTTOM_UP = 1, CORNERS = 2, CORNERS_SMALL = 3 }
 public sealed class ShowConfettiOptions
 {
     public ConfettiDirection Direction { get; set; } = ConfettiDirection.CORNERS_SMALL;
-    /// <summary>Takes its turn among the other steps.</summary>
+    /// <summary>Whether it takes its turn among the other steps.</summary>
     public bool IsQueueable { get; set; }
     public long VibrateForMilliseconds { get; set; }
-    /// <summary>Is thrown instead.</summary>
+    /// <summary>What is thrown instead of confetti.</summary>
     public Engine.SceneObject? ConfettiObject { get; set; }
     public float DestroyAfterSeconds { get; set; } = 5;
     public Engine.SceneObject? InstantiateParent { get; set; }

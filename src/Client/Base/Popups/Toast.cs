@@ -7,7 +7,7 @@ public class Toast : PopupBase
 {
     public override bool GoesByItself => true;
 
-    /// <summary>The buttons at the foot of popups are high.</summary>
+    /// <summary>How far above the lower edge of a popup the line stands: the buttons there are high.</summary>
     private const float AboveBottom = 330, AboveButtons = 400;
 
     [Bound] private Frame Line = null!, Card = null!;
@@ -17,7 +17,7 @@ public class Toast : PopupBase
     private Tween? fade_;
     private bool isOnPopup_;
 
-    /// <summary>What it mustn't cover in the present scene.</summary>
+    /// <summary>What the line mustn't cover in the present scene.</summary>
     internal static Func<Frame?>? Above { private get; set; }
     /// <summary>Buttons of the present popup that stand lower than those of others.</summary>
     internal static Func<Frame?>? OnButtons { private get; set; }
@@ -34,7 +34,7 @@ public class Toast : PopupBase
         RestartAutoHide();
     }
 
-    /// <summary>Where news stands, as long as nobody else speaks there; over popups it's a line at their foot.</summary>
+    /// <summary>Finds the line's place: where news stands, as long as nobody else speaks there; over popups at their foot.</summary>
     private void Place()
     {
         isOnPopup_ = PopupController.Instance.IsAnyPopupActive();
@@ -62,7 +62,7 @@ public class Toast : PopupBase
         Tweens.Kill(Card, complete: true);
     }
 
-    /// <summary>Some popups close with their last word.</summary>
+    /// <summary>Finds a new place when the popup below has gone: some close with their last word.</summary>
     protected override void OnFrame()
     {
         if (PopupComponent.IsActive && isOnPopup_ != PopupController.Instance.IsAnyPopupActive()) Place();

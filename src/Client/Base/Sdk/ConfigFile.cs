@@ -38,7 +38,7 @@ public sealed class ConfigFile
         }
     }
 
-    /// <summary>A missing entry takes the given value from then on; its section must be there.</summary>
+    /// <summary>The value of an entry. A missing one has the given value from then on; its section must be there.</summary>
     public string Value(string section, string entry, string otherwise)
     {
         lock (lock_)

@@ -18,7 +18,7 @@ public sealed class TWObservable
     }
     public void UnregisterListener(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Remove(listener);
 
-    /// <summary>A listener that fails or leaves doesn't keep the others from hearing; new ones hear it too.</summary>
+    /// <summary>Tells the listeners. One that fails or leaves doesn't keep the others from hearing; new ones hear it too.</summary>
     public void ExecuteListener(object? data, TWObservableType type)
     {
         if (!dict.TryGetValue(type, out var listeners)) return;

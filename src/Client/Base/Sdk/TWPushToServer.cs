@@ -12,11 +12,11 @@ public interface IPushToServerEvents
 public interface IPushToServerRequestHandler
 {
     object CreateRequestBody(string data, string pid, string accessToken);
-    /// <summary>True when the events needn't be sent again.</summary>
+    /// <summary>Sends events; true when they needn't be sent again.</summary>
     Task<bool> SendAndReceiveResponse(object requestBody);
 }
 
-/// <summary>Times are seconds.</summary>
+/// <summary>How a queue sends its events. Times are seconds.</summary>
 public sealed class PTSConfig
 {
     /// <summary>Names the queue's folder.</summary>
@@ -54,7 +54,7 @@ public sealed class TWPushToServer : IDisposable
 
     public void AppendToQueue(IPushToServerEvents row) => events_.Add("|" + row.serialize());
 
-    /// <summary>The queues rest in the background, where the game may end at any time: all that waits is saved before.</summary>
+    /// <summary>Lets the queues rest in the background, where the game may end at any time: all that waits is saved before.</summary>
     public static void EnableAllPTSTimers(bool isAppInForeground)
     {
         TWPushToServer[] all;

@@ -15,7 +15,7 @@ public sealed partial class TWSDK : Component
     private static readonly ConcurrentQueue<Action?> _executionQueue = new();
     private static TWSDK? _instance;
 
-    /// <summary>Needs <see cref="Init"/> first.</summary>
+    /// <summary>The SDK, after <see cref="Init"/>.</summary>
     public static TWSDK Instance => _instance.OrNull() ?? throw new TWException("Please Initialize TWSDK");
     public static StatsController? StatsInstance => StatsController.GetInstance();
 
@@ -77,7 +77,7 @@ public sealed partial class TWSDK : Component
         HandleAppkillAndBackgroundEvents();
     }
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Runs an action on the main thread; any thread may ask for it.</summary>
     public void EnqueueOnMainThread(Action? action)
     {
         _executionQueue.Enqueue(action);

@@ -30,7 +30,7 @@ public sealed class TWUserEngagmentMgr
     public void SendEvent(string eventName, IReadOnlyDictionary<string, object>? properties) =>
         pushToServerInstance.AppendToQueue(new UserEngagementPTSEvents(eventName, properties is { Count: > 0 } ? Records.WriteTyped(properties) : ""));
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
     internal static void Forget()
     {
         lock (lock_)
@@ -43,7 +43,7 @@ public sealed class TWUserEngagmentMgr
 
 internal sealed class UserEngagementPTSEvents(string eventName, string properties) : IPushToServerEvents
 {
-    /// <summary>A line would part the event; in JSON it can be written otherwise.</summary>
+    /// <summary>The event as a line. A bar would part it; in JSON it can be written otherwise.</summary>
     public string serialize() => $"{eventName}~{properties.Replace("|", "\\u007C")}";
 }
 

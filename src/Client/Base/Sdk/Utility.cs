@@ -12,7 +12,7 @@ public static class Utility
         ExtractTar(unzipped, outputDir, extractFolder);
     }
 
-    /// <summary>The archive's own top folder becomes the given one. Names that lead out of it are refused, links passed over.</summary>
+    /// <summary>Unpacks an archive, whose own top folder becomes the given one. Names that lead out of it are refused, links passed over.</summary>
     public static void ExtractTar(Stream stream, string outputDir, string extractFolder)
     {
         var root = AppFolder.Inside(outputDir, [extractFolder]);

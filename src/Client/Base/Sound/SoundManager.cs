@@ -13,7 +13,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     private const string Effects = "sfx", Music = "music";
     private const float Silent = -80;
-    /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>
+    /// <summary>Sounds that are rendered ahead, so that the first of them comes as promptly as the next.</summary>
     private static readonly string[] frequent_ =
     [
         SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI,
@@ -53,10 +53,12 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         ApplySettings();
     }
 
-    /// <summary>Plays as soon as it can, and lets the caller go on.</summary>
+    /// <summary>Plays a sound as soon as it can, and lets the caller go on.</summary>
     public void PlaySound(string audioName, string channelName, bool loop = false) => Log.Watch(PlaySoundAsync(audioName, channelName, loop));
 
-    /// <summary>Loads in the background what isn't there yet. Stopped meanwhile, it isn't heard: nobody would end a loop that begins then.</summary>
+    /// <summary>
+    /// Plays a sound, and loads it in the background when it isn't there yet. Stopped meanwhile, it isn't heard: nobody would end a loop that begins then.
+    /// </summary>
     public async Task<Voice?> PlaySoundAsync(string audioName, string channelName, bool loop = false)
     {
         var stops = StopsOf(channelName);
@@ -82,7 +84,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         return Play(clip, channelName, Music, isLoop);
     }
 
-    /// <summary>The theme's music, or that of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
+    /// <summary>Plays the theme's music, or that of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
     public void PlayBGMusic(bool isLoop = true) => Log.Watch(PlayBackground(isLoop));
 
     /// <summary>The recipe of a theme's own music, if it has any.</summary>
@@ -100,7 +102,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     }
     private int musicAsked_;
 
-    /// <summary>A popup's own music, until that popup closes.</summary>
+    /// <summary>Plays a popup's own music until that popup closes.</summary>
     public Voice? PlayBgMusic(SoundClip? clip, string channelName, bool loop, string popupName)
     {
         if (clip == null)

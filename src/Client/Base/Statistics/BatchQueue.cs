@@ -11,7 +11,7 @@ namespace TW;
 internal sealed class BatchQueue(string folder, string name, Func<string, Task<bool>> post, int maxOldSessions, long maxAge)
 {
     internal const int BatchesInGroup = 5;
-    /// <summary>The time in a name may lack its first two digits, so it starts over after so many seconds.</summary>
+    /// <summary>Seconds after which the time in a file's name starts over: it may lack its first two digits.</summary>
     private const long TimeRange = 100_000_000;
 
     private sealed class Group
@@ -21,7 +21,7 @@ internal sealed class BatchQueue(string folder, string name, Func<string, Task<b
     }
 
     private readonly Lock lock_ = new();
-    /// <summary>Held while files change, and taken before the other.</summary>
+    /// <summary>Held while files change, and taken before the lock of the rows.</summary>
     private readonly Lock filesLock_ = new();
     private readonly SemaphoreSlim sending_ = new(1);
     private readonly StringBuilder rows_ = new();
@@ -33,7 +33,7 @@ internal sealed class BatchQueue(string folder, string name, Func<string, Task<b
         lock (lock_) rows_.Append(row);
     }
 
-    /// <summary>What was added since the last time is a batch now.</summary>
+    /// <summary>Makes a batch of what was added since the last time.</summary>
     /// <param name="head">Begins a group, and is the same in all of it.</param>
     public void EndBatch(string head = "")
     {
@@ -45,13 +45,13 @@ internal sealed class BatchQueue(string folder, string name, Func<string, Task<b
         }
     }
 
-    /// <summary>Batches so far don't wait for more.</summary>
+    /// <summary>Ends the group: batches so far don't wait for more.</summary>
     public void EndGroup()
     {
         lock (lock_) batch_ = (batch_ / BatchesInGroup + 1) * BatchesInGroup;
     }
 
-    /// <summary>Rows that share no group with others.</summary>
+    /// <summary>Adds rows that share no group with others.</summary>
     public void AddGroup(string head, string rows)
     {
         lock (lock_)
@@ -113,7 +113,9 @@ internal sealed class BatchQueue(string folder, string name, Func<string, Task<b
         finally { sending_.Release(); }
     }
 
-    /// <summary>The newest first. What is old, or followed by many others, is dropped when the server doesn't take it now.</summary>
+    /// <summary>
+    /// Sends what earlier sessions left, the newest first. What is old, or followed by many others, is dropped when the server doesn't take it now.
+    /// </summary>
     private async Task SendOldSessions()
     {
         if (!Directory.Exists(folder)) return;
@@ -128,7 +130,7 @@ internal sealed class BatchQueue(string folder, string name, Func<string, Task<b
 
     private static long TimeIn(string name) => long.TryParse(name.Split('_')[0], out var time) ? time % TimeRange : 0;
 
-    /// <summary>True when nothing in the file waits any more.</summary>
+    /// <summary>Sends a file; true when nothing in it waits any more.</summary>
     public static async Task<bool> SendFile(string path, Func<string, Task<bool>> post)
     {
         try { return await File.ReadAllTextAsync(path) is not { Length: > 0 } text || await post(text); }

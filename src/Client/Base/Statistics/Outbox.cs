@@ -22,7 +22,7 @@ internal sealed class Outbox(Func<string, Task<bool>> post)
         }
     }
 
-    /// <summary>False when the server doesn't take them.</summary>
+    /// <summary>Sends the first sender's rows; false when the server doesn't take them.</summary>
     public async Task<bool> Send()
     {
         // Who is at it takes along what has come meanwhile, unless the server is away.

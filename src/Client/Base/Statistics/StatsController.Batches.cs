@@ -11,7 +11,7 @@ public sealed partial class StatsController
         opens_ = new(HttpOpenStatsUtil.HttpPostOpenStats);
     private readonly SemaphoreSlim sendingOldOpens_ = new(1);
 
-    /// <summary>Begins each upload of counters.</summary>
+    /// <summary>What each upload of counters begins with.</summary>
     private string Head => $"{pid},{os}";
 
     internal async Task OnTimerEventForSavingToDisk()
@@ -38,14 +38,14 @@ public sealed partial class StatsController
         counters_.Save();
     }
 
-    /// <summary>They go with the others then.</summary>
+    /// <summary>Adds what was to be sent at once to the batches: it goes with the others then.</summary>
     private void KeepImmediateCounters()
     {
         while (immediateCounters_.Take() is { Length: > 0 } rows) counters_.AddGroup(rows[0].Head, string.Concat(rows.Select(row => row.Text)));
         counters_.Save();
     }
 
-    /// <summary>Everything not sent yet, so that the next start can send it.</summary>
+    /// <summary>Saves everything not sent yet, so that the next start can send it.</summary>
     public void SaveDiskQueueAndOpenStatsToDisk()
     {
         SaveCounters();
@@ -58,7 +58,7 @@ public sealed partial class StatsController
             });
     }
 
-    /// <summary>What earlier sessions left, and what was put away in the background.</summary>
+    /// <summary>Sends the opens that earlier sessions left, and those that were put away in the background.</summary>
     private async Task SendOldOpens()
     {
         // Who is at it sends them all.

@@ -33,7 +33,7 @@ public sealed partial class StatsController
     private static long Setting(string entry, long otherwise) =>
         long.TryParse(ConfigFile.getInstance().Value("TW_Stats", entry, ""), out var value) ? value : otherwise;
 
-    /// <summary>Another player: the rows of the one before go out under their own id, and soon.</summary>
+    /// <summary>Counts for another player from now on: the rows of the one before go out under their own id, and soon.</summary>
     public void setPid(string pid)
     {
         TWLogger.SetUserId(pid);
@@ -87,7 +87,7 @@ public sealed partial class StatsController
     public string GetIsp() => isp;
     public string GetClientVersion() => clientVersion;
 
-    /// <summary>The timers rest while the game is in the background.</summary>
+    /// <summary>Lets the timers rest while the game is in the background.</summary>
     public void EnableStatsTimers(bool isAppInForeground)
     {
         var never = Timeout.InfiniteTimeSpan;

@@ -42,9 +42,9 @@ internal sealed class CacheValue<T>(CacheKey key, T otherwise, When when, Func<s
         }
     }
 
-    /// <summary>What earlier versions have put elsewhere is there until a new one is stored.</summary>
+    /// <summary>Reads a value that earlier versions have put elsewhere, until a new one is stored.</summary>
     public CacheValue<T> OnceUnder(CacheKey earlier) => new(key, otherwise, when, (text, fallback) => read(text, read(earlier.Text, fallback)), write);
 
-    /// <summary>Back to the default, whichever sets are stored.</summary>
+    /// <summary>Goes back to the default, whichever sets are stored.</summary>
     public void Clear() => write(key.Text, otherwise);
 }

@@ -21,7 +21,7 @@ public sealed class DiskCacheConfig<T>
     /// <summary>0 never expires.</summary>
     public long DefaultTtlSeconds { get; set; }
     public TimeSpan? AutoSaveInterval { get; set; }
-    /// <summary>False passes over an automatic save.</summary>
+    /// <summary>Whether an automatic save may run now; false passes it over.</summary>
     public Func<bool>? CanSaveGate { get; set; }
     public IFetchApi<T>? Api { get; set; }
 }
@@ -60,7 +60,7 @@ public sealed class DiskCache<T>
     private int _saving;
     private System.Threading.Timer? _timer;
 
-    /// <summary>Doesn't read the file yet: <see cref="Load"/> does.</summary>
+    /// <summary>Makes the cache without reading its file: <see cref="Load"/> does that.</summary>
     public DiskCache(DiskCacheConfig<T> cfg)
     {
         ArgumentNullException.ThrowIfNull(cfg);
@@ -79,7 +79,7 @@ public sealed class DiskCache<T>
         get { lock (_sync) return _entries.Count; }
     }
 
-    /// <summary>A file that can't be read counts as empty, and stays until the next save.</summary>
+    /// <summary>Reads the file. One that can't be read counts as empty, and stays until the next save.</summary>
     public void Load()
     {
         if (!File.Exists(FilePath)) return;
@@ -110,7 +110,7 @@ public sealed class DiskCache<T>
         Save();
     }
 
-    /// <summary>What changes meanwhile goes out with the next save, as does all when this one fails.</summary>
+    /// <summary>Writes the file. What changes meanwhile goes out with the next save, as does all when this one fails.</summary>
     public void Save()
     {
         if (Interlocked.Exchange(ref _saving, 1) == 1) return;
@@ -163,7 +163,7 @@ public sealed class DiskCache<T>
 
     public Dictionary<string, T> GetManyFromCache(IReadOnlyCollection<string>? ids, bool includeExpired) => Find(ids, includeExpired).Found;
 
-    /// <summary>Fetches what is missing or out of date. Goes on on the thread that the answer comes on.</summary>
+    /// <summary>Gives items by their ids, and fetches what is missing or out of date. Goes on on the thread that the answer comes on.</summary>
     public async Task<Dictionary<string, T>> GetManyAsync(IReadOnlyCollection<string>? ids, bool offlineOnly = false, CancellationToken ct = default)
     {
         var (found, missing) = Find(ids, false);

@@ -38,7 +38,7 @@ public sealed class DiskCacheHandler
         lock (lock_) return instance ??= new(AppFolder.Inside("TWSDKCache.txt"));
     }
 
-    /// <summary>Fails when there is none.</summary>
+    /// <summary>The value of an entry; fails when there is none.</summary>
     public string Value(string section, string entry)
     {
         lock (lock_)
@@ -48,7 +48,7 @@ public sealed class DiskCacheHandler
         }
     }
 
-    /// <summary>A missing entry becomes the given one; the next change of anything writes it.</summary>
+    /// <summary>The value of an entry. A missing one becomes the given value; the next change of anything writes it.</summary>
     public string Value(string section, string entry, string value)
     {
         lock (lock_)
@@ -87,6 +87,6 @@ public sealed class DiskCacheHandler
         }
     }
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
     internal static void Forget() => instance = null;
 }

@@ -13,7 +13,7 @@ public static partial class DuzuCache
         private static JSONNode pendingFileData = JSONNode.None;
         private static JSONNode cachedDataSnapshot = JSONNode.None;
         private static string pendingFileDirectory = "";
-        /// <summary>Whose record the two are.</summary>
+        /// <summary>The player whose record <see cref="Get"/> gives.</summary>
         private static string? pid_;
 
         private static string StoreKey => $"{CacheKeys.AD_WATCH_REVENUE_VALUES}:{Pid}";
@@ -28,7 +28,7 @@ public static partial class DuzuCache
             }
         }
 
-        /// <summary>Another player has another record, of which a part may still wait in the file.</summary>
+        /// <summary>Changes to another player's record, of which a part may still wait in the file.</summary>
         private static void FollowPlayer()
         {
             if (pid_ == Pid) return;
@@ -56,7 +56,7 @@ public static partial class DuzuCache
             return JSONNode.Object();
         }
 
-        /// <summary>What was reported last, stored or not.</summary>
+        /// <summary>The record with what was reported last, stored or not.</summary>
         public static JSONNode Get()
         {
             lock (lock_)
@@ -90,7 +90,7 @@ public static partial class DuzuCache
             Set(none);
         }
 
-        /// <summary>Keeps the higher one.</summary>
+        /// <summary>Puts a revenue into the record, if it's the highest of its format.</summary>
         public static JSONNode ApplyRevenueValue(JSONNode? data, string adformat, long revenue)
         {
             if (data is not { IsObject: true }) data = JSONNode.Object();
@@ -101,7 +101,7 @@ public static partial class DuzuCache
         public static long GetLongValue(JSONNode? data, string key) => data != null && data[key].Exists ? data[key].Long : -1;
         public static bool HasRevenueData(JSONNode? data) => data is { Exists: true } && formats_.Any(data.Has);
 
-        /// <summary>From any thread.</summary>
+        /// <summary>Writes a revenue into the file; any thread may.</summary>
         public static void SavePendingFileValue(string adformat, long revenue, string persistentDataPath)
         {
             if (adformat.Equals("BANNER", StringComparison.OrdinalIgnoreCase)) return;
@@ -144,7 +144,7 @@ public static partial class DuzuCache
         private static void Report(string detail, Exception? cause = null) =>
             TWLogger.LogException(new InvalidOperationException("Revenue log Max : " + detail, cause));
 
-        /// <summary>As a fresh process has it; for tests.</summary>
+        /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
         internal static void Forget() => (pid_, pendingFileDirectory) = (null, "");
     }
 }

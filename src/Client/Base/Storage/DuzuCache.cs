@@ -16,7 +16,7 @@ public static partial class DuzuCache
     public const long ClientVersion = 55273;
     public static bool Inited { get; private set; }
 
-    /// <summary>Once in a process, before anything else is read.</summary>
+    /// <summary>Opens the store, once in a process, before anything else is read.</summary>
     public static void Init()
     {
         if (Inited) return;
@@ -39,7 +39,7 @@ public static partial class DuzuCache
         else if (!string.IsNullOrWhiteSpace(legacy) && legacy != id) ApplicationController.UniqueDeviceIdForStats = legacy;
     }
 
-    /// <summary>This installation; never blank.</summary>
+    /// <summary>The id of this installation; never blank.</summary>
     public static string Duid
     {
         get
@@ -76,7 +76,7 @@ public static partial class DuzuCache
     private static CacheValue<int> Number(CacheKey key, int otherwise = 0, When when = When.Always) =>
         new(key, otherwise, when, Store.GetIntFromCache, Store.SaveIntToCache);
 
-    /// <summary>For what earlier versions have stored as text.</summary>
+    /// <summary>A number that earlier versions have stored as text.</summary>
     private static CacheValue<int> NumberOnceText(CacheKey key) => new(key, 0, When.Always,
         static (key, otherwise) => Store.GetIntFromCache(key, (int)Store.GetLong(key, otherwise)), Store.SaveIntToCache);
 
@@ -126,7 +126,7 @@ public static partial class DuzuCache
 
     private static DateTime LocalNow => Clock.UtcNow.ToLocalTime();
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
     internal static void Forget()
     {
         Inited = false;

@@ -8,7 +8,7 @@ namespace Duzu;
 public sealed class DuzuCacheReaderWriter : ICacheHelper
 {
     public const string DATE_TIME_WITH_MIN = "ddd dd MMM h:mm tt yyyy";
-    /// <summary>Booleans are integers under a key of their own.</summary>
+    /// <summary>The end of a Boolean's key: it's stored as an integer under a key of its own.</summary>
     public const string BoolModifier = "_boolean";
 
     private readonly Dictionary<string, string> texts_ = [];
@@ -25,7 +25,7 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
     public float GetFloatFromCache(string keyname, float defaultValue = 0) => Store.GetFloat(keyname, defaultValue);
     public void SaveBoolToCache(string keyname, bool value) => Store.SetInt(keyname + BoolModifier, value ? 1 : 0);
     public bool GetBoolFromCache(string keyname, bool defaultValue = false) => Store.GetInt(keyname + BoolModifier, defaultValue ? 1 : 0) == 1;
-    /// <summary>Whatever its value.</summary>
+    /// <summary>Whether a Boolean is stored, whatever its value.</summary>
     public bool HasBoolInCache(string keyname) => Store.Has(keyname + BoolModifier);
     public bool HasKeyInCache(string keyname) => Store.Has(keyname);
 
@@ -75,7 +75,7 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
 
     internal void SaveRecord(string key, object? record) => SaveStringToCache(key, record == null ? "" : Records.Write(record));
 
-    /// <summary>Null when there is none, or none that can be read.</summary>
+    /// <summary>A stored record; null when there is none, or none that can be read.</summary>
     internal T? GetRecord<T>(string key) where T : class, new()
     {
         var text = GetStringFromCache(key);
@@ -88,7 +88,7 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
         }
     }
 
-    /// <summary>Remembers the answer, also when it is the default, until the game ends.</summary>
+    /// <summary>A stored text. The answer is remembered until the game ends, also when it is the default.</summary>
     public string GetStringFromCacheCached(string keyname, string defaultValue = "") =>
         texts_.TryGetValue(keyname, out var text) ? text : texts_[keyname] = GetStringFromCache(keyname, defaultValue);
 
@@ -98,6 +98,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
         SaveStringToCache(keyname, value);
     }
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets what was read, as a fresh process has it; for tests.</summary>
     internal void Forget() => texts_.Clear();
 }

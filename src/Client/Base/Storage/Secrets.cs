@@ -29,7 +29,7 @@ internal static class Secrets
         return Mark + Convert.ToBase64String(sealed_);
     }
 
-    /// <summary>Text without our mark was stored before there was encryption. Null when it can't be opened.</summary>
+    /// <summary>Decrypts a stored text; null when it can't be opened. Text without our mark was stored before there was encryption.</summary>
     public static string? Decrypt(string text)
     {
         if (!text.StartsWith(Mark, StringComparison.Ordinal)) return text;
@@ -55,7 +55,7 @@ internal static class Secrets
         if (!isStored_ && path_ != "") Key();
     }
 
-    /// <summary>A key that can't be stored, as on a full disk, keeps nobody from playing.</summary>
+    /// <summary>The key. One that can't be stored, as on a full disk, keeps nobody from playing.</summary>
     private static byte[] Key()
     {
         lock (lock_)
@@ -73,11 +73,11 @@ internal static class Secrets
         }
     }
 
-    /// <summary>Earlier versions wrote the key without its sum.</summary>
+    /// <summary>Whether a key file is complete. Earlier versions wrote the key without its sum.</summary>
     private static bool IsWhole(byte[] file) =>
         file.Length == KeyLength + SHA256.HashSizeInBytes && SHA256.HashData(file.AsSpan(0, KeyLength)).AsSpan().SequenceEqual(file.AsSpan(KeyLength));
 
-    /// <summary>One that can't be read is empty when the other has the key.</summary>
+    /// <summary>What the two files hold. One that can't be read is empty when the other has the key.</summary>
     private static byte[][] ReadBoth(string path)
     {
         Exception? held = null;
@@ -105,7 +105,7 @@ internal static class Secrets
         file.Flush(true);
     }
 
-    /// <summary>Whoever asks next reads the key from its file again.</summary>
+    /// <summary>Forgets the key: whoever asks next reads it from its file again.</summary>
     internal static void Forget() => path_ = "";
 
     private static bool Try(Action action)

@@ -28,7 +28,7 @@ public sealed class BetConfiguration
         }
     }
 
-    /// <summary>By rule and kind of table: "1_3".</summary>
+    /// <summary>The bets of an answer by rule and kind of table: "1_3".</summary>
     public static StringBetConfigDictionary Of(OfferedBets offered)
     {
         var bets = new StringBetConfigDictionary();
@@ -37,7 +37,7 @@ public sealed class BetConfiguration
         return bets;
     }
 
-    /// <summary>The bet opens and closes at a certain time.</summary>
+    /// <summary>Whether the bet opens and closes at a certain time.</summary>
     public bool IsTimed(long bet) => BetAmount.IndexOf(bet) is var tier and >= 0 && StartTimer[tier] >= 1 && EndTimer[tier] > 0;
 
     /// <summary>The tier of exactly that bet, or the cheapest one above it; -1 when there is neither.</summary>

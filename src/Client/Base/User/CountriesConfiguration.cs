@@ -6,7 +6,7 @@ public sealed class Country
     public string id = "";
     /// <summary>The three-letter code, by which leaderboards go.</summary>
     public string id2 = "";
-    /// <summary>In English; players see <see cref="Token"/>.</summary>
+    /// <summary>The English name; players see <see cref="Token"/>.</summary>
     public string name = "", icon = "";
     public int order = 999;
 
@@ -51,7 +51,7 @@ public sealed class CountriesConfiguration
             return x.order != y.order ? x.order.CompareTo(y.order) : string.CompareOrdinal(Place(x), Place(y));
         }
 
-        /// <summary>The name that players see. Österreich stands among those with O.</summary>
+        /// <summary>The name by which a country is sorted: the one that players see. Österreich stands among those with O.</summary>
         private static string Place(Country country)
         {
             var text = LanguageManager.Instance.GetText(country.Token);

@@ -2,14 +2,14 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Somebody has signed out, and chooses how to go on.</summary>
+    /// <summary>Whether somebody has signed out, and chooses how to go on.</summary>
     public static bool BlockAutoGuestLogin { get => blockAutoGuestLogin_.Value; set => blockAutoGuestLogin_.Value = value; }
     private static readonly CacheValue<bool> blockAutoGuestLogin_ = Flag(CacheKeys.BLOCK_AUTO_GUEST_LOGIN, when: When.Changed);
 
     /// <summary>Time text of the last invitable-friends fetch ("0" never).</summary>
     public static string LastInviteFriendFetch { get => lastInviteFriendFetch_.Value; set => lastInviteFriendFetch_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetch_ = Text("last_invite_friends_fetch", "0");
-    /// <summary>Whose friends they were, by the id there.</summary>
+    /// <summary>The player whose invitable friends were fetched last, by the id there.</summary>
     public static string LastInviteFriendFetchPid { get => lastInviteFriendFetchPid_.Value; set => lastInviteFriendFetchPid_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetchPid_ = Text("tw:t:last_invite_friend_fetch_fb_pid");
 
@@ -39,8 +39,8 @@ public static partial class DuzuCache
     private const string TokenKey = "tw:t:user_access_token";
 
     /// <summary>
-    /// Whom servers at the same address haven't known: this device's other players by their tokens. A guest is "70415523", who has an account
-    /// elsewhere "70415523 google".
+    /// This device's other players by their tokens: servers at the same address haven't known them. A guest is "70415523", who has an account elsewhere
+    /// "70415523 google".
     /// </summary>
     public static Dictionary<string, string> WaitingPlayers
     {
@@ -54,25 +54,25 @@ public static partial class DuzuCache
     public static bool IsAccountLocked => IsLocked(Store.GetStringFromCache(TokenKey).Length > 0 ? TokenKey : WaitingKey);
     private static bool IsLocked(string key) => Secrets.Decrypt(Store.GetStringFromCache(key)) == null;
 
-    /// <summary>Its token stays on the disk, for whoever finds the key.</summary>
+    /// <summary>Leaves the account whose token can't be read. The token stays on the disk, for whoever finds the key.</summary>
     public static void LeaveLockedAccount()
     {
         accessToken_.Clear();
         if (IsLocked(WaitingKey)) waitingPlayers_.Clear();
     }
 
-    /// <summary>True until a caller clears it.</summary>
+    /// <summary>Whether this is the first launch; true until a caller clears it.</summary>
     public static bool FirstLaunch { get; set; } = true;
 
-    /// <summary>True until the first launch after installation has been handled.</summary>
+    /// <summary>Whether the first launch after installation still has to be handled.</summary>
     public static bool IsAppFirstLaunchAfterInstall { get => isAppFirstLaunchAfterInstall_.Value; set => isAppFirstLaunchAfterInstall_.Value = value; }
     private static readonly CacheValue<bool> isAppFirstLaunchAfterInstall_ = Flag("duzu:isAppFirstLaunchAfterInstall", true);
 
-    /// <summary>The player has had their first game.</summary>
+    /// <summary>Whether the player has had their first game.</summary>
     public static bool FirstGameLoadDone { get => firstGameLoadDone_.Value; set => firstGameLoadDone_.Value = value; }
     private static readonly CacheValue<bool> firstGameLoadDone_ = Flag(PerPlayer("tw:t:firstGameLoadDone", wasShared: true));
 
-    /// <summary>The player has started at least one game.</summary>
+    /// <summary>Whether the player has started at least one game.</summary>
     public static bool HasStartedAnyGame { get => hasStartedAnyGame_.Value; set => hasStartedAnyGame_.Value = value; }
     private static readonly CacheValue<bool> hasStartedAnyGame_ = Flag(PerPlayer("tw:t:has_started_any_game", wasShared: true));
 
@@ -88,7 +88,7 @@ public static partial class DuzuCache
     public static string UaType { get => uaType_.Value; set => uaType_.Value = value; }
     private static readonly CacheValue<string> uaType_ = Text(CacheKeys.UA_TYPE, "organic");
 
-    /// <summary>Somebody to congratulate on the loading screen.</summary>
+    /// <summary>The name of somebody to congratulate on the loading screen.</summary>
     public static string PacWinnerName { get => pacWinnerName_.Value; set => pacWinnerName_.Value = value; }
     private static readonly CacheValue<string> pacWinnerName_ = Text("tw:t:pacWinnerName");
 

@@ -15,7 +15,7 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<string> pid_ = Text("tw:t:user_configuration_pid");
 
-    /// <summary>Nobody else has been here since each player has values of their own.</summary>
+    /// <summary>Whether nobody else has been here since each player has values of their own.</summary>
     internal static bool IsFirstPlayer
     {
         get
@@ -45,7 +45,7 @@ public static partial class DuzuCache
     public static void SaveUserModel(string userModel) => userModel_.Value = userModel;
     private static readonly CacheValue<string> userModel_ = Secret("tw:t:UserModelJson");
 
-    /// <summary>The same of a player who waits until the device is theirs again.</summary>
+    /// <summary>The record of a player who waits until the device is theirs again.</summary>
     internal static CacheValue<string> WaitingModel(string pid) => Secret("tw:t:UserModelJson.waiting." + pid);
 
     /// <summary>A record that could not be read, kept for whoever looks into it.</summary>

@@ -10,6 +10,6 @@ public sealed class EconomyUpdateEventArgs : EventArgs
     public long PrevCashValue { get; init; }
     /// <summary>Seconds for which a display counts to the new balance; -1 lets it choose.</summary>
     public float Duration { get; init; } = -1;
-    /// <summary>The display also shows what was gained.</summary>
+    /// <summary>Whether the display also shows what was gained.</summary>
     public bool ShowDifference { get; init; }
 }

@@ -7,7 +7,7 @@ public sealed class InvitableFriend
 {
     public string Pid { get; init; } = "";
     public string Name { get; set; } = "";
-    /// <summary>In the social network; empty for who has no account there.</summary>
+    /// <summary>The id in the social network; empty for who has no account there.</summary>
     public string Snuid { get; init; } = "";
     public FriendTypeEnum FriendType { get; init; } = FriendTypeEnum.InGameFriend;
     public int SnAvatarId { get; init; }
@@ -16,7 +16,7 @@ public sealed class InvitableFriend
     public long Coins { get; set; }
     /// <summary>In milliseconds; 0 when it isn't known.</summary>
     public long LastActive { get; set; }
-    /// <summary>The player hasn't seen yet that they ask, or have said yes.</summary>
+    /// <summary>Whether the player hasn't seen yet that they ask, or have said yes.</summary>
     public bool IsNew { get; init; }
     /// <summary>"gold", "diamond", or nothing for a plain name.</summary>
     public string NameLook { get; init; } = "";
@@ -27,8 +27,8 @@ public sealed class InvitableFriend
 }
 
 /// <summary>
-/// Who the player's friends are, whom they know elsewhere, and whom they don't want to meet. That is told in one place, and names and
-/// pictures in another: somebody may be a friend before their name is known.
+/// The player's friends, people whom they know elsewhere, and those whom they don't want to meet. Who they are is told in one place, names and pictures in
+/// another: somebody may be a friend before their name is known.
 /// </summary>
 public sealed class Friends
 {
@@ -43,7 +43,7 @@ public sealed class Friends
             && !pid.Equals("null", StringComparison.OrdinalIgnoreCase);
     public static bool IsSelfPid(string pid) => pid.Length > 0 && UserController.GetCurrentUser()?.Pid == pid;
 
-    /// <summary>Who they are is told anew; names stay known.</summary>
+    /// <summary>Forgets who the friends are, which is told anew; names stay known.</summary>
     internal void ForgetLists()
     {
         fbFriendPids.Clear();
@@ -73,9 +73,9 @@ public sealed class Friends
     public bool IsInGameFriendForPid(string pid) => inGameFriendPids.Contains(pid);
 
     public void MarkPortedFriend(string pid) => portedFriendPids.Add(pid);
-    /// <summary>Known by a linked account, and no friend in the game.</summary>
+    /// <summary>Whether the player knows somebody by a linked account only, not as a friend in the game.</summary>
     public bool IsUnportedFbFriend(string pid) => IsFbFriendForPid(pid) && !IsInGameFriendForPid(pid) && !portedFriendPids.Contains(pid);
-    /// <summary>Of those from a linked account only whom the server has made friends in the game are friends; the others could be.</summary>
+    /// <summary>Whether those from a linked account are friends only once the server has made them friends in the game.</summary>
     public bool RestrictToPortedFbFriends { private get; set; }
     public bool IsFriendVisible(string pid) => !IsBlocked(pid) && !(RestrictToPortedFbFriends && IsUnportedFbFriend(pid));
     public bool IsFriend(string pid) => (IsInGameFriendForPid(pid) || IsFbFriendForPid(pid)) && IsFriendVisible(pid);
@@ -85,13 +85,13 @@ public sealed class Friends
     public IReadOnlyList<InvitableFriend> GetAllFriends() => Of(inGameFriendPids.Union(fbFriendPids).Where(IsFriendVisible));
     public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
     public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
-    /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
+    /// <summary>People whom the player knows by a linked account, and could befriend.</summary>
     public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() =>
         RestrictToPortedFbFriends ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
 
     private List<InvitableFriend> Of(IEnumerable<string> pids) => [.. pids.Select(getFriendByPid).OfType<InvitableFriend>()];
 
-    /// <summary>All friends, also those whose names aren't known yet.</summary>
+    /// <summary>The ids of all friends, also of those whose names aren't known yet.</summary>
     internal IEnumerable<string> AllPids => inGameFriendPids.Union(fbFriendPids).Union(blockedFriendPids);
     internal IReadOnlyList<string> getAllInGameFriendPidList() => inGameFriendPids;
 
@@ -103,7 +103,7 @@ public sealed class Friends
     public int GetOnlineFbFriendCount() => CountOnline(getAllFbFriends());
     private static int CountOnline(IReadOnlyList<InvitableFriend> friends) => friends.Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);
 
-    /// <summary>No friend any more, though the name may still be known.</summary>
+    /// <summary>Ends a friendship, though the name may still be known.</summary>
     public void RemoveActiveFriendPid(string pid)
     {
         fbFriendPids.Remove(pid);
@@ -126,11 +126,11 @@ public sealed class Friends
     public IReadOnlyList<InvitableFriend> GetBlockedFriendsForDisplay() =>
         [.. blockedFriendPids.Select(pid => getFriendByPid(pid) ?? new() { Pid = pid, Snuid = GetSnuid(pid) })];
 
-    /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
+    /// <summary>The invitation to the table where a friend waits for the player; null when they don't.</summary>
     public InviteStatus? InvitationOf(string pid) =>
         invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 1 || invite.ExpireTimeMS > UserController.Instance.ServerNow)
             ? invite : null;
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
-    /// <summary>A friend waits no longer for an answer.</summary>
+    /// <summary>Ends an invitation: the friend waits no longer for an answer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);
 }

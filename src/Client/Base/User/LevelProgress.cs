@@ -17,7 +17,7 @@ public readonly record struct LevelProgress(int Level, long Gained, long Needed)
 
     public float Part => Math.Clamp((float)Gained / Math.Max(1, Needed), 0, 1);
 
-    /// <summary>"620 / 1,000 XP", or that there is nothing more to reach.</summary>
+    /// <summary>Writes "620 / 1,000 XP", or that there is nothing more to reach.</summary>
     public void ShowOn(Label label)
     {
         if (IsHighest) label.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");

@@ -7,11 +7,11 @@ public static class LoginSteps
     public static AnswerSteps<Dictionary<string, string>> Params { get; } = new();
     /// <summary>Every record of the player: first the one that this device remembers, then the server's.</summary>
     public static AnswerSteps<UserGetResponse> Login { get; } = new();
-    /// <summary>After these steps, once in a login: no better record is on its way.</summary>
+    /// <summary>Steps after those of <see cref="Login"/>, once in a login: no better record is on its way.</summary>
     public static AnswerSteps<UserGetResponse> Settled { get; } = new();
-    /// <summary>Some seconds later: the data that nobody waits for.</summary>
+    /// <summary>The data that nobody waits for, some seconds after the login.</summary>
     public static AnswerSteps<UserGetExtendedResponse> Extended { get; } = new();
-    /// <summary>What features say when those are asked for.</summary>
+    /// <summary>What features say when the data of <see cref="Extended"/> is asked for.</summary>
     public static AnswerSteps<Dictionary<string, string>> ExtendedParams { get; } = new();
     /// <summary>The server's word after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt { get; } = new();

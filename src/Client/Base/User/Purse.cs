@@ -16,12 +16,12 @@ public sealed class Purse(UserController owner)
 {
     private readonly List<Arrival> arrivals_ = [];
     private string pid_ = "";
-    /// <summary>Null with servers that number nothing.</summary>
+    /// <summary>The number of the newest movement; null with servers that number nothing.</summary>
     private long? newest_;
     /// <summary>Experience that is seen already, but isn't the player's by the server's word.</summary>
     private Money foreseen_;
 
-    /// <summary>The server keeps a ledger, and with it each question that it has answered.</summary>
+    /// <summary>Whether the server keeps a ledger, and with it each question that it has answered.</summary>
     internal bool IsNumbered
     {
         get
@@ -52,7 +52,7 @@ public sealed class Purse(UserController owner)
         return arrival;
     }
 
-    /// <summary>What was given unasked, and is in the purse already, shows when it has been seen.</summary>
+    /// <summary>Holds back what was given unasked, and is in the purse already: it shows when it has been seen.</summary>
     public Arrival HoldBack(Money given)
     {
         FollowPlayer();
@@ -65,7 +65,7 @@ public sealed class Purse(UserController owner)
         return arrival;
     }
 
-    /// <summary>The server books it when the game is over; what it tells until then is without it.</summary>
+    /// <summary>Shows experience before the server books it, which it does when the game is over; what it tells until then is without it.</summary>
     public void Foresee(long xp)
     {
         FollowPlayer();
@@ -74,7 +74,7 @@ public sealed class Purse(UserController owner)
         foreseen_ += new Money(0, 0, xp);
     }
 
-    /// <summary>The game is over, or left: the server's next word has all of it.</summary>
+    /// <summary>Ends what was foreseen. The game is over, or left: the server's next word has all of it.</summary>
     public void EndForesight() => foreseen_ = default;
 
     internal void Take(PurseBalances told)
@@ -85,7 +85,7 @@ public sealed class Purse(UserController owner)
         if (now != before) Set(now);
     }
 
-    /// <summary>From servers that number no movements: the latest word counts.</summary>
+    /// <summary>Takes balances from servers that number no movements: the latest word counts.</summary>
     internal void Take(long? coins, long? cash, long? xp)
     {
         var before = Owned;
@@ -93,13 +93,13 @@ public sealed class Purse(UserController owner)
         if (now != before) Set(now);
     }
 
-    /// <summary>The same for servers that only say what something has cost.</summary>
+    /// <summary>Takes what something has cost, from servers that say no balances.</summary>
     internal void Pay(long coins, long cash)
     {
         if (newest_ == null && (coins > 0 || cash > 0)) Set(Money.Most(Owned - new Money(coins, cash, 0), default));
     }
 
-    /// <summary>The same for servers that only say what they have given.</summary>
+    /// <summary>Takes what was given, from servers that say no balances.</summary>
     internal void Gain(Money given)
     {
         if (newest_ == null && given != default) Set(Owned + given);
@@ -107,7 +107,7 @@ public sealed class Purse(UserController owner)
 
     internal void Pay(ItemPrice price) => Pay(price.Currency == "cash" ? 0 : price.amount, price.Currency == "cash" ? price.amount : 0);
 
-    /// <summary>A login's record has all that the player owns.</summary>
+    /// <summary>Takes all that the player owns from a login's record.</summary>
     internal void TakeLogin()
     {
         FollowPlayer();
@@ -122,7 +122,7 @@ public sealed class Purse(UserController owner)
         owner.Show(WithoutArrivals(owned), duration, showsGain, coins, cash);
     }
 
-    /// <summary>What is there to see. Of what was spent meanwhile nothing lands.</summary>
+    /// <summary>The balances without what is still on its way. Of what was spent meanwhile nothing lands.</summary>
     private Money WithoutArrivals(Money owned)
     {
         foreach (var arrival in arrivals_) owned -= arrival.Amount = Money.Least(arrival.Amount, owned);
@@ -158,7 +158,7 @@ public sealed class Purse(UserController owner)
     public sealed class Arrival(Purse purse) : IDisposable
     {
         public Money Amount { get; internal set; }
-        /// <summary>Everything has come; what follows belongs to others.</summary>
+        /// <summary>Whether everything has come; what follows belongs to others.</summary>
         public bool IsComplete { get; private set; }
 
         public void Complete() => IsComplete = true;

@@ -5,7 +5,7 @@ public sealed partial class SessionController : AbstractController<SessionContro
 {
     private bool onlineLoginInProgress;
 
-    /// <summary>The player plays on with the remembered record, until the server's arrives.</summary>
+    /// <summary>Whether the player plays on with the remembered record, until the server's arrives.</summary>
     public bool OnlineLoginInProgress
     {
         get => onlineLoginInProgress;
@@ -16,14 +16,14 @@ public sealed partial class SessionController : AbstractController<SessionContro
         }
     }
 
-    /// <summary>Somebody is signed in.</summary>
+    /// <summary>Whether somebody is signed in.</summary>
     public bool HasPlayer { get; set; }
-    /// <summary>Asked twice, the server hasn't answered: it is asked on, but nobody should count on it.</summary>
+    /// <summary>Whether the server hasn't answered twice: it is asked on, but nobody should count on it.</summary>
     public bool IsServerSilent { get; set; }
 
-    /// <summary>The player came in without the server.</summary>
+    /// <summary>Whether the player came in without the server.</summary>
     public bool OfflineLoad { get; set; }
 
-    /// <summary>The record at hand isn't the server's: features that need its word skip their part.</summary>
+    /// <summary>Whether the record at hand isn't the server's: features that need its word skip their part.</summary>
     public bool ShowNotParseOfflineUserDoc() => onlineLoginInProgress || OfflineLoad;
 }

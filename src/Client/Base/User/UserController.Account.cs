@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The end of an account, which the player can take back for some weeks, and what they have said of the game.</summary>
 public sealed partial class UserController
 {
-    /// <summary>Nobody asks the player again.</summary>
+    /// <summary>Notes that the player has rated the game: nobody asks them again.</summary>
     public void OnRatingGiven()
     {
         if (user_ is not { } model) return;

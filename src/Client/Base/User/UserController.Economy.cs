@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Balances, and who is told when they change.</summary>
 public sealed partial class UserController
 {
-    /// <summary>Instead of an amount: leaves that balance alone.</summary>
+    /// <summary>The value in place of an amount that leaves that balance alone.</summary>
     public const long Unchanged = -1;
 
     private readonly News<EconomyUpdateEventArgs> onEconomyUpdated_ = new();
@@ -14,7 +14,7 @@ public sealed partial class UserController
 
     public Purse Purse => field ??= new(this);
 
-    /// <summary>The server's word without a number, as games bring it.</summary>
+    /// <summary>Takes the server's word without a number, as games bring it.</summary>
     /// <param name="coins">All that the player has, or <see cref="Unchanged"/>.</param>
     /// <param name="cash">All that the player has, or <see cref="Unchanged"/>.</param>
     /// <param name="duration">Seconds for which the display counts; -1 lets it choose.</param>
@@ -25,7 +25,7 @@ public sealed partial class UserController
         Purse.Set(new(coins >= 0 ? coins : owned.Coins, cash >= 0 ? cash : owned.Cash, owned.Xp), duration, showDifrence, coins >= 0, cash >= 0);
     }
 
-    /// <summary>What the purse has to show.</summary>
+    /// <summary>Shows balances on the displays.</summary>
     internal void Show(Money balances, float duration, bool showsGain, bool coins = true, bool cash = true)
     {
         if (user_ is not { } model) return;
@@ -45,7 +45,7 @@ public sealed partial class UserController
     public void OnCoinsGrant(long coins) => UpdatePlayerEconomy(Purse.Owned.Coins + coins, Unchanged);
     public void OnCashGrant(long cash) => UpdatePlayerEconomy(Unchanged, Purse.Owned.Cash + cash);
 
-    /// <summary>What is still on its way to the purse can be spent.</summary>
+    /// <summary>Whether the player has too little for a price. What is still on its way to the purse can be spent.</summary>
     public bool IsInsufficientCurrency(string currencyType, double price) => currencyType switch
     {
         ItemTypes.Cash => price > Purse.Owned.Cash,

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What follows a login: the data of the features around the game, once each time.</summary>
 public sealed partial class UserController
 {
-    /// <summary>A player who is still on the way to the lobby needs the line for that.</summary>
+    /// <summary>Seconds until the data is asked for: a player who is still on the way to the lobby needs the line for that.</summary>
     private const float ExtendedDelay = 3;
 
     private Routine? extended_;
@@ -33,14 +33,14 @@ public sealed partial class UserController
 
     public void StartExtendedUserDataGet() => Log.Watch(GetExtendedUserData());
 
-    /// <summary>By the server's clock, since 1970.</summary>
+    /// <summary>The day by the server's clock, counted from 1970.</summary>
     private long Today => ServerNow / 1000 / TIME_IN_SECONDS.DAY;
-    /// <summary>The one of which the server has told last.</summary>
+    /// <summary>The day of which the server has told last.</summary>
     private long toldDay_;
-    /// <summary>The server was away, or couldn't say: without it there are no events, and the inbox waits.</summary>
+    /// <summary>Whether the server hasn't told of this day: it was away, or couldn't say. Without it there are no events, and the inbox waits.</summary>
     private bool isUntold_;
 
-    /// <summary>Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>
+    /// <summary>Asks for all that a new day brings. Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>
     private Task AskForNewDay()
     {
         FetchPlayerReceipt(fromLobby: false);
@@ -67,10 +67,10 @@ public sealed partial class UserController
         ExtendedUserDataFetchComplete = true;
     }
 
-    /// <summary>False after a reload: it made another controller, whose login asks for everything itself.</summary>
+    /// <summary>Whether no reload has made another controller, whose login asks for everything itself.</summary>
     private bool IsCurrent => NullableInstance == this;
 
-    /// <summary>False, and counted, when another player has signed in since the request was sent.</summary>
+    /// <summary>Whether the player is still the one who was signed in when the request was sent; otherwise that is counted.</summary>
     public static bool IsStill(string? pidBefore, string request)
     {
         var pid = GetCurrentUser()?.Pid;

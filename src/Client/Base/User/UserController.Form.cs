@@ -24,10 +24,10 @@ public sealed partial class UserController
         foreach (var field in unreadEvents_) form[field] = ConstantsDuzu.NO_CONFIG_VER;
     }
 
-    /// <summary>In which the server writes since the last login; null when that has failed, or has told what holds no more.</summary>
+    /// <summary>The language in which the server writes since the last login; null when that has failed, or has told what holds no more.</summary>
     public static Languages? LanguageTold { get; private set; }
 
-    /// <summary>What every way to sign in tells. What only phones have is empty here; the server expects the fields.</summary>
+    /// <summary>Adds what every way to sign in tells. What only phones have is empty here; the server expects the fields.</summary>
     internal static void AddDevice(Dictionary<string, string> form)
     {
         var device = DeviceInfoController.Instance;
@@ -77,7 +77,7 @@ public sealed partial class UserController
         return form;
     }
 
-    /// <summary>How the player came to the game, until a login has told the server.</summary>
+    /// <summary>Adds how the player came to the game, until a login has told the server.</summary>
     private static void AddConversionData(Dictionary<string, string> form)
     {
         var data = JSONNode.ParseOrNone(DuzuCache.AttributionConversionData);

@@ -46,7 +46,7 @@ public sealed partial class UserController
         }
     }
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds by which the server's clock is ahead of this device's.</summary>
     private long serverIsAhead_;
 
     /// <summary>Seconds until a moment that the server names, in seconds since 1970: by its own clock, whatever this device's says.</summary>
@@ -88,7 +88,7 @@ public sealed partial class UserController
         logStatsOnLoad(model, data.OfflineUser);
     }
 
-    /// <summary>The identity of this player becomes the device's.</summary>
+    /// <summary>Makes the identity of this player the device's.</summary>
     internal void OnOnlineLoginComplete(bool offline = false)
     {
         if (user_ is not { } model) return;
@@ -117,7 +117,7 @@ public sealed partial class UserController
 
     private const int CountedDays = 7;
 
-    /// <summary>Once a day in the first week: the player has come back.</summary>
+    /// <summary>Counts once a day in the first week that the player has come back.</summary>
     private static void CountReturn(UserModel player)
     {
         var day = player.DaysSinceAccountCreated + 1;
@@ -171,7 +171,7 @@ public sealed partial class UserController
         ShowPlayer();
     }
 
-    /// <summary>The lobby shows the new player, once all of this frame has seen them.</summary>
+    /// <summary>Has the lobby show the new player, once all of this frame has seen them.</summary>
     private static void ShowPlayer() => FeatureList.Tell(feature => feature.OnPlayerChanged());
 
     private static void NameInReports(string pid)

@@ -3,14 +3,14 @@ namespace Duzu;
 /// <summary>How the player wants to be seen.</summary>
 public sealed partial class UserController
 {
-    /// <summary>What others see of the player has changed: when they have chosen it, when the server has answered, and with each medal.</summary>
+    /// <summary>Told when what others see of the player has changed: when they have chosen it, when the server has answered, and with each medal.</summary>
     public News OnPlayerProfileUpdated { get; } = new();
 
     /// <summary>The last choice, until it's on its way to the server.</summary>
     private (string Name, int Avatar, string Country)? wanted_;
     private bool isTellingProfile_;
 
-    /// <summary>Shown at once; what the server doesn't take is put back.</summary>
+    /// <summary>Changes name, picture and country. It's shown at once; what the server doesn't take is put back.</summary>
     public void ChangePlayerProfile(string name, int avatar, string country)
     {
         if (user_ is not { } model) return;
@@ -20,7 +20,7 @@ public sealed partial class UserController
         if (!isTellingProfile_) Log.Watch(TellProfile(known));
     }
 
-    /// <summary>One after the other: an earlier choice that is put again must not come after the last.</summary>
+    /// <summary>Tells the server of the choices, one after the other: an earlier one that is put again must not come after the last.</summary>
     /// <param name="known">What the server has until it takes another.</param>
     private async Task TellProfile((string Name, int Avatar, string Country) known)
     {

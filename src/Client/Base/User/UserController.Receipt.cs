@@ -13,9 +13,9 @@ public sealed partial class UserController
     public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_.Add(listener);
     public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_.Remove(listener);
 
-    /// <summary>Another server answers at the address by now, and doesn't know the player.</summary>
+    /// <summary>Told when another server answers at the address by now, and doesn't know the player.</summary>
     public News BecameUnknown { get; } = new();
-    /// <summary>The player has seen a price that holds no more: only a login tells all of them.</summary>
+    /// <summary>Told when the player has seen a price that holds no more: only a login tells all of them.</summary>
     public News SawOldPrice { get; } = new();
 
     internal void TellAnew()
@@ -24,18 +24,18 @@ public sealed partial class UserController
         SawOldPrice.Tell();
     }
 
-    /// <summary>There are other bets than the player reads, or they win something else.</summary>
+    /// <summary>Told when there are other bets than the player reads, or they win something else.</summary>
     public News BetsChanged { get; } = new();
 
-    /// <summary>When the last receipt was asked for, for statistics.</summary>
+    /// <summary>The coins when the last receipt was asked for, for statistics.</summary>
     public long CoinsBeforeReceipt { get; private set; }
 
-    /// <summary>Answers that may have changed what the player has.</summary>
+    /// <summary>How many answers may have changed what the player has.</summary>
     internal int ChangeCount { get; set; }
     /// <summary>How often receipts have told what the player has.</summary>
     internal int ReceiptCount { get; private set; }
 
-    /// <summary>What other answers have changed meanwhile isn't in this one yet: it's asked for again.</summary>
+    /// <summary>Whether other answers have changed something meanwhile that isn't in this one yet: it's asked for again.</summary>
     internal bool IsOutdated<T>(ResponsePayload<T> answer, int changesBefore) where T : class =>
         answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore;
 
@@ -47,7 +47,7 @@ public sealed partial class UserController
 
     private bool CanFetchReceipt => !receiptFetchInProgress_ && user_ != null && !SessionController.Instance.OnlineLoginInProgress;
 
-    /// <summary>Whoever waits for it hears that there is no answer. It's asked for again, unless another one has told all meanwhile.</summary>
+    /// <summary>Asks for the receipt until there is one, unless another has told all meanwhile. Whoever waits for it hears that there is no answer.</summary>
     private async Task InsistOnReceipt(bool fromLobby)
     {
         var told = ReceiptCount;
@@ -110,7 +110,7 @@ public sealed partial class UserController
         if (Records.Write(before) != Records.Write(user_!.BetConfigs)) BetsChanged.Tell();
     }
 
-    /// <summary>What every receipt has, whichever answer carries it.</summary>
+    /// <summary>Takes what every receipt has, whichever answer carries it.</summary>
     internal void Take(GenericReceiptGetResponse receipt)
     {
         if (user_ is not { } model) return;

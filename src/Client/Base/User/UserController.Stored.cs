@@ -30,7 +30,7 @@ public sealed partial class UserController
         DuzuCache.SaveUserModel("");
     }
 
-    /// <summary>The device knows a player, but nothing about them: they come from the client's earlier generation. Decided once.</summary>
+    /// <summary>Whether the player comes from the client's earlier generation: the device knows a player, but nothing about them. Decided once.</summary>
     public bool IsUpgradeScenario() => isUpgrade_ ??= user_ == null && DuzuCache.Pid.Length > 0;
 
     public UserModel BuildOfflineUserModel()

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class UserFeature : Feature
 {
-    /// <summary>All others ask who plays.</summary>
+    /// <summary>Before all others: they ask who plays.</summary>
     public override int LoginOrder => -3;
     public override void OnLogin(UserGetResponse answer) => UserController.Instance.OnOnlineLoginComplete(answer.OfflineUser);
 }

@@ -3,18 +3,18 @@ namespace Duzu;
 // The chests that the player has won, as servers tell of them.
 public sealed partial class UserModel
 {
-    /// <summary>By slot, from "1" on.</summary>
+    /// <summary>The chests by slot, from "1" on.</summary>
     public IReadOnlyDictionary<string, Chest> ChestSlots => userData_.chestSlots;
     /// <summary>Chests that unlock by themselves when the one before them is open.</summary>
     public ChestQueueData ChestQueue { get; private set; } = new();
-    /// <summary>Clips that have shortened their time today.</summary>
+    /// <summary>How many clips have shortened the chests' time today.</summary>
     public int ChestAdsWatchedCount { get; set; }
-    /// <summary>The season's pass has brought a place more, for some time.</summary>
+    /// <summary>Whether the season's pass has brought a place more, for some time.</summary>
     public bool IsFifthChestSlotGranted => FifthChestSlotUntil > Clock.UtcNow;
     public DateTime FifthChestSlotUntil { get; set; }
 
     public Chest? GetChestSlotAt(string slot) => ChestSlots.GetValueOrDefault(slot);
-    /// <summary>One that isn't free keeps its chest: the same win may be told twice.</summary>
+    /// <summary>Puts a chest into a slot. One that isn't free keeps its chest: the same win may be told twice.</summary>
     public bool SetChestSlotAt(string slot, Chest chest) => userData_.chestSlots.TryAdd(slot, chest);
     public void SetChestData(Dictionary<string, Chest> slots) => userData_.chestSlots = new(slots);
 
@@ -26,10 +26,10 @@ public sealed partial class UserModel
         ChestQueue = queue;
     }
 
-    /// <summary>Chests open by this device's clock, and servers say by theirs when the next one begins.</summary>
+    /// <summary>Turns a waiting chest's start into this device's time: chests open by that, and servers say theirs.</summary>
     internal static void SetByThisClock(ChestQueueItem waiting) => waiting.startTime += Utils.MillisecondsNow() - UserController.Instance.ServerNow;
 
-    /// <summary>Nobody waits for a chest that is gone.</summary>
+    /// <summary>Takes a chest out of its slot. Nobody waits for it any more.</summary>
     public void RemoveChestSlotAt(string slot)
     {
         userData_.chestSlots.Remove(slot);

@@ -55,7 +55,7 @@ public sealed partial class UserModel
 
     public bool ShowRedDot(RuleType rule) => GetRuleUiConf(rule) is { } conf && GetGamesPlayedByRuleType(rule) < conf.redDotGame;
 
-    /// <summary>The button shines until it was tapped once.</summary>
+    /// <summary>Whether the rule's button shines: until it was tapped once.</summary>
     public bool ShowRuleShine(RuleType rule) => rule switch
     {
         RuleType.CLASSIC => false,

@@ -71,7 +71,7 @@ public sealed partial class UserModel
         LevelUpCoins = user.levelUpCoins;
     }
 
-    /// <summary>Without the server all stays as it's remembered; this is what only answers have.</summary>
+    /// <summary>Sets what only answers have. Without the server all else stays as it's remembered.</summary>
     public void GoOffline(UserGetResponseData user)
     {
         if (userData_.RuleUI.Count == 0) userData_.RuleUI = user.ruleUI;
@@ -81,7 +81,7 @@ public sealed partial class UserModel
         Receipt = "";
     }
 
-    /// <summary>What a login's answer leaves out stays as it was: silence empties no wallet.</summary>
+    /// <summary>Keeps what a login's answer leaves out as it was: silence empties no wallet.</summary>
     public void KeepUntold(UserGetResponseData user, UserModel before)
     {
         if (user.chips_free == null) Coins = before.Coins;
@@ -101,7 +101,7 @@ public sealed partial class UserModel
         userData_.isDeleted = data.isDeleted;
     }
 
-    /// <summary>As much of an account as the screen needs on which its deletion can be taken back.</summary>
+    /// <summary>Sets as much of an account as the screen needs on which its deletion can be taken back.</summary>
     public void SetUserGetDataForDeleteInitiatedUser(UserGetResponse data)
     {
         SetUserGetDataForDeletedUser(data);

@@ -33,7 +33,7 @@ public sealed partial class UserModel
     public string AccessToken => accessToken;
     public string Country => userData_.country;
     public void SetCountry(string country) => userData_.country = country;
-    /// <summary>"IN", where servers call the country itself "India".</summary>
+    /// <summary>The country's two letters, as "IN", where servers call the country itself "India".</summary>
     public string CountryCode => userData_.countryCode.Length > 0 ? userData_.countryCode : userData_.country;
     public int Locale => userData_.locale;
     public string PromoCode => userData_.promo_code;
@@ -42,7 +42,7 @@ public sealed partial class UserModel
     public bool DeleteAccountStarted { get => userData_.deleteAccountStarted; set => userData_.deleteAccountStarted = value; }
     public int DaysToDeleteAccount => userData_.daysToDeleteAccount;
     public int DaysSinceAccountCreated => userData_.daysSinceAccountCreated;
-    /// <summary>The first visit to the lobby today.</summary>
+    /// <summary>Whether this is the first visit to the lobby today.</summary>
     public bool IsFirstLoginOfTheDay { get; set; }
     public long LastLoginTimestamp => userData_.lastLoginTimestamp;
     public long GetLoginCount() => userData_.loginCount;

@@ -18,7 +18,7 @@ public sealed class CarouselEffect : Component
     private ICarouselItem[] items = [];
     private Routine? loop_;
 
-    /// <summary>Another one has come to the first place, and rests there.</summary>
+    /// <summary>Another thing has come to the first place, and rests there.</summary>
     public event Action<ICarouselItem>? OnCarouselFocusChange;
 
     // Each is an attribute of the view.
@@ -29,7 +29,7 @@ public sealed class CarouselEffect : Component
 
     private float ElementStep => ElementWidth * SpacingMultiplier;
 
-    /// <summary>Nothing happens without things.</summary>
+    /// <summary>Starts the row; without things nothing happens.</summary>
     public void StartEffect(IReadOnlyCollection<ICarouselItem> carousel)
     {
         if (carousel.Count == 0) return;

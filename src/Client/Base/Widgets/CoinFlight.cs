@@ -12,14 +12,14 @@ public sealed record Flight(int flyCount, float spread, float duration, float de
     private const float PerIcon = 6.67f, Widest = 250;
     private const int Most = 12;
 
-    /// <summary>Few coins look like few.</summary>
+    /// <summary>A flight of as many coins as an amount seems to be: few look like few.</summary>
     internal static Flight Of(long amount) => new((int)Math.Clamp(amount, 1, Most), 146, .6f, .03f);
-    /// <summary>All at once: the more there are, the more room they take.</summary>
+    /// <summary>A flight of all at once: the more there are, the more room they take.</summary>
     internal static Flight Burst(int flyCount) => new(flyCount, flyCount == 1 ? 0 : Math.Min(flyCount * PerIcon, Widest), .75f);
 
     internal float ScatterTime => duration / 4;
     internal float TimeOf(int i) => delayPerFly > 0 ? duration : duration * (1 + .5f * i / flyCount);
-    /// <summary>Who sees a hundred arrive needn't see each of them shine.</summary>
+    /// <summary>Whether a coin shines as it arrives: who sees a hundred needn't see each of them do so.</summary>
     internal bool Shines(int i) => i % (1 + flyCount / (Most + 1)) == 0;
 }
 
@@ -29,7 +29,7 @@ public static class CoinFlight
     private const float Bend = 1.26f, Corner = 1.3f;
 
     /// <inheritdoc cref="Start(SceneObject, string, Vector2, Frame, Flight, float, Action{int})"/>
-    /// <param name="amount">Few coins look like few.</param>
+    /// <param name="amount">How much was won: few coins look like few.</param>
     public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount, float size = 76) =>
         Start(layer, art, from, to, Flight.Of(amount), size);
 

@@ -30,7 +30,7 @@ public sealed class CounterButton : Component
         SetInteractable(interactable);
     }
 
-    /// <summary>Nothing needs no number: beside it stands a name.</summary>
+    /// <summary>Shows a count. There is no number for 0: a name stands beside the sign then.</summary>
     public void SetCount(int count)
     {
         Label.Text = count.ToString(CultureInfo.InvariantCulture);

@@ -12,7 +12,7 @@ public sealed class FtueSequenceItem : Component
     public string Lights { get; set; } = "";
     public FtueCanvasEntryAnimation EntryAnimation { get; set; }
     public float AnimationDuration { get; set; } = .25f;
-    /// <summary>0 waits for a tap.</summary>
+    /// <summary>Seconds that it stays; 0 waits for a tap.</summary>
     public float WaitTimeSeconds { get; set; }
 
     internal Vector2 Offset => EntryAnimation switch
@@ -88,7 +88,7 @@ public sealed class FtueGenericSequence : Component
     private SceneObject? Find(FtueSequenceItem step) => step.Lights.Length == 0 ? null
         : Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights);
 
-    /// <summary>Without anything to light, or when the time ends it, any tap will do.</summary>
+    /// <summary>Lights up what a step names; null when any tap will do, as without such a thing, or when the time ends it.</summary>
     private SceneObject? LightUp(FtueSequenceItem step)
     {
         var lit = Find(step);

@@ -22,10 +22,10 @@ public sealed class FullPanel : Component
         if (FitTitle()) Log.Tell(Arranged);
     }
 
-    /// <summary>What belongs to a title at the left begins there.</summary>
+    /// <summary>Where what belongs to a title at the left begins.</summary>
     public float BehindTitle => Side + Title.Width;
 
-    /// <summary>In a broad window as wide as its words: beside it is the place for news.</summary>
+    /// <summary>Makes the title in a broad window as wide as its words: beside it is the place for news.</summary>
     private bool FitTitle()
     {
         if (Title.Object.GetComponentInChildren<Label>(true) is not { } words || (words.Text, IsBroad) == titled_) return false;

@@ -8,14 +8,14 @@ public sealed class HorizontalScrollToTop : Component
     private bool isScrolling;
 
     public Ease ScrollCurve { get; set; } = Ease.InOutQuad;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the way takes.</summary>
     public float AnimationDuration { get; set; } = 6;
-    /// <summary>As a part of the list's width.</summary>
+    /// <summary>Where the thing comes to rest, as a part of the list's width.</summary>
     public float FocusAt { get; set; } = .5f;
 
     private ScrollView View => GetComponent<ScrollView>()!;
 
-    /// <summary>Nothing happens while it is still on its way, or when there is no such thing.</summary>
+    /// <summary>Scrolls to a thing, unless the list is still on its way or has no such thing.</summary>
     public void ScrollToTargetObject(int index)
     {
         if (isScrolling || FindTarget(index) is not { } target) return;
@@ -23,7 +23,7 @@ public sealed class HorizontalScrollToTop : Component
         StartRoutine(scroll(target));
     }
 
-    /// <summary>At once, as soon as the list has its size.</summary>
+    /// <summary>Jumps to a thing, as soon as the list has its size.</summary>
     public void ScrollImmediate(int index) => this.WaitForFrameToEnd(() =>
     {
         if (FindTarget(index) is { } target) Focus(target, 0);

@@ -8,9 +8,9 @@ public sealed class ShineMover : Component
 
     /// <summary>Seconds for one pass.</summary>
     public float Duration { get; set; } = 1.25f;
-    /// <summary>Before the first.</summary>
+    /// <summary>Seconds before the first pass.</summary>
     public float Delay { get; set; }
-    /// <summary>Between two.</summary>
+    /// <summary>Seconds between two passes.</summary>
     public float Rest { get; set; }
 
     // What it passes over has its size after the first layout.

@@ -9,7 +9,7 @@ public sealed class SwipeDetector : Component, IDraggable
 
     public event Action? OnSwipeUp, OnSwipeDown, OnSwipeLeft, OnSwipeRight;
 
-    /// <summary>Otherwise a long drag tells each time that it has gone so far.</summary>
+    /// <summary>Whether a swipe is told when the finger leaves; otherwise a long drag tells each time that it has gone so far.</summary>
     public bool DetectSwipeOnlyAfterRelease { get; set; }
     public float SWIPE_THRESHOLD { get; set; } = 20;
 

@@ -9,12 +9,12 @@ public enum FTUEMode { PassiveCutoutOnly = 0, TapAnywhere = 1, TapOnCutout = 2 }
 public sealed class FTUEVisibilityData
 {
     public FTUEMode Mode;
-    /// <summary>Only these can be pressed in <see cref="FTUEMode.TapOnCutout"/>.</summary>
+    /// <summary>The places that alone can be pressed in <see cref="FTUEMode.TapOnCutout"/>.</summary>
     public Frame[] CutoutRects = [];
-    /// <summary>Once, when the player has done it.</summary>
+    /// <summary>Called once, when the player has done it.</summary>
     public Action? OnStepComplete;
     public Action? OnTapOutsideCutout;
-    /// <summary>Each tap, and whether it was one that counts.</summary>
+    /// <summary>Told of each tap, and whether it was one that counts.</summary>
     public Action<bool>? OnTapProcessed;
 }
 
@@ -23,7 +23,7 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
 {
     private FTUEVisibilityData step_ = new();
 
-    /// <summary>What lies below gets every tap, and the tutorial only hears of it.</summary>
+    /// <summary>Whether what lies below gets every tap, and the tutorial only hears of it.</summary>
     public bool LetsThrough { get; set; }
 
     protected override bool FillsSides => true;
@@ -52,12 +52,14 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
         ? step_.CutoutRects.Any(frame => frame.Object.Exists() && frame.Contains(world) && IsMeantFor(frame.Object, world))
         : step_.Mode == FTUEMode.TapAnywhere && LetsThrough && IsMeantFor(Object, world);
 
-    /// <summary>Not when it goes to a question that has opened above, or to the lobby while the popup with the lesson is closed.</summary>
+    /// <summary>
+    /// Whether a tap is meant for the lesson: not when it goes to a question that has opened above, or to the lobby while the popup with the lesson is closed.
+    /// </summary>
     private bool IsMeantFor(SceneObject part, Vector2 world) => PopupOf(Stage.Pointers.At(world).FirstOrDefault()?.Object) == PopupOf(part);
 
     private static PopupComponent? PopupOf(SceneObject? part) => part?.GetComponentInParent<PopupComponent>();
 
-    /// <summary>Taps on what is cut out go there, and only pass by here.</summary>
+    /// <summary>Watches taps on what is cut out: they go there, and only pass by here.</summary>
     protected override void OnFrame()
     {
         if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch.Age == 0 && PassesBy(touch.Position)))

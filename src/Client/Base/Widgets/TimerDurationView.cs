@@ -6,7 +6,7 @@ public sealed class TimerDurationView : Component
     [Bound] private Label rentDurationText = null!;
     private long end_;
 
-    /// <summary>Below a second there is nothing to show.</summary>
+    /// <summary>Starts the clock. Below a second there is nothing to show.</summary>
     public void Init(long timeLeftInMsSeconds)
     {
         ResetLayer();

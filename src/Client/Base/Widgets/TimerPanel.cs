@@ -10,12 +10,12 @@ public sealed class TimerPanel : Component
     public sealed class TimerPanelInitParams
     {
         public float Duration;
-        /// <summary>Its text has a place for TIME.</summary>
+        /// <summary>The token of its text, which has a place for TIME.</summary>
         public string TimerToken = "";
-        /// <summary>The bar empties; otherwise it fills.</summary>
+        /// <summary>Whether the bar empties; otherwise it fills.</summary>
         public bool SliderDecrement = true;
         public Action? OnTimerEnd;
-        /// <summary>By <see cref="Utils.SteadyNow"/>.</summary>
+        /// <summary>The moment at which it ends, by <see cref="Utils.SteadyNow"/>.</summary>
         public long EndTimeMs;
     }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A switch whose knob slides to the side that holds, and that says so.</summary>
+/// <summary>A switch whose knob slides to the side that holds. The words there say so, too.</summary>
 public sealed class ToggleSlider : Toggle
 {
     private const float SlideTime = .14f;

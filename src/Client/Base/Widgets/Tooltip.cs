@@ -22,7 +22,7 @@ public abstract class BaseTooltip : Component
     internal void Hide() => Object.SetActive(false);
     protected override void OnDisabled() => OnHideComplete?.Invoke(this);
 
-    /// <summary>The arrow grows out of the bubble, also where that has been moved away from the screen's edge.</summary>
+    /// <summary>Keeps the arrow growing out of the bubble, also where that has been moved away from the screen's edge.</summary>
     protected void ClampArrowWithinBounds(float padding)
     {
         var (middle, half) = (Frame.Box.Center.X, Math.Max(0, (Frame.Width - arrow.Width) / 2 - padding));
@@ -45,17 +45,17 @@ public sealed class Tooltip : BaseTooltip
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = ConstantsDuzu.ToolTipDefaultDuration) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 
-    /// <summary>The tip points at its anchor from the side, and covers nothing above or below.</summary>
+    /// <summary>Shows the tip at its anchor's side, so that it covers nothing above or below.</summary>
     public static void ShowBeside(SceneObject anchor, string token) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, Side.Beside);
 
-    /// <summary>Below or above a tab in the rail of a broad popup, and as wide as it: beside it there is something to read.</summary>
+    /// <summary>Shows the tip below or above a tab in the rail of a broad popup, as wide as that: beside it there is something to read.</summary>
     public static void ShowInRail(SceneObject tab, string token, float duration) =>
         TooltipPoolHandler.Of(tab).ShowToolTip(new(token), tab, duration, Side.Rail);
 
     internal enum Side { Above, Beside, Rail }
 
-    /// <summary>Whoever has understood needs it no longer.</summary>
+    /// <summary>Hides the tip at an anchor: whoever has understood needs it no longer.</summary>
     public static void Hide(SceneObject anchor) => TooltipPoolHandler.Of(anchor).HideToolTip(anchor);
 
     internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Side side)
@@ -103,7 +103,7 @@ public sealed class Tooltip : BaseTooltip
         ClampArrowWithinBounds(ArrowPadding);
     }
 
-    /// <summary>Where a line goes on, so that it stays with what belongs to the picture.</summary>
+    /// <summary>Stands where a line goes on, so that the tip stays with what belongs to the picture.</summary>
     private void PositionBeside(Frame anchor)
     {
         var (screen, target) = (Frame.Parent!.Box, anchor.WorldBounds);
@@ -118,7 +118,7 @@ public sealed class Tooltip : BaseTooltip
         arrow.Position = Frame.Parent.ToWorld(new(edge.X + side * ArrowHeight, edge.Y));
     }
 
-    /// <summary>Above the last tab where the window ends below it.</summary>
+    /// <summary>Stands below the tab, or above the last one where the window ends.</summary>
     private void PositionInRail(Frame tab)
     {
         var (bounds, parent) = (tab.WorldBounds, Frame.Parent!);
@@ -158,7 +158,7 @@ public sealed class TooltipPoolHandler : Component
         return root.GetComponent<TooltipPoolHandler>() ?? root.AddComponent<TooltipPoolHandler>();
     }
 
-    /// <summary>Others make room where it would lie over them.</summary>
+    /// <summary>Shows a tip. Others make room where it would lie over them.</summary>
     internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Tooltip.Side side = default)
     {
         HideToolTip(anchor);

@@ -6,11 +6,11 @@ namespace Duzu;
 /// <summary>Small motions that many views share.</summary>
 public static class UiAnimations
 {
-    /// <summary>Moves there and back for as long as it is shown.</summary>
+    /// <summary>Moves a component there and back for as long as it is shown.</summary>
     public static Tween DoPingPongAnimation(this Component behaviour, Vector2 endPosition, float duration = 1, Ease? easeType = null) =>
         behaviour.Frame.MoveAnchored(behaviour.Frame.AnchoredPosition + endPosition, duration).Ease(easeType ?? Ease.InOutSine).Yoyo();
 
-    /// <summary>Up, a moment's rest, and back to scale 1.</summary>
+    /// <summary>Grows an object, lets it rest for a moment, and brings it back to scale 1.</summary>
     public static Tween PlayPunchScaleAnimation(Frame target, float scaleUp = 1.3f, float scaleUpDuration = .2f, float holdDuration = .2f,
         float scaleDownDuration = .1f,
         Ease? easeUp = null, Ease? easeDown = null, Action? onComplete = null, bool loop = false)
@@ -21,7 +21,7 @@ public static class UiAnimations
         return onComplete == null ? punch : punch.OnComplete(onComplete);
     }
 
-    /// <summary>Comes in, stays a while and leaves the way it came.</summary>
+    /// <summary>Brings a panel in, lets it stay a while and takes it away as it came.</summary>
     public static Tween SlideInThenOut_BasedOnAnchoreedPos(Frame panel, Vector2 startPos, Vector2 endPos, float slideDuration = .3f, float holdDuration = 2)
     {
         panel.AnchoredPosition = startPos;
@@ -29,12 +29,12 @@ public static class UiAnimations
             .Append(panel.MoveAnchored(startPos, slideDuration).Ease(Ease.OutQuad)).Target(panel);
     }
 
-    /// <summary>Goes to another place and is gone when it gets there.</summary>
+    /// <summary>Moves a group to another place, where it's gone when it gets there.</summary>
     public static Tween MoveAndFadeOut(CanvasGroup group, Vector2 targetPosition, float fadeDuration, Action callback) =>
         new Sequence().Append(group.Frame.MoveAnchored(targetPosition, fadeDuration).Ease(Ease.Linear)).Join(group.Fade(0, fadeDuration).Ease(Ease.Linear))
             .Target(group.Frame).OnComplete(callback);
 
-    /// <summary>Up and down; after a while it is hidden where it is, when a time is given.</summary>
+    /// <summary>Moves an object up and down; after a while it is hidden where it is, when a time is given.</summary>
     public static void PlayBounceRoutine(Frame target, float moveDistance = 30, float duration = .4f, float stopAfter = -1, Action? onComplete = null)
     {
         Tweens.Kill(target);
@@ -48,14 +48,14 @@ public static class UiAnimations
         }).Target(target);
     }
 
-    /// <summary>To one side and back, until somebody stops it.</summary>
+    /// <summary>Moves an object to one side and back, until somebody stops it.</summary>
     public static void PlayPingPongMoveX(Frame target, float moveDistance = 30, float duration = .4f)
     {
         Tweens.Kill(target);
         target.MoveAnchoredX(target.AnchoredPosition.X + moveDistance, duration).Ease(Ease.InOutSine).Yoyo();
     }
 
-    /// <summary>Grows and shrinks; a glow behind it shines up as it grows.</summary>
+    /// <summary>Grows and shrinks an object; a glow behind it shines up as it grows.</summary>
     public static Tween PlayBreathingWithGlow(Frame target, Graphic glow, float peakScale, float glowScaleRatio, float scaleUpDuration,
         float scaleDownDuration, int loops = -1)
     {
@@ -81,7 +81,7 @@ public static class UiAnimations
         SyncGlowToTarget(target, glow, baseScale, baseScale, glowScaleRatio);
     }
 
-    /// <summary>Counts down to 0; the end is called together with that.</summary>
+    /// <summary>Counts a label down to 0; the end is called together with that.</summary>
     /// <param name="write">Says the seconds that are left.</param>
     public static Routine RunTimer(Component runner, Label textComponent, long durationInSeconds, Func<long, string> write, Action? onTimerEnd = null) =>
         runner.StartRoutine(TimerRoutine(durationInSeconds, textComponent, write, onTimerEnd));
@@ -100,7 +100,7 @@ public static class UiAnimations
         onTimerEnd?.Invoke();
     }
 
-    /// <summary>Shows it for a while, fades it out and hides it.</summary>
+    /// <summary>Shows an object for a while, fades it out and hides it.</summary>
     public static IEnumerator ShowAndFadeRoutine(SceneObject target, float visibleTime = 3, float fadeDuration = .5f)
     {
         if (target.GetComponent<CanvasGroup>() is not { } group) yield break;

@@ -10,14 +10,14 @@ public static class ViewExtension
 {
     public static WebRequestAwaiter GetAwaiter(this WebRequest asyncOp) => new(asyncOp.Send());
 
-    /// <summary>"#FFD700", or with its opacity at the end; null for what isn't a colour.</summary>
+    /// <summary>The colour of "#FFD700", or with its opacity at the end; null for what isn't one.</summary>
     public static SKColor? ConvertStringToColor(string? colorString)
     {
         if (colorString is ['#', .. { Length: 8 } digits]) colorString = digits[6..] + digits[..6];
         return SKColor.TryParse(colorString ?? "", out var colour) ? colour : null;
     }
 
-    /// <summary>Few people type the signs on a letter, and nobody types where a long word may break.</summary>
+    /// <summary>Whether a text has the other in it, as people type: few write the signs on a letter, and nobody types where a long word may break.</summary>
     public static bool CaseInsensitiveContains(this string text, string value, StringComparison stringComparison = StringComparison.CurrentCultureIgnoreCase) =>
         AsTyped(text).Contains(AsTyped(value), stringComparison);
 
@@ -29,7 +29,7 @@ public static class ViewExtension
         .Where(letter => char.GetUnicodeCategory(letter) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.Format))
         .Select(letter => Signed.IndexOf(char.ToLowerInvariant(letter)) is >= 0 and var at ? Plain[at] : letter));
 
-    /// <summary>When this frame's layout is in place.</summary>
+    /// <summary>Calls back when this frame's layout is in place.</summary>
     public static Routine WaitForFrameToEnd(this Component behaviour, Action? callback) => behaviour.StartRoutine(WaitForFrameEnd(callback));
 
     public static IEnumerator WaitForFrameEnd(Action? callback)
@@ -38,13 +38,13 @@ public static class ViewExtension
         callback?.Invoke();
     }
 
-    /// <summary>From the upper left corner of what is around it, to which its anchors hold it.</summary>
+    /// <summary>Places a frame by the upper left corner of what is around it, to which its anchors hold it.</summary>
     public static void Put(this Frame part, float left, float top, float width, float height)
     {
         part.Size = new(width, height);
         part.AnchoredPosition = new Vector2(left, -top) + new Vector2(part.Pivot.X * width, -(1 - part.Pivot.Y) * height);
     }
 
-    /// <summary>Arranges it now instead of at the end of the frame.</summary>
+    /// <summary>Arranges an object now instead of at the end of the frame.</summary>
     public static void LayoutRebuild(this SceneObject target) => Stage.Current.Layout.Rebuild(target);
 }

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>A step that may rightly take longer than others.</summary>
 public interface ITimedAction : IAction
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the step may take.</summary>
     float Duration { get; }
 }
 
@@ -27,7 +27,7 @@ public sealed class ActionController : AbstractController<ActionController>
     private double currentActionTime_;
     private bool queuePaused_, isProcessing_;
 
-    /// <summary>A queued step has been started and has not completed.</summary>
+    /// <summary>Whether a queued step has been started and has not completed.</summary>
     public bool HasRunningQueuedAction { get; private set; }
     /// <summary>The game scene's holder.</summary>
     public ComponentHolder? componentHolder_ { get; private set; }
@@ -37,7 +37,7 @@ public sealed class ActionController : AbstractController<ActionController>
     public int WaitingActions => serialActionQueue.Count + wrappedSerialActionQueue.Count;
 
     public LobbyComponentHolder? GetLobbyComponentHolder() => lobbyComponentHolder_;
-    /// <summary>A step of that kind runs, or waits for its turn.</summary>
+    /// <summary>Whether a step of that kind runs, or waits for its turn.</summary>
     public bool IsShowing<T>() where T : IAction =>
         currentAction is T || wrappedSerialActionQueue.Exists(action => action is T) || serialActionQueue.Exists(action => action is T);
     public bool IsLoadingCompInitialized() => loadingComponentHolder_.Exists();
@@ -157,7 +157,7 @@ public sealed class ActionController : AbstractController<ActionController>
         finally { queuePaused_ = wasPaused; }
     }
 
-    /// <summary>For steps that wait: what they put off goes with them when all are dropped.</summary>
+    /// <summary>Calls later, for steps that wait: what they put off goes with them when all are dropped.</summary>
     public void After(float seconds, Action call)
     {
         StartRoutine(Later());

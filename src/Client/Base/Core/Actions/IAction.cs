@@ -7,13 +7,13 @@ public interface IAction
 {
     /// <summary>Epoch milliseconds at which the queue started it; 0 until then.</summary>
     long StartTime { get; set; }
-    /// <summary>Ends it at once: it was removed, or the queue was stopped.</summary>
+    /// <summary>Ends the step at once: it was removed, or the queue was stopped.</summary>
     void ForceStop();
     void Start();
-    /// <summary>Waits its turn; otherwise it runs at once.</summary>
+    /// <summary>Whether it waits its turn; otherwise it runs at once.</summary>
     bool IsQueueable();
     string GetName();
-    /// <summary>Asked right before starting; false skips it.</summary>
+    /// <summary>Whether it still makes sense: asked right before starting.</summary>
     bool IsExecutable();
     void Initialize(ActionOnComplete? onComplete, ComponentHolder? componentHolder, LobbyComponentHolder? lobbyComponentHolder,
         LoadingComponentHolder? loadingComponentHolder);

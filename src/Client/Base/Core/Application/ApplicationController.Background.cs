@@ -13,15 +13,15 @@ public sealed partial class ApplicationController
     /// <summary>Seconds in the background after which the session begins anew.</summary>
     internal static long AppReloadDuration => ConfigurationController.Instance.BaseConfiguration.AppReloadDuration;
 
-    /// <summary>An advertisement covers the game: that's no absence.</summary>
+    /// <summary>Whether an advertisement covers the game: that's no absence.</summary>
     public bool IsRewardedVideoBeingPlayed { get; set; }
 
     public bool IsAppInForeground() => isAppInForground_;
 
-    /// <summary>A talk ends. Who talked behind another window was here until now.</summary>
+    /// <summary>Notes that a talk ends: who talked behind another window was here until now.</summary>
     public void VoiceRoomClosing() => lastBackgroundTime_ = Utils.MillisecondsNow();
 
-    /// <summary>The machine is awake, and its player may be on another device: until somebody touches the game, nobody has come back.</summary>
+    /// <summary>Whether the machine is awake, but nobody has touched the game yet: its player may be on another device, and nobody has come back.</summary>
     private bool isAwaited_;
 
     protected override void OnFrame()
@@ -50,7 +50,10 @@ public sealed partial class ApplicationController
         TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
     }
 
-    /// <summary>Who comes back to the lobby after a night finds it as it is now. A game and a talk go on behind another window.</summary>
+    /// <summary>
+    /// Told when the window gets or loses the focus. Who comes back to the lobby after a night finds it as it is now; a game and a talk go on behind another
+    /// window.
+    /// </summary>
     protected override void OnFocused(bool focused)
     {
         TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
@@ -71,7 +74,7 @@ public sealed partial class ApplicationController
     internal Func<bool>? PlaysAlone { private get; set; }
     private bool isOverdue_;
 
-    /// <summary>A clock that was set back counts as well.</summary>
+    /// <summary>Whether the player was away so long that the session begins anew. A clock that was set back counts as well.</summary>
     private bool IsOutOfDate => Math.Abs(Utils.MillisecondsNow() - lastBackgroundTime_) >= AppReloadDuration * 1000;
 
     private void appComingToFocus()
@@ -92,7 +95,7 @@ public sealed partial class ApplicationController
         FeatureList.Tell(feature => feature.OnOutOfDate());
     }
 
-    /// <summary>The way from a game to the lobby. What was put off for the game leads through a new session.</summary>
+    /// <summary>Leads from a game to the lobby, through a new session when one was put off for the game.</summary>
     public void GoToLobby()
     {
         if (isOverdue_) Stage.Post(BeginAnew);

@@ -8,7 +8,7 @@ public sealed partial class ApplicationController
 {
     private readonly Dictionary<DelayedTaskId, Routine> delayedTasks = [];
 
-    /// <summary>Runs a task later, whatever scene is shown then. Another one of the same id takes its place.</summary>
+    /// <summary>Runs a task later, whatever scene is shown then. The next task of the same id takes its place.</summary>
     public void StartDelayedExecution(DelayedTaskId taskId, float waitSec, Action task)
     {
         StopDelayedExecution(taskId);

@@ -25,7 +25,7 @@ public sealed partial class ApplicationController
         LinkRoutes.Follow(link);
     }
 
-    /// <summary>Whether an advertisement brought the player: what the link says itself counts before its campaign.</summary>
+    /// <summary>Notes whether an advertisement brought the player: what the link says itself counts before its campaign.</summary>
     private static void CacheUaTypeFromConversionData(IReadOnlyDictionary<string, string> data) =>
         DuzuCache.UaType = data.GetValueOrDefault("af_status") is { Length: > 0 } status
             ? status.Equals("Organic", StringComparison.OrdinalIgnoreCase) ? "organic" : "paid"

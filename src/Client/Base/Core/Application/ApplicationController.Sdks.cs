@@ -10,7 +10,7 @@ public sealed partial class ApplicationController
     /// <summary>How each SDK starts. A feature that has one adds it.</summary>
     public static SortedList<APP_ACTIVITY, Action> Sdks { get; } = [];
 
-    /// <summary>The first launch after installation is quick: its SDKs wait until the lobby stands.</summary>
+    /// <summary>Starts the SDKs that the first launch after installation has put off until the lobby stands.</summary>
     public void InitRemainingSDKsWhichWereNotLoadedInApplicationController()
     {
         foreach (var activity in Sdks.Keys) InitSdk(activity);

@@ -5,7 +5,7 @@ public sealed partial class ApplicationController
     private const float SaveInterval = 5, NotificationPermissionDelay = .1f;
     private bool applicationControlInstantiated;
 
-    /// <summary>Every time the loading scene is made: when the game starts, after a reload and after a logout.</summary>
+    /// <summary>Prepares the session each time the loading scene is made: when the game starts, after a reload and after a logout.</summary>
     public void StartUp()
     {
         try

@@ -15,13 +15,13 @@ public sealed partial class ApplicationController : AbstractController<Applicati
     /// <summary>An older id of this device that differs from the present one; reported once.</summary>
     public static string UniqueDeviceIdForStats { get; set; } = "";
 
-    /// <summary>The first launch after installation.</summary>
+    /// <summary>Whether this is the first launch after installation.</summary>
     public bool isFirstLaunch { get; internal set; }
-    /// <summary>A configuration could not be saved; the lobby tells the player.</summary>
+    /// <summary>Whether a configuration could not be saved; the lobby tells the player.</summary>
     public bool DiskFullAlert { get; set; }
     public int ReloadCount { get; private set; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds since the process started.</summary>
     public long TimeSinceAppLoad => Utils.SecondsNow() - appStartTime_;
     /// <summary>Seconds since the game came to the foreground.</summary>
     public long TimeSinceResume => (Utils.MillisecondsNow() - forgroundTime_) / 1000;

@@ -7,9 +7,9 @@ namespace Duzu;
 /// <param name="Follow">Gets the value and all of the link's parameters.</param>
 public sealed record LinkRoute(string Key, Action<string, IReadOnlyDictionary<string, string>> Follow)
 {
-    /// <summary>Elsewhere the link waits for it: nobody is torn out of a game.</summary>
+    /// <summary>Whether the link waits for the lobby: nobody is torn out of a game.</summary>
     public bool NeedsLobby { get; init; }
-    /// <summary>Of several that a link names, the smallest is followed.</summary>
+    /// <summary>Where several routes fit a link, the one with the smallest number is followed.</summary>
     public int Order { get; init; }
 }
 

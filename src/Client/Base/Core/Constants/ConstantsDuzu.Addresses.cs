@@ -9,7 +9,7 @@ public static partial class ConstantsDuzu
     /// <summary>The version of a configuration that was never loaded.</summary>
     public const string NO_CONFIG_VER = "-99999";
 
-    /// <summary>The back end. DUZU_SERVER names another than this machine's own.</summary>
+    /// <summary>The back end's address. DUZU_SERVER names another than this machine's own.</summary>
     public static readonly string serverAddress = Environment.GetEnvironmentVariable("DUZU_SERVER") is { Length: > 0 } server
         ? server.TrimEnd('/')
         : "http://127.0.0.1:5190";
@@ -17,7 +17,7 @@ public static partial class ConstantsDuzu
     public static readonly string DevelopmentDomain = Environment.GetEnvironmentVariable("DUZU_DEV_DOMAIN") is { Length: > 0 } domain
         ? domain
         : "tokkara.example";
-    /// <summary>Servers that want purchases signed by the game share it with them; it isn't built in.</summary>
+    /// <summary>The key with which purchases are signed for servers that want it. They share it with the game; it isn't built in.</summary>
     public static readonly string purchaseKey = Environment.GetEnvironmentVariable("DUZU_PURCHASE_KEY") ?? "";
     public static readonly string RemoteBaseAddress = serverAddress + "/content";
     public static readonly string DevCdnBaseAddress = RemoteBaseAddress;
@@ -28,9 +28,9 @@ public static partial class ConstantsDuzu
     public const string TOKKARA_LINK = "https://tokkara.example/";
     public const string TermsURL = TOKKARA_LINK + "terms";
     public const string PrivacyPolicyURL = TOKKARA_LINK + "privacy";
-    /// <summary>Where newer versions come from.</summary>
+    /// <summary>The page that newer versions come from.</summary>
     public const string StorePageURL = TOKKARA_LINK + "download";
     public const string SupportEmailAddress = "support@tokkara.example";
-    /// <summary>For who has broken the rules, or hasn't.</summary>
+    /// <summary>The address for who has broken the rules, or hasn't.</summary>
     public const string EnforcementEmailAddress = "fairplay@tokkara.example";
 }

@@ -4,7 +4,7 @@ namespace Duzu;
 
 public static partial class ConstantsDuzu
 {
-    /// <summary>By the colour index of a seat.</summary>
+    /// <summary>The colours of the pawns, by the colour index of a seat.</summary>
     public static readonly IReadOnlyList<SKColor> GameColorOrder = [new(255, 0, 0), new(0, 255, 0), new(255, 235, 4), new(0, 0, 255)];
 
     // Tints of highlighted cells.

@@ -29,13 +29,13 @@ public static partial class ConstantsDuzu
 
     private static readonly (double X, double Y, double Scale)[] aboveEachOther_ = [(0, .3, .7), (0, -.3, .7)];
 
-    /// <summary>By number of pawns and place in the stack: {"p": {"x", "y"}, "s"}.</summary>
+    /// <summary>Where the pawns of a stack stand, and how large: {"p": {"x", "y"}, "s"}, by their number and the place in the stack.</summary>
     public static readonly JSONNode PawnStackConfig = Stacks(stacks_);
     public static readonly JSONNode PawnStackConfig_Parcheesi = Stacks([[(0, 0, .85)], aboveEachOther_, .. stacks_[2..]]);
     public static readonly JSONNode HighlightStackConfig = Stacks(highlights_);
     public static readonly JSONNode HighlightStackConfig_Parcheesi = Stacks([[(0, 0, 1)], aboveEachOther_, .. highlights_[2..]]);
 
-    /// <summary>Three rows; the more pawns, the smaller.</summary>
+    /// <summary>Places in three rows; the more pawns, the smaller.</summary>
     private static (double, double, double)[] Grid(int count)
     {
         double[] rows = [.22, 0, -.23];

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>By these the action queue finds each scene's holder.</summary>
+/// <summary>Tags by which the action queue finds each scene's holder.</summary>
 public static class GAME_OBJECT_TAGS
 {
     public const string LobbyComponentHolder = "lobbyComponentHolder";

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Duzu;
 
-/// <summary>For developers: what this device is, and what the game has cost on it at most. That outlives a game that broke off.</summary>
+/// <summary>Measures, for developers, what this device is, and what the game has cost on it at most. That outlives a game that broke off.</summary>
 public sealed class PerformanceMonitor : Component
 {
     private const string AVG_FPS = "gameFPS", TOTAL_ALLOCATED_MEMORY = "totalMem", RESERVED_MEMORY = "resMem", HEAP_MEMORY = "heapMem";

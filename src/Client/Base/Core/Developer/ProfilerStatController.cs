@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>For developers: what the game costs, and how it looks with fewer pixels.</summary>
+/// <summary>Shows developers what the game costs, and how it looks with fewer pixels.</summary>
 public sealed class ProfilerStatController : Component
 {
     /// <summary>Which part of the window's pixels is drawn, along each side.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>For developers: leads the game to another server.</summary>
+/// <summary>Lets developers lead the game to another server.</summary>
 public sealed class ServerPointingChange : Component
 {
     [Bound] private TextField urlInputField = null!;
@@ -9,7 +9,7 @@ public sealed class ServerPointingChange : Component
 
     protected override void OnEnabled() => ShowAddress();
 
-    /// <summary>A name is one of the development servers; nothing leads back, from the next start on.</summary>
+    /// <summary>Keeps an address for the next start. A name is one of the development servers; nothing leads back.</summary>
     private void SaveOverridenDevAddress()
     {
         var typed = urlInputField.Text;

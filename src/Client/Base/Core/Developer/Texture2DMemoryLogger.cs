@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>For developers: which pictures are shown, and what they take.</summary>
+/// <summary>Tells developers which pictures are shown, and what they take.</summary>
 internal static class Texture2DMemoryLogger
 {
     /// <returns>All of it in one line; the log has each of them.</returns>

@@ -33,7 +33,7 @@ public static class TWLogger
         if (Engine.Log.Note(exception)) Record(exception);
     }
 
-    /// <summary>One that developers have been told of.</summary>
+    /// <summary>Reports an exception that developers have been told of.</summary>
     internal static void Record(Exception exception)
     {
         File.Write($"EXCEPTION {exception}");
@@ -84,7 +84,7 @@ public static class TWLogger
         }
     }
 
-    /// <summary>What the game learns from how somebody plays: only of those who have agreed.</summary>
+    /// <summary>Counts what the game learns from how somebody plays: only of those who have agreed.</summary>
     public static void LogAnalyticsEvent(string name, params Parameter[] parameters)
     {
         if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.Accepted) return;
@@ -123,7 +123,7 @@ public static class TWLogger
     public static void error(string module, object? message, params object[] args) => context?._Error(module, message);
     public static void fatal(string module, object? message, params object[] args) => context?._Fatal(module, message);
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets the reporter, as a fresh process has it; for tests.</summary>
     internal static void Forget()
     {
         context = null;

@@ -27,7 +27,7 @@ public sealed class CoroutineQueueManager<T>(Component host) where T : IComparab
         finally { m_isProcessing = false; }
     }
 
-    /// <summary>Stops the one that plays, too.</summary>
+    /// <summary>Drops all routines, also the one that plays.</summary>
     public void ClearQueue()
     {
         m_pendingQueue.Clear();

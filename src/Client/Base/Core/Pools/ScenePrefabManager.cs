@@ -19,7 +19,7 @@ public abstract class ScenePrefabManager : Component
 
     protected abstract SceneObject? GetPrefabByType(SpawnablePrefabType type);
 
-    /// <summary>A free one, or a new one, begun afresh at that place.</summary>
+    /// <summary>A free animation, or a new one, begun afresh at that place.</summary>
     public T GetFromPool<T>(SpawnablePrefabType type, Vector2 position, float rotation = 0, SceneObject? parent = null) where T : class
     {
         var spawned = mSpawnPool.GetValueOrDefault(type)?.Find(o => o.GetSceneObject.Exists() && o.CanReuse());
@@ -43,7 +43,7 @@ public abstract class ScenePrefabManager : Component
         if (!pool.Contains(spawned)) pool.Add(spawned);
     }
 
-    /// <summary>The first manager of a scene stays.</summary>
+    /// <summary>Keeps the first manager of a scene.</summary>
     protected T Claim<T>(T? instance) where T : ScenePrefabManager
     {
         if (!instance.Exists() || instance == this) return (T)this;

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public delegate void PreloadDelegate();
 
-/// <summary>Asks for the scene that follows the present one, once that stands still.</summary>
+/// <summary>Reads the scene that follows the present one, once that stands still.</summary>
 public sealed class PreloadController : AbstractController<PreloadController>
 {
     protected override bool BelongsToDevice => true;

@@ -36,7 +36,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public string CurrentSceneName => currentScene;
     /// <summary>Epoch milliseconds at which the last switch began.</summary>
     public long ShowStartMs { get; private set; }
-    /// <summary>The same as a <see cref="Clock.Frame"/>.</summary>
+    /// <summary>The <see cref="Clock.Frame"/> in which the last switch began.</summary>
     internal long OpenedAt { get; private set; }
 
     public NewsOf<SceneChanged> OnLobbySceneLoaded { get; } = new();
@@ -148,7 +148,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     }
 
     /// <summary>
-    /// What is on the screen belongs to a session that ends: it would ask for controllers that the next player goes on with. Its last picture stands
+    /// Hides what is on the screen: it belongs to a session that ends, and would ask for controllers that the next player goes on with. Its last picture stands
     /// there until the loading scene comes.
     /// </summary>
     internal void Silence()
@@ -165,7 +165,7 @@ public sealed partial class SceneController : AbstractController<SceneController
         }
     }
 
-    /// <summary>Leaves no main scene: a popup fills the screen.</summary>
+    /// <summary>Unloads the main scene and loads no other: a popup fills the screen.</summary>
     public void UnloadCurrentScene() => Log.Watch(UnloadCurrent());
 
     private async Task UnloadCurrent()
@@ -190,10 +190,10 @@ public sealed partial class SceneController : AbstractController<SceneController
     public bool isLobbyScene() => IsInLobby();
     public bool IsInGame() => currentScene == GAME_SCENE_NAME;
     public bool isGameScene() => IsInGame();
-    /// <summary>The lobby is there, its main component has started, and what opens now stays open.</summary>
+    /// <summary>Whether the lobby is there, its main component has started, and what opens now stays open.</summary>
     public bool IsLobbyLoaded() => IsInLobby() && isSceneLoaded_ && !IsSwitching;
     public bool isCurrentSceneLoaded() => currentScene == loadedScene_;
-    /// <summary>Until the scene before has gone, and with it the popups that were open.</summary>
+    /// <summary>Whether the scene before hasn't gone yet, and with it the popups that were open.</summary>
     public bool IsSwitching => switch_ is { IsDone: false };
     public bool IsLastScene(string name) => lastScene_ == name;
     public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };
@@ -218,6 +218,6 @@ public sealed partial class SceneController : AbstractController<SceneController
 
     public void DeleteQueuedActions(string sceneName) => queuedActions_.Remove(sceneName);
 
-    /// <summary>Reads it while the present one stands still: the switch only has to build it.</summary>
+    /// <summary>Reads a scene while the present one stands still: the switch only has to build it.</summary>
     public void CacheScene(string sceneName) => Views.Prepare("Scenes/" + sceneName);
 }

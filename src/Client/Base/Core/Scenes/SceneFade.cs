@@ -9,7 +9,7 @@ namespace Duzu;
 internal sealed class SceneFade : Component
 {
     private const float Length = .25f, LongestStep = 1 / 30f;
-    /// <summary>A scene that doesn't come hides nothing for longer.</summary>
+    /// <summary>Seconds after which the picture goes in any case: a scene that doesn't come hides nothing for longer.</summary>
     private const float LongestHold = 1;
 
     private static readonly SKColor dusk_ = new(0x2E, 0x0F, 0x2A);

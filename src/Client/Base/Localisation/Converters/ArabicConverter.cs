@@ -10,9 +10,9 @@ public sealed class ArabicConverter : LanguageConverter
     private static readonly ArabicConverter instance_ = new();
     public static ArabicConverter GetInstance() => instance_;
 
-    /// <summary>Keeps the signs for short vowels.</summary>
+    /// <summary>Whether the signs for short vowels are kept.</summary>
     public bool ShowTashkeel { get; init; }
-    /// <summary>Writes digits as eastern Arabic countries do.</summary>
+    /// <summary>Whether digits are written as eastern Arabic countries do.</summary>
     public bool UseHinduNumbers { get; init; }
 
     private const char Lam = 'ل', Stretch = 'ـ';

@@ -30,7 +30,7 @@ public static partial class BanglaGlyph
         : m.Groups[3].Success ? m.Groups[3].Value + "\u09b0\u09cd"
         : m.Groups[2].Value + m.Groups[1].Value + "\u09b0\u09cd");
 
-    /// <summary>Back to Unicode. Digits are those that the font draws.</summary>
+    /// <summary>Turns the font's codes back into Unicode. Digits are those that the font draws.</summary>
     public static string Decode(string text)
     {
         text = aM.Value.Decode(text.Replace('æ', '“').Replace("©", "\ue000"));

@@ -22,7 +22,7 @@ public sealed class ConverterFactory
     public LanguageConverter DefaultConverterInstance { get; } = DefaultConverter.GetInstance();
 }
 
-/// <summary>For fonts that read ordinary text.</summary>
+/// <summary>Leaves the text as it is, for fonts that read ordinary text.</summary>
 public sealed class DefaultConverter : LanguageConverter
 {
     private static readonly DefaultConverter instance_ = new();

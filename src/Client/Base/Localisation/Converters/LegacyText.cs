@@ -3,19 +3,18 @@ using System.Text.RegularExpressions;
 namespace Duzu;
 
 /// <summary>
-/// Servers still send Hindi and Bangla in the codes of old fonts, marked with the font's name. Here it becomes ordinary text,
-/// which every label can show.
+/// Turns Hindi and Bangla in the codes of old fonts, which servers still send and mark with the font's name, into ordinary text that every label can show.
 /// </summary>
 public static partial class LegacyText
 {
     [GeneratedRegex("<font=\"(Devanagari|Bangla)/[^\"]*\">(.*?)</font>", RegexOptions.Singleline)] private static partial Regex Marked { get; }
     [GeneratedRegex(@"<[^<>]*>|%\w+%")] private static partial Regex Tag { get; }
 
-    /// <summary>What stands in one of the old fonts; everything else stays as it is.</summary>
+    /// <summary>Decodes what stands in one of the old fonts; everything else stays as it is.</summary>
     public static string Decode(string text) => !text.Contains("<font=", StringComparison.Ordinal) ? text
         : Marked.Replace(text, m => Decode(m.Groups[2].Value, m.Groups[1].Value == "Bangla" ? Languages.BANGLA : Languages.HINDI));
 
-    /// <summary>A whole text of a table in the old codes. One that has the language's own letters isn't.</summary>
+    /// <summary>Decodes a whole text of a table. One that has the language's own letters isn't in the old codes.</summary>
     public static string Decode(string text, Languages language) => language switch
     {
         Languages.HINDI when !text.Any(c => c is >= '\u0900' and <= '\u097f') => OutsideTags(text, UnicodeToKrutidev.Decode),
@@ -23,7 +22,7 @@ public static partial class LegacyText
         _ => text,
     };
 
-    /// <summary>Tags and the places of values aren't text.</summary>
+    /// <summary>Converts what stands between tags and places of values: these aren't text.</summary>
     internal static string OutsideTags(string text, Func<string, string> convert)
     {
         var (result, from) = (new System.Text.StringBuilder(), 0);

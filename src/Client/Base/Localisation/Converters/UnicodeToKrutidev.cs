@@ -35,7 +35,7 @@ public static partial class UnicodeToKrutidev
         return table_.Value.Encode(text);
     }
 
-    /// <summary>Back to Unicode. Letters that the font has only once come back as the common one.</summary>
+    /// <summary>Turns the font's codes back into Unicode. Letters that the font has only once come back as the common one.</summary>
     public static string Decode(string text)
     {
         text = table_.Value.Decode(text);

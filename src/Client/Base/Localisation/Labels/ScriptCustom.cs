@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>How a label looks in one language. Others see the look that has none of their own: the English one.</summary>
+/// <summary>How a label looks in one language. A language without a look of its own has the English one.</summary>
 public sealed class ScriptCustom
 {
     public Languages Lang = Languages.ENGLISH;
@@ -11,10 +11,10 @@ public sealed class ScriptCustom
     /// <summary>Outline and shadow, by the name of a registered <see cref="TextLook"/>.</summary>
     public string FontPresetName = "";
     public TextLook? FontPreset;
-    /// <summary>Shrinks what doesn't fit.</summary>
+    /// <summary>Whether what doesn't fit shrinks.</summary>
     public bool AutoSize;
     public float FSize = 50, LineSpacing, WordSpacing, CharacterSpacing;
-    /// <summary>Counts on labels that fall back to the look of the language.</summary>
+    /// <summary>The alignment; it counts on labels that fall back to the look of the language.</summary>
     public TextAlign? Alignment;
     /// <summary>Left, top, right, bottom.</summary>
     public Vector4 Margin;

@@ -11,13 +11,13 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
 
     /// <summary>Looks for some languages. Without any, the label always has that of its view.</summary>
     public ScriptCustom[] ScriptCustoms { get; set; } = [];
-    /// <summary>Off, the token is the text itself.</summary>
+    /// <summary>Whether the token is looked up; otherwise it's the text itself.</summary>
     public bool DoTokenHunt { get; set; } = true;
-    /// <summary>Words in other scripts have the look of their own language.</summary>
+    /// <summary>Whether words in other scripts have the look of their own language.</summary>
     public bool ProcessStringRealTime { get; set; }
-    /// <summary>The same, while the language has a script of its own or the text has a price in rupees.</summary>
+    /// <summary>Whether they have it only while the language has a script of its own or the text has a price in rupees.</summary>
     public bool SmartScriptCheck { get; set; }
-    /// <summary>The look of the current language is for every text, whatever its script, and may align it otherwise.</summary>
+    /// <summary>Whether the look of the current language is for every text, whatever its script, and may align it otherwise.</summary>
     public bool FallBackToScriptCustom { get; set; }
 
     private bool forceSmartCheckForLatin, perFormArgsRichTextModification = true;

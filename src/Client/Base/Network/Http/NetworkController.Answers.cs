@@ -17,7 +17,7 @@ public sealed partial class NetworkController
 
     /// <param name="Envelope">Null when it isn't our server that speaks.</param>
     /// <param name="Payload">Null when it can't be read.</param>
-    /// <param name="Node">The same as it came.</param>
+    /// <param name="Node">The payload as it came.</param>
     /// <param name="Failure">Why it can't be read.</param>
     private sealed record Reading<T>(GenericResponse? Envelope, T? Payload, JSONNode Node, string? Failure);
 
@@ -69,7 +69,7 @@ public sealed partial class NetworkController
         else UserApiController.Instance.onRequestSuccess();
     }
 
-    /// <summary>What an answer says of the player, whatever was asked, the game knows before whoever has asked.</summary>
+    /// <summary>Tells the game what an answer says of the player, whatever was asked, before whoever has asked hears of it.</summary>
     private static void Apply<T>(ResponsePayload<T> answer, JSONNode node, string? pid, PlayerSession session) where T : class
     {
         var form = AnswerForm.Of(typeof(T));
@@ -89,7 +89,7 @@ public sealed partial class NetworkController
         if (answer.Success) FeatureList.Tell(feature => feature.OnAnswer(node));
     }
 
-    /// <summary>From servers without a ledger. What no balance tells adds to the one that is known.</summary>
+    /// <summary>Takes the balances of servers without a ledger. What no balance tells adds to the one that is known.</summary>
     private static void TakeBalances(AnswerForm form, JSONNode node, Money given)
     {
         var (coins, cash, xp) = (form.Find(node, Balance.Coins), form.Find(node, Balance.Cash), form.Find(node, Balance.Xp));
@@ -169,7 +169,8 @@ public sealed partial class NetworkController
         large.ApplyMainThreadSideEffects();
     }
 
-    /// <param name="isOurs">Else there is nothing that developers could mend, and it's merely noted.</param>
+    /// <summary>Notes an answer that can't be read.</summary>
+    /// <param name="isOurs">Whether our own server has sent it: otherwise there is nothing that developers could mend.</param>
     private static void LogUnreadable(WebRequest request, string name, Exception failure, bool isOurs)
     {
         var body = WithoutTokens(request.Text);
@@ -181,7 +182,9 @@ public sealed partial class NetworkController
         else TWLogger.Record(report);
     }
 
-    /// <summary>The payload is text within text, so quotes may have any number of backslashes before them.</summary>
+    /// <summary>
+    /// An answer without its sign-in tokens, for the log. The payload is text within text, so quotes may have any number of backslashes before them.
+    /// </summary>
     internal static string WithoutTokens(string body) => TokenValue().Replace(body, "$1***");
 
     [GeneratedRegex("""("[^"\\]*token\\*"\s*:\s*\\*")[^"\\]*""", RegexOptions.IgnoreCase)]

@@ -17,11 +17,11 @@ public sealed partial class NetworkController
 
     public Reachability GetNetworkReachability() => Network.Reachability;
 
-    /// <summary>Without a network, or nobody is signed in and no login runs that has a chance.</summary>
+    /// <summary>Whether there is no network, or nobody is signed in and no login runs that has a chance.</summary>
     public bool IsUserOffline() => GetNetworkReachability() == Reachability.NotReachable
         || !SessionController.Instance.HasPlayer && (!SessionController.Instance.OnlineLoginInProgress || SessionController.Instance.IsServerSilent);
 
-    /// <summary>True when online; otherwise tells the player.</summary>
+    /// <summary>Whether there is a connection; otherwise it tells the player.</summary>
     /// <param name="actionStr">What the player tried.</param>
     public bool CheckForOnlineAndShowPopup(string actionStr)
     {
@@ -30,7 +30,7 @@ public sealed partial class NetworkController
         return !Utils.CheckAndShowOfflinePopup();
     }
 
-    /// <summary>Somebody who has just come in is soon online: this machine's own server may still be starting.</summary>
+    /// <summary>The title of the message. Somebody who has just come in is soon online: this machine's own server may still be starting.</summary>
     public static string OfflineTitle => SessionController.Instance.OnlineLoginInProgress ? "CONNECTING_TOKEN" : "OFFLINE_TOKEN";
 
     /// <summary>Says that something needs a connection.</summary>
@@ -42,7 +42,7 @@ public sealed partial class NetworkController
         message.RunAction();
     }
 
-    /// <summary>Nobody is to read that they are offline when they aren't.</summary>
+    /// <summary>Takes the message back: nobody is to read that they are offline when they aren't.</summary>
     public void EndOffline()
     {
         if (told_ is not { } told || IsUserOffline()) return;

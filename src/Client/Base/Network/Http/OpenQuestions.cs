@@ -13,21 +13,24 @@ internal sealed class OpenQuestions
     public sealed record Question(string Id, string Pid, string Wish, JSONNode Said, JSONNode Seen)
     {
         public bool IsPutAgain { get; init; }
-        /// <summary>When it was put for the last time, in which frame, and what the player saw then.</summary>
+        /// <summary>The moment at which it was put last. <see cref="Frame"/> and <see cref="Shown"/> are the frame then, and what the player saw.</summary>
         internal long PutAt { get; init; }
         internal long Frame { get; init; }
         internal string Shown { get; init; } = "";
     }
 
-    /// <summary>Seconds. Who asks for the same later than that wants it once more. The server remembers its answers for a day.</summary>
+    /// <summary>
+    /// Seconds for which a question stays open. Who asks for the same later than that wants it once more; the server remembers its answers for a day.
+    /// </summary>
     private const long StaysOpen = 300;
 
     private readonly Dictionary<string, Question> open_ = [];
 
+    /// <summary>The question that is still open for this wish, or a new one.</summary>
     /// <param name="pid">Who asks.</param>
     /// <param name="path">As in <see cref="Server.Call{T}"/>.</param>
-    /// <param name="request">The same.</param>
-    /// <param name="isReading">Then it's another question each time.</param>
+    /// <param name="request">As in <see cref="Server.Call{T}"/>.</param>
+    /// <param name="isReading">Whether it's a new question each time.</param>
     public Question Put(string pid, string path, object? request, bool isReading)
     {
         var (fields, now) = (JSONNode.Parse(Fields(request)), Utils.SecondsNow());
@@ -46,7 +49,7 @@ internal sealed class OpenQuestions
         };
     }
 
-    /// <summary>It's answered. The same may have been wished for once more meanwhile: that one is still open.</summary>
+    /// <summary>Closes an answered question. The same may have been wished for once more meanwhile: that one is still open.</summary>
     public void Close(Question answered)
     {
         if (open_.GetValueOrDefault(answered.Wish)?.Id == answered.Id) open_.Remove(answered.Wish);
@@ -55,7 +58,7 @@ internal sealed class OpenQuestions
     private static bool IsOnlySeen(FieldInfo field) => Is<SeenAttribute>(field) && !Is<WhichOneAttribute>(field);
     private static bool Is<T>(FieldInfo field) where T : Attribute => field.IsDefined(typeof(T), false);
 
-    /// <summary>Fields that are marked so in the request's record, and all others.</summary>
+    /// <summary>Parts fields into those that are marked so in the request's record, and all others.</summary>
     private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Predicate<FieldInfo> isMarked)
     {
         var (marked, others) = (JSONNode.Object(), fields.Copy());
@@ -68,7 +71,7 @@ internal sealed class OpenQuestions
         return (marked, others);
     }
 
-    /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
+    /// <summary>The text of a request: records by their own names, and what a caller writes down in passing.</summary>
     private static string Fields(object? request) =>
         request == null ? "{}" : request.GetType().GetFields().Length > 0 ? Records.Write(request) : Records.WriteTyped(request);
 }

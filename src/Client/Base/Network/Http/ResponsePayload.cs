@@ -11,20 +11,20 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     public string ErrorMsg = "";
     /// <summary>Why the server refused, in its own words.</summary>
     public string ErrorMessage = "";
-    /// <summary>What players read of it: one of our texts, which the server may name.</summary>
+    /// <summary>Why the server refused, as players read it: one of our texts, which the server may name.</summary>
     public string Reason => NetworkController.ReasonOf(ErrorCode, ErrorMessage);
-    /// <summary>The server knows no such player. Some say it without an envelope.</summary>
+    /// <summary>Whether the server knows no such player. Some say it without an envelope.</summary>
     public bool IsPlayerUnknown => $"{ErrorMessage} {ErrorMsg}".Contains(Refusals.UnknownPlayer, StringComparison.OrdinalIgnoreCase);
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
     public PurseBalances? Purse;
     public T? Payload;
-    /// <summary>The server's answer hasn't come: none has, or that of something on the way, such as a gateway's page.</summary>
+    /// <summary>Whether the server's answer hasn't come: none has, or that of something on the way, such as a gateway's page.</summary>
     internal bool IsLost;
-    /// <summary>An answer that says nothing of what was asked.</summary>
+    /// <summary>Whether the answer says nothing of what was asked.</summary>
     internal bool IsEmpty;
     /// <summary>What the call has given the player; the game knows of it.</summary>
     internal IGrant? Grant;
-    /// <summary>Valid until the callback returns.</summary>
+    /// <summary>The request, until the callback returns.</summary>
     public WebRequest? RawRequestObj;
     public float requestTimeInMs;
 
@@ -41,14 +41,14 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
 internal interface IGrant
 {
     Money Money { get; }
-    /// <summary>The game learns that the player has it. Nothing is shown.</summary>
+    /// <summary>Tells the game that the player has it. Nothing is shown.</summary>
     void Apply();
 }
 
 /// <summary>Makes one grant of all that an answer says was given.</summary>
 internal sealed record GrantReader(Func<IReadOnlyList<JSONNode>, IGrant> Read);
 
-/// <summary>What every answer of the server comes in.</summary>
+/// <summary>The envelope of every answer of the server.</summary>
 public sealed class GenericResponse
 {
     public int returnCode;
@@ -56,7 +56,7 @@ public sealed class GenericResponse
     public string payload = "";
     public string h = "";
     public string errorMsg = "";
-    /// <summary>Told to signed-in players.</summary>
+    /// <summary>What the player owns, told to those who are signed in.</summary>
     public PurseBalances? purse;
 }
 
@@ -66,7 +66,7 @@ public sealed class EmptyResponse;
 /// <summary>A payload that takes long to read.</summary>
 public interface IBackgroundDeserializable
 {
-    /// <summary>On a worker thread: must touch nothing that others see.</summary>
+    /// <summary>Reads the payload on a worker thread: must touch nothing that others see.</summary>
     void DeserializeOnBackgroundThread(JSONNode node);
     void ApplyMainThreadSideEffects();
 }

@@ -62,10 +62,10 @@ public static class Server
     private static readonly PerSession<SemaphoreSlim> unheard_ = new(() => new(1));
     private static bool isSilent_;
 
-    /// <summary>The line stands: what waits for it is asked now.</summary>
+    /// <summary>Notes that the line stands: what waits for it is asked now.</summary>
     internal static void EndSilence() => isSilent_ = false;
 
-    /// <summary>For what the game asks or says by itself, and nobody would press again.</summary>
+    /// <summary>Asks what the game asks or says by itself, and nobody would press again.</summary>
     public static Task<ResponsePayload<T>> Insist<T>(string path, object? request = null) where T : class, new() => Insist(() => Call<T>(path, request));
 
     /// <summary>
@@ -95,7 +95,8 @@ public static class Server
         }
     }
 
-    /// <param name="isReading">Whoever asks how things stand wants to hear how they are now, also after a lost answer.</param>
+    /// <param name="isReading">Whether a new question is put each time: who asks how things stand wants to hear how they are now, also after a lost
+    /// answer.</param>
     private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request, bool validateChecksum, bool isReading = false) where T : class, new()
     {
         var (session, open, user) = (PlayerSession.Current, open_.Value, UserController.Instance);
@@ -123,7 +124,7 @@ public static class Server
         return answer.IsLost ? new() { ErrorCode = NetworkController.RETURN_CODE_HOST_UNREACHABLE } : answer;
     }
 
-    /// <summary>Until there is an answer, or no sense in asking on.</summary>
+    /// <summary>Sends a question until there is an answer, or no sense in asking on.</summary>
     private static async Task<ResponsePayload<T>> Try<T>(string path, Dictionary<string, string> form, OpenQuestions.Question question, PlayerSession session,
         bool validateChecksum, bool isReading) where T : class, new()
     {

@@ -29,7 +29,7 @@ public sealed class UserApiController
         return currentAddress;
     }
 
-    /// <summary>The server answered, whatever it said.</summary>
+    /// <summary>Notes that the server answered, whatever it said.</summary>
     public void onRequestSuccess()
     {
         requestFailures = 0;

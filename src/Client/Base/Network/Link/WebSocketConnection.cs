@@ -32,7 +32,7 @@ public abstract class WebSocketConnection : Connection
         Ws.Connect();
     }
 
-    /// <summary>Recovery starts from the close, so a line that failed is told as closed too.</summary>
+    /// <summary>Tells that a line has failed, as a closed one: recovery starts from the close.</summary>
     protected void Lose(string? error, string reason)
     {
         Ws?.Dispose();

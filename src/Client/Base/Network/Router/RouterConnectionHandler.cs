@@ -14,7 +14,7 @@ public sealed class RouterConnectionHandler : Component
     private string currentURL_ = "";
     private int numHeartbeatMissed_, reconnectCount_;
     private long connectionCreateStartTime_;
-    /// <summary>From a failure, or a silence, to the next join.</summary>
+    /// <summary>Whether the link is being restored: from a failure, or a silence, to the next join.</summary>
     private bool reconnecting_;
     private bool kicked_;
 
@@ -76,7 +76,7 @@ public sealed class RouterConnectionHandler : Component
         Schedule(call, delay, interval);
     }
 
-    /// <summary>The router knows who is there: what was still trying to get there stops.</summary>
+    /// <summary>Notes that the router knows who is there: what was still trying to get there stops.</summary>
     public void OnRouterJoined()
     {
         Cancel(nameof(CheckJoinAck));
@@ -118,7 +118,7 @@ public sealed class RouterConnectionHandler : Component
         OnCloseListener(reason);
     }
 
-    /// <summary>Where port 443 may be closed, later tries take turns between the two.</summary>
+    /// <summary>Changes the port. Where 443 may be closed, later tries take turns between the two.</summary>
     private void TogglePort()
     {
         if (!ConfigurationController.Instance.BaseConfiguration.DisableSocket443 || reconnectCount_ < MAX_CONNECT_TRY_FOR_PORT_SWITCH) return;
@@ -143,7 +143,7 @@ public sealed class RouterConnectionHandler : Component
 
     private void SendHeartBeat() => currentConnection_?.SendMessage(RouterText.HEART_BEAT);
 
-    /// <summary>Every message sets the count back, so each check that counts further found silence.</summary>
+    /// <summary>Counts a check without a message. Each message sets the count back, so one that goes further found silence.</summary>
     private void CheckHeartbeat()
     {
         if (++numHeartbeatMissed_ < MAX_MISSED_HEARTBEATS || reconnecting_) return;
@@ -155,7 +155,7 @@ public sealed class RouterConnectionHandler : Component
 
     public void SendPacket(object message) => currentConnection_?.SendMessage(RouterText.Of(message));
 
-    /// <summary>The router wants nothing more of this player.</summary>
+    /// <summary>Ends the link: the router wants nothing more of this player.</summary>
     public void OnKicked()
     {
         kicked_ = true;

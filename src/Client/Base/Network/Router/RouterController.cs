@@ -7,7 +7,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
 {
     private const int MIN_SEQID_DISTANCE = 10_000, MAX_SEQID = 10_000_000;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds after a receipt was asked for until another one may be.</summary>
     private const int ReceiptPause = 60;
 
     private static bool isFirstJoin_ = true;
@@ -33,7 +33,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         serverConnHandler_.OnMessageListener = OnMessage;
     }
 
-    /// <summary>The line goes at once: one that opens in this very frame would speak for whoever comes next.</summary>
+    /// <summary>Closes the line at once: one that opens in this very frame would speak for whoever comes next.</summary>
     public override void Reset()
     {
         serverConnHandler_.Object.DestroyNow();
@@ -140,13 +140,13 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         foreach (var line in lines_) line.Rejected?.Invoke();
     }
 
-    /// <summary>Lost while there is no link.</summary>
+    /// <summary>Sends a message; it's lost while there is no link.</summary>
     /// <param name="managed">The service counts this message.</param>
     public void SendMessage<T>(string routerHeader, string payloadURI, T payload, bool managed) =>
         serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0,
             UserController.GetCurrentUser()?.Pid ?? "", payload));
 
-    /// <summary>A message in a service's own form, of which each is counted. Lost while there is no link.</summary>
+    /// <summary>Sends a message in a service's own form, of which each is counted. It's lost while there is no link.</summary>
     public void SendPacket<T>(WsRouterMessage<T> msg)
     {
         (msg.PID, msg.SQ) = (UserController.GetCurrentUser()?.Pid ?? "", clientSeqIDMap_[msg.HD] = clientSeqIDMap_.GetValueOrDefault(msg.HD) + 1);
@@ -159,7 +159,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         return clientSeqIDMap_[service] = uri == ROUTER_URI.SERVICE_CONNECT ? getRandomSeqId(number) : number + 1;
     }
 
-    /// <summary>Far from the number before, so that nobody takes the new connection for the old one.</summary>
+    /// <summary>A first number for messages, far from the one before, so that nobody takes the new connection for the old one.</summary>
     private static int getRandomSeqId(int current) => current <= 10 * MIN_SEQID_DISTANCE
         ? Random.Shared.Next(current + MIN_SEQID_DISTANCE, MAX_SEQID) : Random.Shared.Next(0, current - MIN_SEQID_DISTANCE);
 }

@@ -23,7 +23,7 @@ public static class RouterMessages
     internal static void Tell(string service, string uri, JSONNode payload) => heard_?.GetValueOrDefault((service, uri))?.Invoke(payload);
 }
 
-/// <summary>For who needs more than single messages: all that one service says, and how it stands with the line.</summary>
+/// <summary>A line to one service, for who needs more than single messages: all that it says, and how it stands with the line.</summary>
 public sealed record RouterLine(string Service, Action<JSONNode> Take)
 {
     public Action? Joined { get; init; }

@@ -14,14 +14,14 @@ public sealed class StatusController : AbstractController<StatusController>
     private bool routerStatusAcked_;
     private long lastMyStatusSubmit_;
 
-    /// <summary>By player id.</summary>
+    /// <summary>A friend's status has changed, by player id.</summary>
     public News<string, FriendStatus> onFriendStatusUpdate { get; } = new();
     /// <summary>A friend asks the player to their table.</summary>
     public News<InviteStatus> onInvite { get; } = new();
 
     public FriendStatus StatusOf(string pid) => friends_.GetValueOrDefault(pid, FriendStatus.Offline);
 
-    /// <summary>The router knows nothing of this player yet.</summary>
+    /// <summary>Asks and tells anew: the router knows nothing of this player yet.</summary>
     internal void OnReconnect()
     {
         routerStatusAcked_ = false;
@@ -29,7 +29,7 @@ public sealed class StatusController : AbstractController<StatusController>
         scheduleFunction(0);
     }
 
-    /// <summary>What is said next is said at once: a game lies between.</summary>
+    /// <summary>Lets the next status be told at once: a game lies between.</summary>
     public void ResetMyStatusUpdateTimer() => lastMyStatusSubmit_ = 0;
 
     private void scheduleFunction(float secsAfter)

@@ -7,7 +7,7 @@ namespace TW;
 /// <summary>Shows messages where the player's desktop shows them, beside or instead of the game's window.</summary>
 public interface INotificationService
 {
-    /// <summary>Calls back, on any thread, when the player presses it.</summary>
+    /// <summary>Shows a message, and calls back, on any thread, when the player presses it.</summary>
     void Show(string title, string message, Action pressed);
 }
 
@@ -28,7 +28,9 @@ public sealed class DesktopNotifications : INotificationService
 
     public void Show(string title, string message, Action pressed) => Log.Watch(Task.Run(() => Run(title, message, pressed)));
 
-    /// <summary>Texts are arguments of their own behind the mark that ends the options: none of them can become an option or a command.</summary>
+    /// <summary>
+    /// Runs the system's command. Texts are arguments of their own behind the mark that ends the options: none of them can become an option or a command.
+    /// </summary>
     private static async Task Run(string title, string message, Action pressed)
     {
         if (OperatingSystem.IsMacOS())
@@ -50,7 +52,7 @@ public sealed class DesktopNotifications : INotificationService
         else if (answer.Trim() == Pressed) pressed();
     }
 
-    /// <summary>The body of a message can have links and pictures, and escapes for signs. Names of players must not.</summary>
+    /// <summary>A text without a message's own signs: its body can have links and pictures. Names of players must not.</summary>
     private static string Plain(string text) => text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;").Replace("\\", "\\\\");
 
     /// <param name="command">A program of the system's.</param>

@@ -51,7 +51,7 @@ public static class TWNotificationUtils
         return all;
     }
 
-    /// <summary>One that is there already counts as scheduled once more.</summary>
+    /// <summary>Adds a notification; one that is there already counts as scheduled once more.</summary>
     public static void AddLnDataToCache(LNStatus entry) => UpdateCacheLNInfo(all =>
     {
         if (all.Remove(entry.id, out var before)) (entry.triggerCount, entry.interactCount) = (before.triggerCount + 1, before.interactCount);

@@ -17,9 +17,9 @@ public sealed record LNForegroundMsgCls(string data);
 public sealed class LocalNotif
 {
     private const float Interval = 1;
-    /// <summary>Milliseconds. Many wait for the same polite hour, and nobody wants them all at once.</summary>
+    /// <summary>Milliseconds between two messages. Many wait for the same polite hour, and nobody wants them all at once.</summary>
     private const long BetweenTwo = Duzu.TIME_IN_MILLISECONDS.HOUR;
-    /// <summary>Milliseconds. "Begins in ten minutes" isn't said an hour later.</summary>
+    /// <summary>Milliseconds after which a message is dropped. "Begins in ten minutes" isn't said an hour later.</summary>
     private const long Late = 5 * Duzu.TIME_IN_MILLISECONDS.MINUTE;
     private static LocalNotif? notifier;
     private static LNBackgroundMsgCls? onAppLaunchData;
@@ -33,7 +33,7 @@ public sealed class LocalNotif
     public static void InitializeTWNotification(Component handler) => notifier = new(handler);
     public static LocalNotif? GetInstance() => notifier;
 
-    /// <summary>Keeps what came before anybody listened.</summary>
+    /// <summary>Keeps the notification that the game was opened by until somebody listens.</summary>
     public static void setLaunchData(LNBackgroundMsgCls msg)
     {
         if (notifier == null) onAppLaunchData = msg;
@@ -49,6 +49,7 @@ public sealed class LocalNotif
 
     public void RemoveListener(Action<object?> listener) => TWObservable.Instance.UnregisterListener(listener, TWObservableType.LocalNotif);
 
+    /// <summary>Shows a message later.</summary>
     /// <param name="delay">Milliseconds.</param>
     /// <param name="title">Its head.</param>
     /// <param name="message">Its text.</param>
@@ -102,6 +103,6 @@ public sealed class LocalNotif
         }
     }
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Forgets listeners and messages, as a fresh process has it; for tests.</summary>
     internal static void Forget() => (notifier, onAppLaunchData) = (null, null);
 }

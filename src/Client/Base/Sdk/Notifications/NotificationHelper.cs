@@ -7,14 +7,14 @@ namespace _TWSDK;
 public static class NotificationHelper
 {
     private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
-    /// <summary>Nobody is woken by the game.</summary>
+    /// <summary>Hours between which messages come: nobody is woken by the game.</summary>
     private const int QuietFrom = 21, Noon = 13;
-    /// <summary>Each is written to the disk, and a player is just signing in.</summary>
+    /// <summary>Seconds between two messages that are scheduled: each is written to the disk, and a player is just signing in.</summary>
     private const float Pause = .1f;
 
     private const string ChestsWaiting = "chests_waiting_unlock", ChestOpen = "chest_open", InEvent = "in_event_reminder_notification";
 
-    /// <summary>Two reminders to play: in a few hours, and a day after that.</summary>
+    /// <summary>Schedules two reminders to play: in a few hours, and a day after that.</summary>
     /// <param name="t">Milliseconds until both come; below 1 the hours decide.</param>
     /// <param name="retDayNumber">Which of the texts; below 1 any of them.</param>
     public static IEnumerator QueueRetentionLocalNotifs(long t = -1, int retDayNumber = -1)
@@ -92,7 +92,7 @@ public static class NotificationHelper
         Queue(ChestOpen, "CHEST_UNLOCK_TOKEN", text, t, phylum: ChestOpen, clazz: chestId, counted: chestId);
     }
 
-    /// <summary>The one that waits isn't put off by every visit.</summary>
+    /// <summary>Schedules a reminder of a chest that waits. One that is scheduled isn't put off by every visit.</summary>
     public static void QueueChestWaitingNotification(long t)
     {
         if (Utils.IsPausing(DuzuCache.LastChestWaitingNotification, t / 1000)) return;
@@ -125,14 +125,14 @@ public static class NotificationHelper
     public static void QueueTokkaraPassProgressNotification(long t, string textToken) =>
         Queue("tokkara_pass_progress_notification", "FREE_REWARDS_TP", textToken, t, "season_pass", phylum: "tokkara_pass_progress_notification");
 
-    /// <summary>To who runs low and has hardly paid yet.</summary>
+    /// <summary>Schedules an offer to who runs low and has hardly paid yet.</summary>
     public static void QueueELPNotification(long t, StarterLadderPackType packType)
     {
         Queue("elp_notification", "SPECIAL_NOTI", "LOWET_NOTI", t, "store", phylum: $"elp_notif_{packType}", isCounted: false);
         if (t > 0) TW.StatsController.CountV2("local_notif_queue", 1, "queue", $"elp_notif_{packType}");
     }
 
-    /// <summary>What live events remind of, in their own words.</summary>
+    /// <summary>Schedules what live events remind of, in their own words.</summary>
     public static void QueueGenericEventNotification(string title, string message, long t, string name, string eventId, string place,
         IReadOnlyDictionary<string, string>? words) =>
         Queue(name, title, message, t, place, words, name, eventId, eventId);
@@ -156,15 +156,15 @@ public static class NotificationHelper
         if (phylum.Length > 0 && isCounted) TW.StatsController.CountV2("local_notif", 1, "send", phylum, counted);
     }
 
-    /// <summary>A day before something ends.</summary>
+    /// <summary>Schedules a reminder a day before something ends.</summary>
     /// <param name="secondsLeft">0 when nothing is left to do.</param>
     public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) =>
         QueueLocalNotification(title, "REMIND_LAST_DAY", UntilLastDay(secondsLeft), name, place);
 
-    /// <summary>In milliseconds; 0 when it has begun.</summary>
+    /// <summary>Milliseconds until the last day of something; 0 when it has begun.</summary>
     public static long UntilLastDay(long secondsLeft) => secondsLeft > TIME_IN_SECONDS.DAY ? UntilPolite(secondsLeft - TIME_IN_SECONDS.DAY) : 0;
 
-    /// <summary>In milliseconds, when something that is there in so many seconds can be told.</summary>
+    /// <summary>Milliseconds until something that is there in so many seconds can be told at a polite hour.</summary>
     /// <param name="earliest">The hour before which nothing is told.</param>
     /// <param name="afterNight">The one for what would come late in the evening.</param>
     public static long UntilPolite(long seconds, int earliest = Noon, int afterNight = Noon)
@@ -178,7 +178,7 @@ public static class NotificationHelper
             : time.Hour < earliest ? time.Date.AddHours(earliest)
             : time;
 
-    /// <summary>For developers: one of every kind, ten seconds apart.</summary>
+    /// <summary>Schedules one reminder of every kind, ten seconds apart, for developers.</summary>
     public static void TriggerAllLocalNotifs()
     {
         const string Event = "Dummy MiniEvent appears on DevEnv", Milestone = "1";
@@ -197,7 +197,7 @@ public static class NotificationHelper
         foreach (var (i, queue) in all.Index()) queue((i + 1) * Apart);
     }
 
-    /// <summary>The player came by it.</summary>
+    /// <summary>Counts that the player came by a notification.</summary>
     public static void HandleLNOnClick(NotifMetaData meta)
     {
         if (meta.statDisplay is { } shown) TW.StatsController.CountV2("local_notif_interact", shown.count, "interact", shown.phylum, "local", shown.family);

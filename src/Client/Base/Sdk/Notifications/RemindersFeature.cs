@@ -8,7 +8,7 @@ public sealed class RemindersFeature : Feature
     /// <summary>For whom the reminders were written, and in which language.</summary>
     private static (string Pid, Languages Language)? notifSet_;
 
-    /// <summary>Once for a player whom the server knows, again in another language, and with each start without it.</summary>
+    /// <summary>Schedules the reminders: once for a player whom the server knows, again in another language, and with each start without it.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         var now = (answer.user.pid, DuzuCache.Language);
@@ -20,7 +20,7 @@ public sealed class RemindersFeature : Feature
         ApplicationController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
     }
 
-    /// <summary>Whoever plays here next isn't reminded of what waits for the player.</summary>
+    /// <summary>Drops the reminders: whoever plays here next isn't reminded of what waits for the player.</summary>
     public static void OnLogout()
     {
         notifSet_ = null;

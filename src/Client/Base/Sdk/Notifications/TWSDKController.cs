@@ -77,7 +77,7 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
         SaveNotificationToCache();
     }
 
-    /// <summary>All that waits comes now, one after the other, to be looked at.</summary>
+    /// <summary>Shows all that waits now, one after the other, to be looked at.</summary>
     public void TriggerAllLocalNotifs()
     {
         const long between = 10_000;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// Some players need a parent's word before they may play. The server says about whom to ask, the store of the device knows.
-/// Whoever it says nothing about plays. Each login has one decision.
+/// Finds out whether the player may play: some need a parent's word before. The server says about whom to ask, the store of the device knows. Whoever it says
+/// nothing about plays. Each login has one decision.
 /// </summary>
 public sealed class AgeSignalsController : AbstractController<AgeSignalsController>
 {

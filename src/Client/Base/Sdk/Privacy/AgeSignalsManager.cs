@@ -6,7 +6,7 @@ namespace Duzu;
 
 public enum AgeSignalStatus { StatusVerified, StatusSupervised, StatusApprovalPending, StatusApprovalDenied, StatusUnknown }
 
-/// <summary>As stores report it, in digits.</summary>
+/// <summary>Failures of a store, by the numbers that it reports.</summary>
 public enum AgeSignalErrorStatus { ErrorInternal = -100, ErrorAppNotOwned = -9, ErrorClientTransient = -8, ErrorApiNotAvailable = -1 }
 
 public sealed class AgeSignalData
@@ -103,7 +103,7 @@ internal sealed class AgeSignalsManager(AgeSignalsController host)
         host.NotifyAgeSignalsFinished(false);
     }
 
-    /// <summary>Whoever doesn't own the game won't own it in two seconds.</summary>
+    /// <summary>Whether to ask again after a failure: whoever doesn't own the game won't own it in two seconds.</summary>
     private static bool IsRetryable(string errorCode) => errorCode == Timeout || int.TryParse(errorCode, CultureInfo.InvariantCulture, out var code)
         && (AgeSignalErrorStatus)code is AgeSignalErrorStatus.ErrorInternal
             or >= AgeSignalErrorStatus.ErrorClientTransient and <= AgeSignalErrorStatus.ErrorApiNotAvailable;

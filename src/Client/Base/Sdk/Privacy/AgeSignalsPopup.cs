@@ -5,14 +5,14 @@ public static partial class POPUPS
     public static readonly int AGE_SIGNAL_POPUP = Add("Popups/Common/AgeSignalsPopup");
 }
 
-/// <summary>Why the player can't play yet, and nothing else but the way out.</summary>
+/// <summary>Tells why the player can't play yet, and has nothing else but the way out.</summary>
 public sealed class AgeSignalsPopup : PopupBase
 {
     /// <summary>Tokens of what it says.</summary>
     /// <param name="SubHeaderText">In short.</param>
     /// <param name="BodyText1">What that means.</param>
     /// <param name="BodyText2">What the player can do.</param>
-    /// <param name="BodyText3">And then; may be empty.</param>
+    /// <param name="BodyText3">What comes after that; may be empty.</param>
     /// <param name="CanShowLoader">An answer is still to come.</param>
     public sealed record InitParams(string SubHeaderText, string BodyText1, string BodyText2, string BodyText3 = "", bool CanShowLoader = false);
 

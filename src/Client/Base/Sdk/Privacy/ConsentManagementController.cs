@@ -5,7 +5,7 @@ public enum ConsentStatusCode { UNKNOWN, NOT_REQUIRED, REQUIRED, OBTAINED }
 
 /// <param name="status">What the player has said.</param>
 /// <param name="code">Whether they have to be asked.</param>
-/// <param name="privacyOptionRequired">They can change their mind later.</param>
+/// <param name="privacyOptionRequired">Whether they can change their mind later.</param>
 public delegate void ConsentCallback(ConsentGrantStatus status, ConsentStatusCode code, bool privacyOptionRequired);
 
 /// <summary>Who asks the players, and keeps their answers.</summary>
@@ -27,7 +27,7 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
     private readonly IConsentManagementHandler _consentManagementHandler = new ConsentFormHandler();
     private bool _consentFetchedOnceAtleast;
 
-    /// <summary>Then nothing leaves the game that isn't needed to play, nor what was counted before.</summary>
+    /// <summary>Whether the player has said no: then nothing leaves the game that isn't needed to play, nor what was counted before.</summary>
     public static bool HasDeclined => DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Declined;
 
     public NewsOf<ConsentCallback> OnConsentStatusUpdated { get; } = new();
@@ -45,7 +45,7 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
         onConsentFetched?.Invoke();
     });
 
-    /// <summary>The question is only put when it's known whether the player has to be asked.</summary>
+    /// <summary>Shows the question, once it's known whether the player has to be asked.</summary>
     public void ShowConsentForm(Action<ConsentGrantStatus> onConsentFormDismissed)
     {
         if (_consentFetchedOnceAtleast) _consentManagementHandler.showConsentForm(TakeAnswer(onConsentFormDismissed));
@@ -101,6 +101,6 @@ public static partial class DuzuCache
 
 public static partial class ExperimentNames
 {
-    /// <summary>2 asks for consent, 3 tells why before.</summary>
+    /// <summary>The experiment with the question: 2 asks for consent, 3 tells why before.</summary>
     public const string DUZU_CURATED_ADS_CONSENT = "duzu_curated_ads_consent";
 }

@@ -11,7 +11,7 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button AgreeButton = null!, DisagreeButton = null!;
 
-    /// <summary>However it ends.</summary>
+    /// <summary>Called when the popup closes, however it ends.</summary>
     public Action? Dismissed;
 
     public void OnPopupEnable()
@@ -31,7 +31,7 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
         return false;
     }
 
-    /// <summary>Who closes it without an answer hasn't agreed, and isn't asked again. When the game closes it, they will be.</summary>
+    /// <summary>Takes closing without an answer for a no: the player isn't asked again. When the game closes it, they will be.</summary>
     private static void TakeSilence()
     {
         if (DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.None) DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
@@ -48,7 +48,7 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Tells what the form is for before it asks.</summary>
+/// <summary>Tells what the consent form is for before it asks.</summary>
 public sealed class IOSATTConsentPopup : PopupBase
 {
     private void OnPressAgree()

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum RuntimePermission { MICRO_PHONE }
 
-/// <summary>Who was denied for good is only listened to in the settings.</summary>
+/// <summary>What the player has said to a permission. Who was denied for good is only listened to in the settings.</summary>
 public enum RuntimePermissionStatus { NOT_ASKED = 1, GRANTED, DENIED, DENIED_NEVER_ASK_AGAIN }
 
 /// <summary>What of the machine the player lets the game use. Whoever needs something explains it before.</summary>
@@ -30,14 +30,14 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
             callback(permission, status);
         });
 
-    /// <summary>The game's own settings have a switch for it.</summary>
+    /// <summary>Allows or denies something by its switch in the game's own settings.</summary>
     public void SetPermission(RuntimePermission permission, bool isGranted)
     {
         MarkAsked(permission);
         m_PlatformPermission.Set(isGranted ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.DENIED_NEVER_ASK_AGAIN);
     }
 
-    /// <summary>The player doesn't want it now: they can be asked again.</summary>
+    /// <summary>Notes that the player doesn't want it now: they can be asked again.</summary>
     public void Decline(RuntimePermission permission)
     {
         MarkAsked(permission);
@@ -48,19 +48,19 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
     public void OpenPermissionSettings(Action<bool> answered) => m_PlatformPermission.OpenPermissionSettings(answered);
 }
 
-/// <summary>A desktop that has a question of its own asks it when the microphone opens. Its settings are played by a message.</summary>
+/// <summary>Permissions on a desktop, which asks by itself when the microphone opens. Its settings are played by a message.</summary>
 public sealed class EditorPermission
 {
     private const string Key = "editor_perm";
 
-    /// <summary>Earlier versions knew only who had agreed.</summary>
+    /// <summary>What the player has said. Earlier versions knew only who had agreed.</summary>
     public RuntimePermissionStatus GetPermissionStatus() =>
         (RuntimePermissionStatus)DuzuCacheReaderWriter.Instance.GetIntFromCache(Key,
             (int)(DuzuCache.MicrophoneAllowed ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.NOT_ASKED));
 
     public void Set(RuntimePermissionStatus status) => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, (int)status);
 
-    /// <summary>The player has just agreed to it.</summary>
+    /// <summary>Grants the permission: the player has just agreed to it.</summary>
     public void AskPermission(Action<RuntimePermissionStatus> callback)
     {
         Set(RuntimePermissionStatus.GRANTED);

@@ -12,7 +12,7 @@ public sealed class CornerRounder : GraphicEffect, IMeshEffect, IMaterialEffect
 
     public void SetRadii(Vector4 radii) => Set(ref radiiSerialized, radii);
 
-    /// <summary>As the graphic can have them.</summary>
+    /// <summary>The radii as the graphic can have them.</summary>
     public Vector4 GetNormalizedRadii() => Graphic == null ? radiiSerialized : radiiSerialized.Normalize(Vector2.Abs(Frame.Size));
 
     public void ChangeMesh(VertexList mesh)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>What all have in common that colour a graphic with a gradient.</summary>
+/// <summary>The base of what colours a graphic with a gradient.</summary>
 public abstract class GradientEffect : GraphicEffect, IMeshEffect
 {
     private ColorBlendMode blendMode;
@@ -11,10 +11,10 @@ public abstract class GradientEffect : GraphicEffect, IMeshEffect
     private SKColor[] colors_ = [SKColors.White, SKColors.White];
     private float[] stops_ = [];
 
-    /// <summary>How it is put over the graphic's own colour.</summary>
+    /// <summary>How the gradient is put over the graphic's own colour.</summary>
     public ColorBlendMode BlendMode { get => blendMode; set => Set(ref blendMode, value); }
     public float Intensity { get => intensity; set => Set(ref intensity, Math.Clamp(value, 0, 1)); }
-    /// <summary>0 runs from the bottom to the top, 90 from left to right.</summary>
+    /// <summary>The direction: 0 runs from the bottom to the top, 90 from left to right.</summary>
     public float Angle { get => angle; set => Set(ref angle, GradientExtensions.NormalizeAngle360(value)); }
 
     public ColorGradient Gradient

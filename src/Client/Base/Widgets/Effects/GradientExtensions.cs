@@ -23,7 +23,7 @@ public static class GradientExtensions
     public static SKColorF Overlay(SKColorF c1, SKColorF c2, float intensity) => Lerp(c1, c2, intensity);
     public static SKColorF Multiply(SKColorF c1, SKColorF c2, float intensity) =>
         Lerp(c1, new(c1.Red * c2.Red, c1.Green * c2.Green, c1.Blue * c2.Blue, c1.Alpha * c2.Alpha), intensity);
-    /// <summary>An intensity above 1 strengthens it.</summary>
+    /// <summary>A colour changed by the difference of two. An intensity above 1 strengthens it.</summary>
     public static SKColorF Difference(SKColorF c1, SKColorF c2, float intensity) =>
         new(Math.Abs(c1.Red - c2.Red) * intensity, Math.Abs(c1.Green - c2.Green) * intensity, Math.Abs(c1.Blue - c2.Blue) * intensity, c1.Alpha);
 

@@ -21,10 +21,10 @@ public sealed record GradientPreset
     public SKColor tint { get; init; } = SKColors.White;
     public SKColor[] colors { get; init; } = new SKColor[MostColors];
     public float[] positions { get; init; } = new float[MostColors];
-    /// <summary>Between a colour and the next: 1 passes evenly, 0 leaves an edge.</summary>
+    /// <summary>How each colour passes into the next: 1 evenly, 0 with an edge.</summary>
     public float[] blends { get; init; } = new float[MostColors - 1];
 
-    /// <summary>Evenly from the first colour at the top to the last at the bottom.</summary>
+    /// <summary>A gradient that runs evenly from the first colour at the top to the last at the bottom.</summary>
     public static GradientPreset Down(params uint[] colors) => new()
     {
         angle = 180, colorCount = colors.Length, colors = [.. colors.Select(color => new SKColor(color))],
@@ -40,7 +40,7 @@ public sealed class GradientMatPoolController : AbstractController<GradientMatPo
 
     protected override bool BelongsToDevice => true;
 
-    /// <summary>Everybody who asks for the same gets the same one.</summary>
+    /// <summary>The material of a gradient: the same for everybody who asks.</summary>
     public Material GetMaterial(GradientPresetKey key)
     {
         if (key == GradientPresetKey.NONE) return baseMaterial;

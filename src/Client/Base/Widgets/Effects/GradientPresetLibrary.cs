@@ -35,7 +35,7 @@ public static class GradientPresetLibrary
 
     public static bool TryGetPreset(GradientPresetKey key, [NotNullWhen(true)] out GradientPreset? preset) => Presets.TryGetValue(key, out preset);
 
-    /// <summary>Colours that are missing are white, and lie at the end.</summary>
+    /// <summary>Sets a gradient's colours. Those that are missing are white, and lie at the end.</summary>
     public static void ApplyPreset(GradientPreset preset, Material material)
     {
         material.Set(Angle, preset.angle).Set(ColorCount, (float)Math.Clamp(preset.colorCount, 1, GradientPreset.MostColors)).Set(Tint, preset.tint);

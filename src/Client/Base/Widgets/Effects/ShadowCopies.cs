@@ -41,7 +41,7 @@ internal static class ShadowCopies
     public static SKColor ApplyShadowColor(SKColor source, SKColor shadow) => shadow.WithAlpha((byte)(shadow.Alpha * source.Alpha / 255));
 }
 
-/// <summary>A plain copy of the graphic behind it.</summary>
+/// <summary>A shadow that is a plain copy of the graphic behind it.</summary>
 public sealed class Shadow : GraphicEffect, IMeshEffect, IMaterialEffect
 {
     private SKColor effectColor = SKColors.Black.WithAlpha(128);

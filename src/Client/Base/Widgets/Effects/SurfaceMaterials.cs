@@ -21,7 +21,7 @@ public static class SurfaceMaterials
         Materials.Register(DropShadow);
     }
 
-    /// <summary>The given one when it can do what effects ask for.</summary>
+    /// <summary>The given material when it can do what effects ask for, else one that can.</summary>
     internal static Material ForSurface(Material? material) =>
         material != null && (material == RectOutline || material.Name == DropShadow.Name) ? material : GradientLut;
 
@@ -64,7 +64,7 @@ public static class SurfaceMaterials
         canvas.DrawRoundRect(box, paint);
     }
 
-    /// <summary>What the graphic shows in one colour, elsewhere and maybe larger.</summary>
+    /// <summary>Paints what the graphic shows in one colour, elsewhere and maybe larger.</summary>
     private static void PaintSilhouette(MaterialPainting painting, SKRect area, SKColor color, float blur, SKRect place)
     {
         var (canvas, rect) = (painting.Canvas, painting.Rect);
@@ -102,7 +102,7 @@ public static class SurfaceMaterials
         canvas.RestoreToCount(saved);
     }
 
-    /// <summary>Most graphics with effects are boxes in one colour: they need no layer.</summary>
+    /// <summary>Paints a box in one colour, which most graphics with effects are: it needs no layer.</summary>
     private static void PaintPlainBox(MaterialPainting painting, Vertex vertex, SKShader? colours)
     {
         var (rect, radii, band) = (painting.Rect, new Vector4(vertex.Uv1.Z, vertex.Uv1.W, vertex.Uv2.X, vertex.Uv2.Y), vertex.Uv2.Z);
@@ -119,7 +119,7 @@ public static class SurfaceMaterials
         }
     }
 
-    /// <summary>The shadow of a frame around the box, seen through the box.</summary>
+    /// <summary>Paints the shadow of a frame around the box, seen through the box.</summary>
     private static void PaintInnerShadow(MaterialPainting painting, Vertex vertex, Vector4[] row)
     {
         var (blur, spread, mode) = (row[1].X, row[1].Y, (InnerShadowMode)(int)row[1].Z);

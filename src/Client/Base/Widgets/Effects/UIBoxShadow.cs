@@ -20,7 +20,7 @@ public enum ShadowShapeMode
 public sealed class UIBoxShadow : GraphicEffect, IMeshEffect, IMaterialEffect
 {
     private const int ConfigColumns = 6;
-    /// <summary>What vertices say of themselves.</summary>
+    /// <summary>The marks by which vertices say which shadow they belong to.</summary>
     internal const float OwnTag = 1, BlurredTag = -1, HardTag = -.75f;
 
     private static readonly RowPool<Vector4> s_ConfigTexture = new(ConfigColumns, default, "[UIBoxShadow] Ran out of config rows. Reusing row 0.");
@@ -36,7 +36,7 @@ public sealed class UIBoxShadow : GraphicEffect, IMeshEffect, IMaterialEffect
 
     public bool dropShadowEnabled { get => m_DropShadowEnabled; set => Set(ref m_DropShadowEnabled, value); }
     public float dropOffsetX { get => m_DropOffsetX; set => Set(ref m_DropOffsetX, value); }
-    /// <summary>Upwards.</summary>
+    /// <summary>How far the shadow is moved upwards.</summary>
     public float dropOffsetY { get => m_DropOffsetY; set => Set(ref m_DropOffsetY, value); }
     /// <summary>By how much the shadow is larger on every side.</summary>
     public float dropSpread { get => m_DropSpread; set => Set(ref m_DropSpread, value); }
@@ -59,7 +59,7 @@ public sealed class UIBoxShadow : GraphicEffect, IMeshEffect, IMaterialEffect
 
     internal static Vector4[] Row(int row) => s_ConfigTexture[row];
 
-    /// <summary>Only pictures have an outline of their own.</summary>
+    /// <summary>Whether the shadow follows the picture's own outline; only pictures have one.</summary>
     private bool IsShapeAlphaActive() => m_ShadowShape == ShadowShapeMode.SpriteAlphaApprox && Graphic is Picture { Art.Length: > 0 };
 
     protected override void OnEnabled()

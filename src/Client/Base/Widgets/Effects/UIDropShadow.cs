@@ -18,7 +18,7 @@ public sealed class UIDropShadow : GraphicEffect, IMeshEffect, IMaterialEffect
     private int m_GraphicVertexCount;
 
     public float offsetX { get => m_OffsetX; set => Set(ref m_OffsetX, value); }
-    /// <summary>Upwards.</summary>
+    /// <summary>How far the shadow is moved upwards.</summary>
     public float offsetY { get => m_OffsetY; set => Set(ref m_OffsetY, value); }
     /// <summary>By how much the shadow is larger on every side.</summary>
     public float spread { get => m_Spread; set => Set(ref m_Spread, value); }
