@@ -9,7 +9,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     private long featureTimeRemaining;
 
     public AdsMilestoneConfig? Config { get; private set; }
-    /// <summary>Views show what has changed.</summary>
+    /// <summary>Told when views have something new to show.</summary>
     public News updateText { get; } = new();
 
     public bool isEligibleForFeature => Config is { totalRewardCount: > 0 } && ExperimentController.Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER) > 1;
@@ -21,7 +21,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public bool HasFreeReward => !adsMilestoneInfoData.isFreeRewardCollected;
     public bool HasChest => Watched == Count && Count > 0 && !adsMilestoneInfoData.isChestRewardCollected;
     public bool AdsAvailable() => Watched < Count;
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds until the ladder ends.</summary>
     public long TimeLeftForFreePlay() => Math.Max(0, Utils.GetTimeRemaining(featureTimeRemaining));
 
     public TokkaraPassReward? RewardOf(int number) => Read(Config?.getMilestoneReward(number));
@@ -47,7 +47,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     private void setFeatureTimeRemaining(long milliseconds) => featureTimeRemaining = Utils.MillisecondsNow() + milliseconds;
 
-    /// <summary>A clip was counted. Rewards that have changed are fetched before; what is told twice changes nothing.</summary>
+    /// <summary>Takes the server's count of a clip. Rewards that have changed are fetched before; what is told twice changes nothing.</summary>
     public async Task onAdsCallback(AdsMilestoneRewardInfoDto state)
     {
         if (Config == null || (Config.configVersionNumber < state.configVersionNumber && !await FetchConfig())) return;
@@ -75,7 +75,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     internal static bool isAdsMileStoneAdPlacementAvailable() =>
         AdsController.Instance.AdsMileStoneRewardPlacement is { Length: > 0 } placement && AdsController.IsRewardedVideoAvailable(placement);
 
-    /// <summary>The next clip, and what it brings.</summary>
+    /// <summary>Shows the next clip, and what it brings.</summary>
     public void ShowAdsMileStoneAds(Button button, Frame from)
     {
         if (isAdsMileStoneAdPlacementAvailable())
@@ -114,7 +114,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    /// <summary>At the top.</summary>
+    /// <summary>Collects the chest at the top of the ladder.</summary>
     public async Task collectChestReward(Button button, Frame from)
     {
         if (await Claim.Take<AdsMileStoneRewardResponse>(button, "/user/adsMilestone/collectChest", new { client_version = DuzuCache.ClientVersion },
@@ -125,7 +125,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         updateText.Tell();
     }
 
-    /// <summary>Who has begun is told when there is a new ladder, and before the end of this one.</summary>
+    /// <summary>Schedules reminders for who has begun: when there is a new ladder, and before the end of this one.</summary>
     private void addLocalNotification()
     {
         const long Hours = 10_800, Minutes = 1800;
@@ -139,7 +139,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         Remind("ads_milestone_final_left", "_FINAL_LEFT", Watched == Count - 1 ? left - Minutes : 0);
     }
 
-    /// <summary>So many days after the last time.</summary>
+    /// <summary>Whether enough days have passed since the last time.</summary>
     internal bool CheckWhetherEligibleForShow(DateTime last) => (Clock.UtcNow - last).TotalDays >= (Config?.freeToolTipFrequency ?? 0);
     private bool CheckLastFreeRewardCollectedtime() => CheckWhetherEligibleForShow(DuzuCache.LastFreeToolTipShownForAdsLadder);
     internal bool CanShowFreeToolTip() => HasFreeReward && Config is { canShowFreeToolTip: true } && CheckLastFreeRewardCollectedtime();
@@ -182,7 +182,7 @@ public sealed class AdsMilestoneFeature : Feature
     ];
 }
 
-/// <summary>After a lost game, not every day.</summary>
+/// <summary>Shows the ladder by itself after a lost game, not every day.</summary>
 public sealed class AdsMileStoneAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ADS_MILESTONE_POPUP;

@@ -24,7 +24,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The picture of what the next clip brings.</summary>
     private Frame Next => m_milestoneCards.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? FinalReward2RewardIcon.Frame;
 
-    /// <summary>Before it's shown.</summary>
+    /// <summary>Says, before the popup is shown, whether the player has asked for it.</summary>
     public void Init(bool isLobbyButtonClicked) => m_isLobbyButtonClicked = isLobbyButtonClicked;
 
     public void OnPopupEnable()
@@ -68,7 +68,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         shown_ = Ladder.Watched;
     }
 
-    /// <summary>The frames that clips have just lit.</summary>
+    /// <summary>Lights the frames of clips that have just been watched.</summary>
     private void MakeAnimationOnAdWatch()
     {
         foreach (var cell in m_milestoneCards.Where(cell => cell.Number > shown_ && cell.Number <= Ladder.Watched)) cell.FillProgress();
@@ -91,7 +91,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateTimer();
     }
 
-    /// <summary>Who has come to the top is told so.</summary>
+    /// <summary>Tells who has come to the top so.</summary>
     private void updateGrandPriceArea()
     {
         GrandPriceText.SetActive(Ladder.AdsAvailable());
@@ -133,7 +133,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         else if (!Utils.CheckAndShowOfflinePopup()) looking_ = StartRoutine(WatchOnceThereIsOne(button));
     }
 
-    /// <summary>The next clip may be on its way.</summary>
+    /// <summary>Lets a button wait for the next clip, which may be on its way.</summary>
     private IEnumerator WatchOnceThereIsOne(Button button)
     {
         if (!AdsMilestoneController.isAdsMileStoneAdPlacementAvailable()) Utils.ShowSpinner(button.Object);

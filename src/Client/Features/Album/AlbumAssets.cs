@@ -6,12 +6,12 @@ namespace Duzu;
 /// <summary>The names and colours of an album, which came later than this version of the game.</summary>
 public sealed class AlbumAssetConfig : LocalizeFeatureAsset
 {
-    /// <summary>A text.</summary>
+    /// <summary>The token of the album's name.</summary>
     public string titleTextToken = "";
-    /// <summary>Lies below all of its pages; without it, it's the usual one.</summary>
+    /// <summary>The colour below all of its pages; without it, it's the usual one.</summary>
     public string mainEventBgColor = "";
     public AlbumPageConfig[] pageConfigs = [];
-    /// <summary>Has its scene, its pattern and the pictures of its pages; null when they came with this.</summary>
+    /// <summary>The bundle with its scene, its pattern and the pictures of its pages; null when they came with this.</summary>
     public AssetBundleDetails? albumAssetDetails;
 }
 
@@ -19,7 +19,7 @@ public sealed class AlbumPageConfig
 {
     public string id = "", titleTextToken = "", bgColor = "";
     public AlbumCardConfig[] cardConfigs = [];
-    /// <summary>Has the pictures of its stickers; null when they came with the album's.</summary>
+    /// <summary>The bundle with the pictures of its stickers; null when they came with the album's.</summary>
     public AssetBundleDetails? pageAssetDetails;
 
     public SKColor Colour => ViewExtension.ConvertStringToColor(bgColor) ?? new(0x7E, 0x35, 0x60);
@@ -29,13 +29,13 @@ public sealed class AlbumPageConfig
 public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig pageConfig)
 {
     public AlbumPageConfig PageConfig => pageConfig;
-    /// <summary>By their whole ids: "kitchen-3". Of two with the same the later one counts.</summary>
+    /// <summary>The stickers by their whole ids: "kitchen-3". Of two with the same the later one counts.</summary>
     public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } = pageConfig.cardConfigs
         .GroupBy(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId)).ToDictionary(same => same.Key, same => same.Last());
 
     public bool PageAllAssetsLoaded => pageConfig.pageAssetDetails is not { } own || AssetBundleRequestController.Instance.IsAssetAvailable(own);
     public SKImage? GetSummarySprite() => album.GetSprite(pageConfig.id);
-    /// <summary>Null while it isn't there.</summary>
+    /// <summary>The picture of a sticker; null while it isn't there.</summary>
     public SKImage? GetCardSprite(string cardId) =>
         pageConfig.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name) is { } bundle
             ? bundle.Picture(cardId) ?? bundle.Picture(cardId[(cardId.IndexOf('-') + 1)..])
@@ -47,7 +47,7 @@ public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig page
 public sealed class AlbumCardConfig
 {
     public string titleTextToken = "";
-    /// <summary>With or without its page's: "3" or "kitchen-3".</summary>
+    /// <summary>The sticker's id, with or without its page's: "3" or "kitchen-3".</summary>
     public string pageLevelId = "";
 }
 
@@ -65,7 +65,7 @@ public sealed class AlbumAssetDataWrapper()
     private sealed record Index(AlbumAssetConfig? Of, IReadOnlyDictionary<string, PageAbData> Pages);
     private volatile Index? index_;
 
-    /// <summary>By their ids; empty until the album is there. Pictures are made ready beside the game, so it's made as a whole.</summary>
+    /// <summary>The pages by their ids; empty until the album is there. Pictures are made ready beside the game, so it's made as a whole.</summary>
     public IReadOnlyDictionary<string, PageAbData> pageData
     {
         get
@@ -96,15 +96,15 @@ public sealed class AlbumAssetDataWrapper()
 
     protected override string PictureBundle => Config?.albumAssetDetails is { name.Length: > 0 } own ? own.name : base.PictureBundle;
 
-    /// <summary>The event's pictures, also those of stickers.</summary>
+    /// <summary>The event's picture of that name, also that of a sticker.</summary>
     public override SKImage? GetSprite(string name) => PageOf(name) is { } page && name != page.PageConfig.id ? page.GetCardSprite(name) : GetOwnSprite(name);
     internal SKImage? GetOwnSprite(string name) => base.GetSprite(name);
 
-    /// <summary>Everything that it names is there.</summary>
+    /// <summary>Whether everything is there that the album names.</summary>
     public bool AllAssetsLoaded => AssetBundleLoaded && pageData.Values.All(page => page.PageAllAssetsLoaded);
 
     public string GetLocalizedEventNameToken() => LanguageManager.Instance.GetText(EventNameToken);
-    /// <summary>Empty for a page without a name.</summary>
+    /// <summary>The token of a page's name; empty for a page without one.</summary>
     public string GetLocalizedSetNameToken(string setId) => GetPage(setId) is { } page ? LanguageManager.Instance.GetText(page.titleTextToken) : "";
 
     public string GetCardNameToken(string cardId) => PageOf(cardId)?.cardsAbData.GetValueOrDefault(cardId)?.titleTextToken ?? "";

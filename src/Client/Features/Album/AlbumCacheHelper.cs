@@ -12,11 +12,11 @@ public sealed class PlayerProgressData
 public sealed class AlbumCacheModel
 {
     public PlayerProgressData eventProgressData = new();
-    /// <summary>By page.</summary>
+    /// <summary>How far the player has seen each page's bar.</summary>
     public Dictionary<string, PlayerProgressData> AlbumProgressData = [];
     /// <summary>Messages of the album's that the player hasn't looked at.</summary>
     public int InboxMessageCount;
-    /// <summary>Stickers, by where they were seen.</summary>
+    /// <summary>The stickers that the player has seen, by where.</summary>
     public Dictionary<string, Dictionary<string, bool>> SeenAlbumCardsBySource = [];
 }
 
@@ -24,12 +24,12 @@ public sealed class AlbumCacheModel
 public static class CardSeenSourceKeys
 {
     public const string SeenSourceAlbumPopup = "ALBUM_POPUP", CollectPhase = "collectPhase";
-    /// <summary>The player has come to the album since, but may not have turned to their page.</summary>
+    /// <summary>The lobby: the player has come to the album since, but may not have turned to the sticker's page.</summary>
     public const string Lobby = "lobby";
 }
 
 /// <summary>Remembers what the player has seen of an album; each season has a file of its own.</summary>
-/// <param name="getLiveEventId">With the season.</param>
+/// <param name="getLiveEventId">The event's id, with the season.</param>
 public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHelper("album", getLiveEventId)
 {
     private readonly Func<string> _getLiveEventId = getLiveEventId;
@@ -73,7 +73,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
         });
     }
 
-    /// <summary>The player looks at all that is glued in there.</summary>
+    /// <summary>Notes that the player looks at all that is glued in on a page.</summary>
     public void MarkPageWiseCardsAsSeen(AlbumPlayerPageData page)
     {
         var owned = page.cardInfo.Where(card => card.Value > 0).Select(card => card.Key).ToArray();
@@ -81,7 +81,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
         MarkCardsSeen(owned, CardSeenSourceKeys.SeenSourceAlbumPopup);
     }
 
-    /// <summary>What was new when its page was opened is new as long as the player is there.</summary>
+    /// <summary>Whether a sticker was seen before its page was opened: what was new then is new as long as the player is there.</summary>
     public bool IsCardSeenPrevState(string cardId) => StickerSeenPrevState.GetValueOrDefault(cardId);
 
     // The end of a season
@@ -91,11 +91,11 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
 
     /// <summary>The album that the player was in, until its end has been told.</summary>
     public static string PendingCooldown { get => CacheHelper.GetStringFromCache(CooldownKey); set => CacheHelper.SaveStringToCache(CooldownKey, value); }
-    /// <summary>Stickers in it.</summary>
+    /// <summary>The number of stickers in that album.</summary>
     public static int EarnedStickerCount => CacheHelper.GetIntFromCache(EarnedKey);
     public static void SyncEarnedCards(AlbumPlayerInfo albumInfo) => CacheHelper.SaveIntToCache(EarnedKey, albumInfo.getCollectedStickerCount());
 
-    /// <summary>Earlier versions kept all of it in one record.</summary>
+    /// <summary>Takes over the record in which earlier versions kept all of it.</summary>
     /// <param name="season">The live one.</param>
     internal void TakeOver(int season)
     {
@@ -111,7 +111,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     }
 }
 
-/// <summary>As earlier versions kept it.</summary>
+/// <summary>What the player has seen, as earlier versions kept it.</summary>
 public sealed class AlbumSeen
 {
     public string album = "";

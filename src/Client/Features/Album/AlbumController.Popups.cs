@@ -22,7 +22,7 @@ public sealed partial class AlbumController
     /// <summary>Deals out what something brings, and again when that is another reward by now.</summary>
     /// <param name="cards">Where it stands.</param>
     /// <param name="reward">As it's promised now.</param>
-    /// <param name="shown">The same as it stands there; empty for nothing.</param>
+    /// <param name="shown">The reward as it stands there; empty for nothing.</param>
     internal static void ShowReward(RewardCards cards, JSONNode reward, ref string shown)
     {
         if (shown == reward.ToString()) return;
@@ -30,7 +30,7 @@ public sealed partial class AlbumController
         if (cards.Show(TokkaraPassReward.DeserializeBulk(reward))) cards.Deal();
     }
 
-    /// <summary>Who hasn't been invited to it sees that first.</summary>
+    /// <summary>Opens the album. Who hasn't been invited to it sees the invitation first.</summary>
     public override void Open()
     {
         if (!AlbumUiManager.CheckAndShowPromoPopup()) ShowAlbumPopup();
@@ -64,7 +64,7 @@ public sealed partial class AlbumController
         BaseEventUiManager.ShowPopup(popup);
     }
 
-    /// <summary>0 tells how it works, 1 what is in the packs.</summary>
+    /// <summary>Shows how the album works (0), or what is in the packs (1).</summary>
     public static void SpawnAlbumInfoPopup(int pageIndex = 0)
     {
         if (BaseEventUiManager.CreateAndGetPopup<AlbumInfoPopup>(POPUPS.ALBUM_INFO_POPUP) is not { } popup) return;

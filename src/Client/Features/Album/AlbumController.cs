@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The sticker album of the season. Its stickers come in packs, which other features grant.</summary>
 public sealed partial class AlbumController : ParentChildEventController<AlbumPage>
 {
-    /// <summary>Stars of the rarest stickers.</summary>
+    /// <summary>How many stars the rarest stickers have.</summary>
     private const int GoldenStars = 5;
 
     private const string FriendsAlbum = "friend_album_completed", FriendsPage = "friend_album-set_completed";
@@ -50,10 +50,10 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     protected override AlbumPage CreateChildFeature(string childFeatureId, EventConfig childConfig) => new(childFeatureId, childConfig);
 
-    /// <summary>In their order.</summary>
+    /// <summary>The pages' ids in their order.</summary>
     public IReadOnlyList<string> sortedPageId => [.. ChildFeatures.Keys.Order(StringComparer.Ordinal)];
 
-    /// <summary>What the player has of it.</summary>
+    /// <summary>What the player has of the album.</summary>
     public AlbumPlayerInfo getAlbumData()
     {
         if (albumData_ != null) return albumData_;
@@ -76,13 +76,13 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.targetVal ?? 0;
     public bool IsFeatureActiveAndEligible() => base.IsFeatureActive && IsFeatureElgibile;
-    /// <summary>Otherwise packs have nothing to go into.</summary>
+    /// <summary>Whether there is an album: otherwise packs have nothing to go into.</summary>
     public override bool IsFeatureActive => IsFeatureActiveAndEligible();
     public override bool IsFull => IsFeatureActiveAndEligible() && getAlbumData().progress.isCompleted();
     /// <summary>Whether the album is still closed to a player who is new to the game.</summary>
     public bool IsLocked => GetLiveEventId().Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsFeatureActiveAndEligible();
 
-    /// <summary>The album that the player was in is over, and they haven't been told.</summary>
+    /// <summary>Whether the album that the player was in is over, and they haven't been told.</summary>
     public bool CanShowCooldownPopup => isConnected_ && !IsFeatureActiveAndEligible() && AlbumCacheHelper.PendingCooldown.Length > 0;
 
     /// <summary>The first full page whose reward waits; null without any.</summary>
@@ -91,12 +91,12 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     /// <summary>Rewards that wait, of pages and of the album itself.</summary>
     public int PendingRewardCount => getAlbumData().pageProgress.Values.Count(page => page.progress.hasUnclaimedReward) + (CheckFinalReward() ? 1 : 0);
     public bool CheckAnyPendingRewards() => PendingRewardCount > 0;
-    /// <summary>The lobby tells of new stickers: while nothing better waits, and something is still missing.</summary>
+    /// <summary>Whether the lobby tells of new stickers: while nothing better waits, and something is still missing.</summary>
     public bool CanShowLiveTooltip() => HasAnyNewCardsInAlbumSets() && !CheckAnyPendingRewards() && !getAlbumData().progress.isCompleted();
 
     public int NewCardCount() => getAlbumData().OwnedCards.Count(card => !CacheHelper.IsCardSeen(card));
     public bool HasAnyNewCardsInAlbumSets() => NewCardCount() > 0;
-    /// <summary>Stickers have come since the player last opened the album.</summary>
+    /// <summary>Whether stickers have come since the player last opened the album.</summary>
     public bool HasNewsForLobby =>
         getAlbumData().OwnedCards.Any(card => !CacheHelper.IsCardSeen(card) && !CacheHelper.IsCardSeen(card, CardSeenSourceKeys.Lobby));
     public int GetNewCardCount(string pageId) =>
@@ -119,7 +119,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         };
     }
 
-    /// <summary>All of a page, in their order. A tap shows them large.</summary>
+    /// <summary>All stickers of a page, in their order. A tap shows them large.</summary>
     public IReadOnlyList<StickerCard.InitParams> BuildStickerCards(string albumSetId) =>
         [.. ChildFeatures[albumSetId].SortedCollectionItemIds.Select(id => BuildStickerCardInitParams(id, CacheHelper.IsCardSeen(id), () =>
         {
@@ -127,7 +127,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
             OpenStickerPreviewPopup(id, StickerOpenSource.ALBUM_SET_POPUP);
         }))];
 
-    /// <summary>A sticker elsewhere, one of it: it's new as long as the player has seen it neither there nor in the album.</summary>
+    /// <summary>Shows a sticker elsewhere, one of it: it's new as long as the player has seen it neither there nor in the album.</summary>
     public void RenderStickerCard(StickerCard stickerCard, string cardId, string source)
     {
         var isNew = !CacheHelper.IsCardSeen(cardId) && !CacheHelper.IsCardSeen(cardId, source);
@@ -135,11 +135,11 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         stickerCard.InitialiseStickerCard(Name(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1 }));
     }
 
-    /// <summary>As the album calls it by now.</summary>
+    /// <summary>The sticker with the name that the album has for it by now.</summary>
     internal StickerCard.InitParams Name(StickerCard.InitParams card) =>
         card with { StickerName = albumAssetData.GetCardNameToken(card.CardId), ColorCode = ColourOf(card.CardId) };
 
-    /// <summary>Before it's turned: a golden back is a promise.</summary>
+    /// <summary>Shows the back of a sticker before it's turned: a golden one is a promise.</summary>
     public void RenderStickerCardBack(StickerCardBack previewSlot, string stickerId) => previewSlot.SetBackSprite(IsGolden(GetStarFromCardId(stickerId)));
 
     public override SkiaSharp.SKImage? GetSprite(string name) => albumAssetData.GetSprite(name);
@@ -170,7 +170,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         base.RefreshView();
     }
 
-    /// <summary>Packs come with any grant. They are open already: their stickers are in the album.</summary>
+    /// <summary>Takes the packs of any grant. They are open already: their stickers are in the album.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
         if (featureId != GetLiveEventId()) return null;
@@ -203,7 +203,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         SendServerClevertapEventToFriends(isAll ? FriendsAlbum : FriendsPage, words);
     }
 
-    /// <summary>For who collects it, too.</summary>
+    /// <summary>Tells that a friend has filled a page or the album, if the player collects it, too.</summary>
     public override void OnFriendsEvent(FriendEventNews news)
     {
         var page = albumAssetData.GetLocalizedSetNameToken(news.meta.GetValueOrDefault("setId", ""));

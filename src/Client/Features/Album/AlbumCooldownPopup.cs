@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Once an album.</summary>
+/// <summary>Invites the player once to each album.</summary>
 public sealed class AlbumPromoLobbyAutoShow()
     : Vantor.DynamicLobbyAutoShow(POPUPS.ALBUM_PROMO_POPUP, 10_401, static () => AlbumController.Instance.AlbumUiManager);
 
@@ -18,7 +18,7 @@ public sealed class AlbumCooldownPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Once, for whoever has filled it.</summary>
+/// <summary>Tells whoever has filled an album once that it's over.</summary>
 public sealed class AlbumCooldownLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ALBUM_COOLDOWN_POPUP;

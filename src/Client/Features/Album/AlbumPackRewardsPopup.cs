@@ -28,7 +28,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     private string PackPicture => Art.Pictures.Find("card-pack", chestType_) ?? "";
 
     /// <param name="albumPackReward">What was in it.</param>
-    /// <param name="isLast">From the last one it's a step to the album.</param>
+    /// <param name="isLast">Whether it's the last one, from which it's a step to the album.</param>
     /// <param name="onComplete">Once, when the popup has closed.</param>
     public void InitializePopup(AlbumCardPackRewardResponse albumPackReward, bool isLast, Action onComplete)
     {
@@ -176,7 +176,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         if (card.Card.IsGolden) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    /// <summary>All of them together, row by row, also for whoever doesn't want to see them one by one.</summary>
+    /// <summary>Shows all stickers together, row by row, also for whoever doesn't want to see them one by one.</summary>
     protected override void OnComplete()
     {
         // A pack that is still being torn would bring its buttons back.
@@ -207,7 +207,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         Hide();
     }
 
-    /// <summary>To the page of the first new one.</summary>
+    /// <summary>Leads to the page of the first new sticker.</summary>
     private void OnGlue()
     {
         var page = AlbumController.PageIdOf(rewards_.First(card => card.Card.IsNew).Card.CardId);
@@ -238,7 +238,8 @@ public sealed class AlbumPackChest : Component
 /// <summary>Shows what the library has granted, where that has a popup of its own.</summary>
 public static class VantorRewardManager
 {
-    /// <param name="isLast">Nothing follows it.</param>
+    /// <summary>Shows one reward.</summary>
+    /// <param name="isLast">Whether nothing follows it.</param>
     /// <param name="onComplete">At once, when there is nothing to show.</param>
     public static void HandleReward(VantorRewardData reward, bool isLast, Action onComplete)
     {
@@ -257,7 +258,7 @@ public static class VantorRewardManager
         BaseEventUiManager.ShowPopup(popup);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Shows rewards one after the other.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
         var rewards = granted.vtrRewards ?? [];

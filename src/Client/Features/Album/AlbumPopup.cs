@@ -49,7 +49,9 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         AlbumController.Count("popup", "hide", "main_screen", statistics_);
     }
 
-    /// <summary>One after the other, as soon as nothing else is to be seen. Who doesn't want them now isn't asked again.</summary>
+    /// <summary>
+    /// Offers the rewards that wait, one after the other, as soon as nothing else is to be seen. Who doesn't want them now isn't asked again.
+    /// </summary>
     private void OfferReward()
     {
         if (offered_ == Controller.PendingRewardCount || !PopupController.Instance.IsOnTop(Object) || DuzuRewardController.Instance.IsShowing) return;
@@ -59,7 +61,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Refresh() => Show(runs: PopupController.Instance.IsOnTop(Object));
 
-    /// <param name="runs">The bars: behind something else they wait for the player.</param>
+    /// <param name="runs">Whether the bars run: behind something else they wait for the player.</param>
     private void Show(bool runs)
     {
         if (!IsRunning) return;

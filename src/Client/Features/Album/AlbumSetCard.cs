@@ -16,8 +16,8 @@ public sealed class AlbumSetCard : Component
     /// <param name="albumSetId">Which one.</param>
     /// <param name="progress">How full it is.</param>
     /// <param name="prevProgress">Where its bar stood when the player last looked.</param>
-    /// <param name="runs">The player looks on.</param>
-    /// <param name="newCards">That the player hasn't seen.</param>
+    /// <param name="runs">Whether the player looks on.</param>
+    /// <param name="newCards">Whether it has stickers that the player hasn't seen.</param>
     /// <param name="onAlbumSetClick">What a tap does.</param>
     public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, bool runs = true, int newCards = 0,
         Action? onAlbumSetClick = null)
@@ -33,7 +33,7 @@ public sealed class AlbumSetCard : Component
         ShowProgress(_slider, progressionText, progress, prevProgress, timePerProgressUnit, runs);
     }
 
-    /// <summary>The bar runs from where the player has left it.</summary>
+    /// <summary>Runs the bar from where the player has left it.</summary>
     internal static void ShowProgress(ProgressBar bar, Label text, TrackProgressData progress, int prevProgress, float timePerUnit, bool runs)
     {
         prevProgress = Math.Min(prevProgress, progress.currentPoints);

@@ -8,20 +8,20 @@ public sealed class StickerCard : Component
     private const float HalfTurn = .13f, GlueTime = .34f;
 
     /// <param name="CardId">"kitchen-1".</param>
-    /// <param name="IsFilled">Without it, its place is shown.</param>
+    /// <param name="IsFilled">Whether the player has it; otherwise its place is shown.</param>
     /// <param name="StarCount">One to five.</param>
     public sealed record InitParams(string CardId, bool IsFilled, int StarCount)
     {
         public bool IsGolden => AlbumController.IsGolden(StarCount);
-        /// <summary>The player hasn't seen it.</summary>
+        /// <summary>Whether the player hasn't seen it.</summary>
         public bool IsNew { get; init; }
         /// <summary>How many of it there are; only more than one are told.</summary>
         public int StickerCount { get; init; }
-        /// <summary>A text.</summary>
+        /// <summary>The token of its name.</summary>
         public string StickerName { get; init; } = "";
-        /// <summary>Its page's.</summary>
+        /// <summary>The colour of its page.</summary>
         public SkiaSharp.SKColor ColorCode { get; init; }
-        /// <summary>Without it, it can't be pressed.</summary>
+        /// <summary>What a press on it does; without it, it can't be pressed.</summary>
         public Action? OnStickerClickAction { get; init; }
     }
 
@@ -60,7 +60,7 @@ public sealed class StickerCard : Component
         ShowFace(true);
     }
 
-    /// <summary>Its picture, its name and its colour come with the album, and that may come after it.</summary>
+    /// <summary>Gives the card its picture, its name and its colour: they come with the album, and that may come after the card.</summary>
     public void Dress(InitParams initParams)
     {
         Card = initParams;
@@ -96,7 +96,7 @@ public sealed class StickerCard : Component
 
     public void TurnDown() => ShowFace(false);
 
-    /// <summary>At once.</summary>
+    /// <summary>Shows the sticker at once.</summary>
     public void ShowUp()
     {
         Tweens.Kill(this);
@@ -108,7 +108,7 @@ public sealed class StickerCard : Component
         new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => ShowFace(true))
             .Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
 
-    /// <summary>Its place waits, and then it's pressed on.</summary>
+    /// <summary>Glues the sticker in: its place waits, and then it's pressed on.</summary>
     public void Glue(float delay)
     {
         Fill(false);

@@ -7,10 +7,10 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     private const string REGISTER_ATTRIBUTION_DATA_URL = "/crosspromo/v1/registerAttributionData";
     private const float BetweenTries = 5;
 
-    /// <summary>Where the partner is shown; the browser, unless a test looks at it.</summary>
+    /// <summary>Opens the partner's page: in the browser, unless a test looks at it.</summary>
     internal static Action<string> OpenPage { get; set; } = OpenURLWithOptions.Open;
 
-    /// <summary>DUZU_PARTNER names the partner's own address for what players do, instead of the stand-in in the back end.</summary>
+    /// <summary>The address that hears of what players do. DUZU_PARTNER names the partner's own, instead of the stand-in in the back end.</summary>
     private static readonly string tracking_ = Environment.GetEnvironmentVariable("DUZU_PARTNER") ?? "";
 
     private int retryCount;
@@ -20,7 +20,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public News OnXPromoDataUpdated { get; } = new();
 
     public IReadOnlyList<XPromoQuest> Quests => XPromoQuestData?.XPromoQuests ?? [];
-    /// <summary>The partner account's.</summary>
+    /// <summary>The quest that connects the partner's account.</summary>
     public XPromoQuest? Quest => Quests.FirstOrDefault(quest => quest.Internal);
     public bool CrossPromoEnabled => QuestCount > 0;
     public int QuestCount => Quests.Count;
@@ -55,11 +55,11 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         OnXPromoDataUpdated.Tell();
     }
 
-    /// <summary>The player has looked at it too long ago, or never.</summary>
+    /// <summary>Whether the player has never looked at a quest, or too long ago.</summary>
     public bool ShouldShowRedDotForQuest(long questId) => Quests.FirstOrDefault(quest => quest.QuestId == questId) is { ShouldShowRedDot: true } quest
         && (Clock.UtcNow.ToLocalTime() - DuzuCache.GetXPromoLastViewedQuestTimestamp(questId)).TotalMilliseconds > quest.RedDotRefreshDuration;
 
-    /// <summary>Opens the game that it's about.</summary>
+    /// <summary>Opens the game that a quest is about.</summary>
     public async Task startXPromoQuest(long questId)
     {
         var started = await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest",
@@ -91,7 +91,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             UpdateQuestState(questId, answer.QuestState);
     }
 
-    /// <summary>Another game has sent the player here: the quest that leads there goes on.</summary>
+    /// <summary>Takes a link by which another game has sent the player here: the quest that leads there goes on.</summary>
     public async Task linkQuest(string deepLinkValue)
     {
         var link = new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue };
@@ -99,7 +99,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             fetchXPromoQuests();
     }
 
-    /// <param name="attributionData">Waits on the device until the server has it.</param>
+    /// <summary>Notes how the player came.</summary>
+    /// <param name="attributionData">What the link says; it waits on the device until the server has it.</param>
     public void UpdateConversionData(string attributionData)
     {
         DuzuCache.CrossPromoAttributionData = attributionData;
@@ -128,7 +129,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         OnXPromoDataUpdated.Tell();
     }
 
-    /// <summary>The player is at the partner's page, and may be done at any time.</summary>
+    /// <summary>Whether the player is at the partner's page, and may be done at any time.</summary>
     public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED;
     private bool isConnecting_;
 

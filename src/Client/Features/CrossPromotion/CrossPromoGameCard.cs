@@ -14,7 +14,7 @@ public sealed class CrossPromoGameCard : Component
     [Bound] private SceneObject RedDot = null!;
     private XPromoQuest mInfo = new();
     private TokkaraPassReward? reward_;
-    /// <summary>The partner has heard that it's seen.</summary>
+    /// <summary>The quest of which the partner has heard that it's seen.</summary>
     private long? told_;
 
     private static CrossPromoController Quests => CrossPromoController.Instance;
@@ -149,7 +149,7 @@ public sealed class CrossPromoGameCard : Component
         else if (mInfo.QuestState == XPromoQuestState.UNCONNECTED && !Utils.CheckAndShowOfflinePopup()) Quests.Connect();
     }
 
-    /// <summary>From a thing that can be had only here a button leads back to the quest.</summary>
+    /// <summary>Leads from a thing that can be had only here back to the quest.</summary>
     private void OnClickRewardImage()
     {
         if (RewardPreviewHandler.CardOf(reward_!) is not { } card)

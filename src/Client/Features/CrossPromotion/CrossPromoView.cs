@@ -20,7 +20,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         this.KeepAsking(LookAgain, BetweenLooks, BetweenLooks);
     }
 
-    /// <summary>No dot calls the player to quests that they have seen.</summary>
+    /// <summary>Takes away the dot, which calls no player to quests that they have seen.</summary>
     internal void OnShown()
     {
         if (Quests.QuestCount > 0) DuzuCache.XPromoCountViewed = Quests.QuestCount;
@@ -33,13 +33,13 @@ public sealed class CrossPromoView : Component, ISettingsTab
         OnHidden();
     }
 
-    /// <summary>The next look at them is another one.</summary>
+    /// <summary>Ends this look at the quests; the next is another one.</summary>
     internal void OnHidden()
     {
         foreach (var card in Object.GetComponentsInChildren<CrossPromoGameCard>(true)) card.OnHidden();
     }
 
-    /// <summary>The player may have come back from another game.</summary>
+    /// <summary>Asks how the quests stand: the player may have come back from another game.</summary>
     protected override void OnFocused(bool focused)
     {
         if (focused && Quests.Quests.Any(quest => quest.QuestState is XPromoQuestState.STARTED or XPromoQuestState.LINKED)) Quests.fetchXPromoQuests();

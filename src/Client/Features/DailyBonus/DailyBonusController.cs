@@ -13,21 +13,21 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
-    /// <summary>The server is being asked for today's.</summary>
+    /// <summary>Whether the server has answered, whether it's being asked for today's bonus, and whether there is one.</summary>
     private bool isInitialized, isAsking_, isOffered_;
     private Purse.Arrival? arrival_;
     private long? reminder_;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
-    /// <summary>Today's is the player's, who hasn't collected it yet.</summary>
+    /// <summary>Whether today's bonus is the player's, who hasn't collected it yet.</summary>
     public bool IseligibleForBonus { get; private set; }
     public bool IsInitialized() => isInitialized;
-    /// <summary>Seconds until the next one.</summary>
+    /// <summary>Seconds until the next bonus.</summary>
     public long TimeToBonus() => isInitialized ? timeToDailyBonus - Utils.SecondsNow() : 0;
     /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
     public DuzuRewards? Reward { get; private set; }
 
-    /// <summary>What it brings is collected where it stands, and a clip doubles it there.</summary>
+    /// <summary>Whether the bonus is collected where it stands, and doubled there by a clip.</summary>
     public static bool isEligibleFor2xReward => ExperimentController.Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
 
     public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
@@ -39,7 +39,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public long GetCashReward() => Money.Cash;
     public long GetXpReward() => Money.Xp;
 
-    /// <summary>The server tells of coins, cash and experience, and of nothing that has cards of its own.</summary>
+    /// <summary>Whether the bonus is only coins, cash and experience, and nothing that has cards of its own.</summary>
     public bool HasOnlyAmounts => Reward == null && Today != null && Money != default;
 
     /// <summary>A clip brings today's amounts once more.</summary>
@@ -49,8 +49,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     protected override void Initialize() => Schedule(FollowTime, 1, 1);
 
-    /// <param name="data">How it stands.</param>
-    /// <param name="pdbNewGrantFlow">There is one to be asked for.</param>
+    /// <param name="data">How the bonus stands.</param>
+    /// <param name="pdbNewGrantFlow">Whether there is one to be asked for.</param>
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
@@ -61,7 +61,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         Surface();
     }
 
-    /// <summary>The next one waits until the last one is put away, and until whoever has asked for it already has an answer.</summary>
+    /// <summary>Whether the next bonus can be asked for: not until the last one is put away, nor while an answer is on its way.</summary>
     private bool CanAsk => !IsLastOpen && !isAsking_;
 
     private void AskForOffered()
@@ -85,17 +85,17 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         });
     }
 
-    /// <summary>Whoever plays each day wants it before the others.</summary>
+    /// <summary>Milliseconds until a reminder in the morning: whoever plays each day wants it before the others.</summary>
     private static long UntilMorning(long seconds) => _TWSDK.NotificationHelper.UntilPolite(seconds, earliest: 11, afterNight: 9);
 
     /// <param name="offset">Milliseconds, when the server says something of it.</param>
     internal void SetReminder(long? offset) => reminder_ = offset;
 
-    /// <summary>The last one waits to be collected, or to be doubled.</summary>
+    /// <summary>Whether the last bonus waits to be collected, or to be doubled.</summary>
     private bool IsLastOpen => IseligibleForBonus
         || Popup is { } popup && PopupController.Instance.GetPopup(popup, true)?.GetComponent<DailyBonusView>() is { rewardClaimed: true };
 
-    /// <summary>Midnight, with the game open.</summary>
+    /// <summary>Notices midnight while the game is open.</summary>
     private void FollowTime()
     {
         AskForOffered();
@@ -117,7 +117,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         };
     }
 
-    /// <summary>What comes in with the answer isn't seen before it's collected.</summary>
+    /// <summary>Asks for the bonus. What comes in with the answer isn't seen before it's collected.</summary>
     private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt, bool isSigned = true) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
@@ -154,7 +154,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         arrival_ = arrival;
     }
 
-    /// <summary>The player collects it: whoever gets the arrival lets it land.</summary>
+    /// <summary>Collects the bonus: whoever gets the arrival lets it land.</summary>
     public Purse.Arrival? Collect()
     {
         var arrival = arrival_;
@@ -165,16 +165,16 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private bool? IsDue() => isAsking_ ? null : IseligibleForBonus && Popup != null;
     internal void Surface() => LobbyTurn.ShowSoon(ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction, IsDue);
 
-    /// <summary>From the lobby.</summary>
+    /// <summary>Shows the bonus to a player who asks for it in the lobby.</summary>
     public static void ShowDailyBonusPopup() => ActionShowDailyBonusPopup.Create(isSourceLobby: true).RunAction();
 
-    /// <summary>The plain one brings something.</summary>
+    /// <summary>Whether the plain bonus brings something.</summary>
     private bool IsEligibleForNormallDb => dbMeta.coins > 0 || dbMeta.gems > 0;
 
-    /// <summary>Null when there is nothing to show.</summary>
+    /// <summary>The popup that shows the bonus; null when there is nothing to show.</summary>
     internal int? Popup => IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP : IsEligibleForNormallDb ? POPUPS.DAILY_BONUS_POPUP : null;
 
-    /// <summary>On cards of its own, with a button for the clip that doubles it.</summary>
+    /// <summary>Shows a reward on cards of its own, with a button for the clip that doubles it.</summary>
     public void ShowReward(DuzuRewards reward, Purse.Arrival? arrival)
     {
         // Some see at once what that comes to.
@@ -187,12 +187,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
     }
 
-    /// <summary>Empty unless a question takes the place of the clip.</summary>
+    /// <summary>The tag of the question that takes the place of the clip; empty without one.</summary>
     internal static string QuizTag => ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2 ? AdsController.QuizTag : "";
 
-    /// <summary>The same once more, for a clip.</summary>
+    /// <summary>Gives the bonus once more for a clip.</summary>
     /// <param name="from">Where it is seen.</param>
-    /// <param name="doubled">It has come.</param>
+    /// <param name="doubled">Called when it has come.</param>
     public void DoubleUpReward(Button button, Frame from, Action doubled)
     {
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", isEligibleFor2xReward ? "2xEnabled" : "", "step2");

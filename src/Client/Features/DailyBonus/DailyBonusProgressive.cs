@@ -21,7 +21,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
 
     protected override (Button Claim, Button Double) Buttons => (claimButton, adWatchedButton);
 
-    /// <summary>Before it's shown: the player has asked for it.</summary>
+    /// <summary>Says, before it's shown, whether the player has asked for it.</summary>
     public void Initialize(bool isSourceLobbyButton) => this.isSourceLobbyButton = isSourceLobbyButton;
 
     private void Count(string phylum) =>
@@ -88,7 +88,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }
 
-    /// <summary>What waits wants to be collected.</summary>
+    /// <summary>Keeps the popup open as long as a bonus waits to be collected.</summary>
     public override bool OnBack() => bonusAvailable;
 
     private void OnClaimPressed()
@@ -100,7 +100,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         if (isFirst) CountAds("adWatchedButtonExtra");
     }
 
-    /// <summary>Where a clip can double it on the spot.</summary>
+    /// <summary>Counts clips that can double the bonus on the spot.</summary>
     private static void CountAds(string button)
     {
         if (DailyBonusController.isEligibleFor2xReward)
@@ -118,7 +118,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
 
     protected override void OnRectChanged() => ShowOffer();
 
-    /// <summary>A low upright window has no room for it.</summary>
+    /// <summary>Shows the offer below the days; a low upright window has no room for it.</summary>
     private void ShowOffer()
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);

@@ -7,9 +7,9 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     protected bool bonusAvailable { get; private set; }
     /// <summary>Whether the day's bonus has been collected here; a clip may bring more.</summary>
     internal bool rewardClaimed { get; private set; }
-    /// <summary>From where it flies.</summary>
+    /// <summary>Where the prize flies from.</summary>
     protected abstract Frame Prize { get; }
-    /// <summary>What collects it, and what brings it once more.</summary>
+    /// <summary>The button that collects it, and the one that brings it once more.</summary>
     protected abstract (Button Claim, Button Double) Buttons { get; }
 
     public virtual void OnPopupEnable()
@@ -32,7 +32,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         else Hide();
     }
 
-    /// <summary>All of it flies from here. What has more to show, such as a chest, opens then.</summary>
+    /// <summary>Collects the bonus. All of it flies from here; what has more to show, such as a chest, opens then.</summary>
     private async Task Collect()
     {
         var arrival = Bonus.Collect();
@@ -83,7 +83,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>The plain one: coins, or how long until the next ones.</summary>
+/// <summary>The plain bonus: coins, or how long until the next ones.</summary>
 public sealed class DailybonusPopup : DailyBonusView
 {
     [Bound] private Label RewardText = null!, TimerText = null!;

@@ -10,10 +10,10 @@ public static class ChallengeRoute
 
     public static bool IsQuest(string cta) => cta.Split('.')[0] == "QuestPopup";
 
-    /// <summary>Some are only there in one of the two board games.</summary>
+    /// <summary>Whether the place is there: some only are in one of the two board games.</summary>
     public static bool IsOpen(string cta) => !cta.Contains(GameTypeController.Instance.GameTypeIsDuzu() ? "duzu_no" : "parcheesi_no", StringComparison.Ordinal);
 
-    /// <summary>Whoever called has closed their popup, unless it leads to the quest.</summary>
+    /// <summary>Leads there. Whoever called has closed their popup, unless it leads to the quest.</summary>
     public static void Follow(string cta, long minBet, bool mayInterrupt)
     {
         var parts = cta.Split('.');
@@ -57,7 +57,7 @@ public static class ChallengeRoute
         _ => RuleType.NONE,
     };
 
-    /// <summary>Any game will do, and one has just ended.</summary>
+    /// <summary>Whether the way leads straight into the next game: any will do, and one has just ended.</summary>
     internal static bool ShouldStartNextGameForOnlineCta(string[] parts) =>
         DailyChallengePopup.IsPostGamePopup && GameController.Instance.Next.IsThere && parts is [_, "generic", ..] && RuleOf(parts) == RuleType.NONE
             && !parts.Contains("friend");

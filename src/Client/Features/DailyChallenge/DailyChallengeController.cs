@@ -51,9 +51,9 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public bool HasCollectableReward() => ReadyCount > 0;
     public bool ShouldShowInGameScene => Data is { HasData: true, showInGameScene: true };
     public bool ShouldShowInEventHub => Data is { HasData: true, showInEventHub: true };
-    /// <summary>Below a result: while there is something to do.</summary>
+    /// <summary>Whether the challenges stand below a result: while there is something to do.</summary>
     public bool ShouldShowResultPopupEvent => ShouldShowInEventHub && HasIncompleteDailyChallengeTask();
-    /// <summary>A clip may come before the next game.</summary>
+    /// <summary>Whether a clip may come before the next game.</summary>
     public bool ShouldShowNextGameAdFromDcResultCta => !Data.HasData || Data.showNextGameAdFromDcResultCta;
     public bool IsAdAvailable => AdsController.Instance.IsVideoAvailable(Clips);
     public EventMileStoneMetaForView GetEventHubCardProgress() => new(Data.milestone.Points, Data.milestone.Needed)
@@ -91,7 +91,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     private void Tell() => Changed.Tell();
 
-    /// <summary>A whole day.</summary>
+    /// <summary>Takes a whole day of the server's.</summary>
     public void OnDailyChallengeResponse(DailyChallengeData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
@@ -103,9 +103,9 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>A new day brings other tasks, but leaves those that were begun.</summary>
+    /// <summary>Whether a new day leaves the tasks that were begun.</summary>
     public static bool KeepsBegunTasks => Variant > 2;
-    /// <summary>Another one may come in its place at any moment.</summary>
+    /// <summary>Whether another task may come in place of this one at any moment.</summary>
     public bool IsLoading(DailyChallengeData.Task task) => fetchInProgress_ && GetRefreshEndTime() <= 0 && (task.isCompleted || !KeepsBegunTasks);
 
     public async Task FetchDailyChallengeData()
@@ -119,7 +119,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         else InitFailureView();
     }
 
-    /// <summary>Every card offers to ask again.</summary>
+    /// <summary>Has every card offer to ask again.</summary>
     private void InitFailureView()
     {
         fetchInProgress_ = false;
@@ -127,14 +127,14 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>The server speaks of another task than the one that is shown there.</summary>
+    /// <summary>Has a card offer to ask again: the server speaks of another task than the one that is shown there.</summary>
     private void InitFailureView(int bucketId, string exceptionMessage)
     {
         failedBuckets_.Add(bucketId);
         TWLogger.Log(exceptionMessage);
     }
 
-    /// <summary>Other rewards for the same tasks; what isn't said has none.</summary>
+    /// <summary>Takes other rewards for the same tasks; what isn't said has none.</summary>
     public void MergeRefreshRewardData(DailyChallengeRefreshData refresh)
     {
         Data.milestone.milestoneRewardId = refresh.milestone.milestoneRewardId;
@@ -143,7 +143,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>How far tasks are, in answers to what they count.</summary>
+    /// <summary>Takes how far tasks are, from answers to what they count.</summary>
     public void OnTaskProgressionReceived(IEnumerable<DailyChallengeProgression> progression)
     {
         foreach (var entry in progression)
@@ -152,7 +152,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>What the table has told may not be in the books yet.</summary>
+    /// <summary>The progress that is shown: what the table has told may not be in the books yet.</summary>
     private int PreserveLiveTaskProgress(int bucketId, int progress) =>
         GameController.Instance.IsActive() ? Math.Max(progress, Data.tasks.ElementAtOrDefault(bucketId)?.Progress ?? 0) : progress;
 
@@ -163,7 +163,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         else (task.taskProgress, task.isCompleted) = ([progress, target], task.isCompleted || isCompleted);
     }
 
-    /// <summary>During a game: by task, what it has added.</summary>
+    /// <summary>Takes what a game has added, by task, while it runs.</summary>
     public void OnInGameTaskProgressionReceived(IReadOnlyDictionary<int, int> added)
     {
         foreach (var (id, steps) in added)
@@ -180,7 +180,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     /// <param name="bucket">Whose task is done.</param>
     /// <param name="button">Was pressed.</param>
     /// <param name="from">Where the reward is seen.</param>
-    /// <param name="taken">Before anybody hears of the change.</param>
+    /// <param name="taken">Called before anybody hears of the change.</param>
     public async Task CollectTaskReward(int bucket, Button button, Frame from, Action taken)
     {
         var task = Data.tasks[bucket];
@@ -236,7 +236,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
             (Data.endTimeDiff, Data.progressResetTimeDiff, toldAt_) = (told.endTimeDiff, told.progressResetTimeDiff, Utils.MillisecondsNow());
     }
 
-    /// <summary>Another task: in place of one that is open, or after one that was collected.</summary>
+    /// <summary>Asks for another task: in place of one that is open, or after one that was collected.</summary>
     /// <param name="price">What the player has agreed to.</param>
     /// <returns>False when nobody has answered.</returns>
     public async Task<bool> GetNextTask(int bucket, bool isTaskReplace, int task, int price)

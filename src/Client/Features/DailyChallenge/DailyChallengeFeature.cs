@@ -94,8 +94,8 @@ public sealed class DailyChallengeFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>2: a new day hides all cards until it is told; 3: only those that are done.</summary>
+    /// <summary>The experiment with a new day: 2 hides all cards until it is told, 3 only those that are done.</summary>
     public const string DUZU_DAILY_CHALLENGES = "duzu_daily_challenges";
-    /// <summary>Above 1: clips bring tasks further.</summary>
+    /// <summary>The experiment with clips: above 1 they bring tasks further.</summary>
     public const string DUZU_ADS_DAILY_CHALLENGES = "duzu_ads_daily_challenges";
 }

@@ -9,11 +9,11 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
     private int taskIndex, task_, price_;
     private bool isTaskReplace;
 
-    /// <param name="isTaskReplace">In place of one that is open; else after one that was collected.</param>
-    /// <param name="isFree">The price doesn't count.</param>
+    /// <param name="isTaskReplace">Whether it comes in place of one that is open; else after one that was collected.</param>
+    /// <param name="isFree">Whether the price doesn't count.</param>
     /// <param name="index">The place of the task.</param>
-    /// <param name="price">In "cash" or "coins".</param>
-    /// <param name="currencyType">The same.</param>
+    /// <param name="price">How much it costs, in that currency.</param>
+    /// <param name="currencyType">"cash" or "coins".</param>
     public void Setup(bool isTaskReplace, bool isFree, int index, int price, string currencyType)
     {
         (this.isTaskReplace, taskIndex) = (isTaskReplace, index);

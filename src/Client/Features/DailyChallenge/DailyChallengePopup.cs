@@ -14,15 +14,15 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound(Optional = true)] private DailyMilestone? milestone_ = null;
 
     private readonly List<DailyTaskCard> taskObjects_ = [];
-    /// <summary>Rewards on their way; until they arrive, all stands still.</summary>
+    /// <summary>How many rewards are on their way; until they arrive, all stands still.</summary>
     private int flying_;
     private bool wasOpen_;
 
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
     private static bool IsGameScenePopup => SceneController.Instance.isGameScene();
-    /// <summary>A game has ended, and its result is still there.</summary>
+    /// <summary>Whether a game has ended, and its result is still there.</summary>
     internal static bool IsPostGamePopup => IsGameScenePopup && !GameController.Instance.IsActive();
-    /// <summary>At a table nobody is led away.</summary>
+    /// <summary>Whether only the progress is shown: at a table nobody is led away.</summary>
     internal static bool IsProgressOnlyInGamePopup => IsGameScenePopup && !IsPostGamePopup;
     private bool IsMiniPopup => milestone_ == null;
 
@@ -69,21 +69,21 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         SetRefreshTimer();
     }
 
-    /// <summary>Another task comes in from the side.</summary>
+    /// <summary>Brings another task in from the side.</summary>
     private void OnNewTask(int bucket, DailyTaskCard card)
     {
         if (card.TaskId > 0 && card.TaskId != Challenge.Data.tasks[bucket].taskID && IsRunning) card.OnNewTask(bucket, taskSlideSpeed_);
         else card.UpdateTaskObjectUI(bucket);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Brings the tasks in one after the other.</summary>
     private void ShowFirstTimeTaskAnimations()
     {
         const float seconds = taskSlideSpeed_ / 1.5f;
         foreach (var (i, card) in taskObjects_.Index()) card.SlideIn(seconds, .2f + i * seconds);
     }
 
-    /// <summary>Later they rise together.</summary>
+    /// <summary>Lets the tasks rise together, as they do later.</summary>
     private void DoTaskAnimation()
     {
         allTaskCanvasGroup_.Opacity = 0;
@@ -91,7 +91,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var card in taskObjects_) card.Rise(RiseFrom, taskSlideSpeed_, taskEase_);
     }
 
-    /// <summary>Its coins fly already; the stars follow, and then the card turns over. At a table it keeps its face.</summary>
+    /// <summary>Lets the stars follow the coins, which fly already, and then turns the card over. At a table it keeps its face.</summary>
     internal void OnTaskRewardSuccess(DailyTaskCard card, Frame star)
     {
         flying_++;

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class DailyMilestone : Component
 {
     private const int MAX_MILESTONE_REWARD_CARDS = 3;
-    /// <summary>So many have colours of their own; later ones keep the last.</summary>
+    /// <summary>How many steps have colours of their own; later ones keep the last.</summary>
     private const int Tiers = 5;
 
     [Bound] private Label tierRewardsText = null!, progressResetTimerTxt_ = null!, milestoneProgressCountTxt = null!;

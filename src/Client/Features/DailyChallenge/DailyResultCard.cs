@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Below a result: the challenge that the game has brought furthest. It leads to all of them.</summary>
+/// <summary>The challenge that a game has brought furthest, below its result. It leads to all of them.</summary>
 public sealed class DailyResultCard : Component
 {
     [Bound] private Picture TaskIcon = null!;

@@ -59,14 +59,14 @@ public sealed class DailyTaskCard : Component
 
     public void UpdateTaskAdState(bool isAdAvailable) => adsBtn.Interactable = isAdAvailable;
 
-    /// <summary>Comes in from the side.</summary>
+    /// <summary>Brings the card in from the side.</summary>
     public void SlideIn(float seconds, float delay = 0)
     {
         thisTaskObject.Frame.AnchoredPosition = new(-SlideFrom, 0);
         thisTaskObject.Frame.MoveAnchored(default, seconds).Ease(taskSlideEase_).Delay(delay).CompleteWhenStopped();
     }
 
-    /// <summary>Another task pushes the old one out.</summary>
+    /// <summary>Shows another task, which pushes the old one out.</summary>
     public void OnNewTask(int bucket, float seconds)
     {
         var old = Views.Create("Widgets/DailyTaskCard", Object).GetComponent<DailyTaskCard>()!;
@@ -76,14 +76,14 @@ public sealed class DailyTaskCard : Component
         SlideIn(seconds);
     }
 
-    /// <summary>Comes up from below.</summary>
+    /// <summary>Brings the card up from below.</summary>
     public void Rise(float from, float seconds, Ease ease)
     {
         thisTaskObject.Frame.AnchoredPosition = new(0, -from);
         thisTaskObject.Frame.MoveAnchored(default, seconds).Ease(ease).CompleteWhenStopped();
     }
 
-    /// <summary>Turns over, and shows what is there now.</summary>
+    /// <summary>Turns the card over, and shows what is there now.</summary>
     public void Flip() => new Sequence().Append(thisTaskObject.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(UpdateTaskObjectUI)
         .Append(thisTaskObject.Frame.Scale(1, FlipTime)).Target(thisTaskObject).CompleteWhenStopped();
 

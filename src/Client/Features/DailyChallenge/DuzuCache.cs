@@ -2,9 +2,9 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The rules of the daily challenge show themselves once.</summary>
+    /// <summary>Whether the rules of the daily challenge have shown themselves: they do so once.</summary>
     public static bool dailyChallengeInfoShown { get => dailyChallengeInfoShown_.Value; set => dailyChallengeInfoShown_.Value = value; }
-    /// <summary>Newcomers are shown where the challenges are, until they have looked.</summary>
+    /// <summary>Whether newcomers are still shown where the challenges are: until they have looked.</summary>
     public static bool dailyChallengeRedDot { get => dailyChallengeRedDot_.Value; set => dailyChallengeRedDot_.Value = value; }
     /// <summary>What the tasks had reached when the last game began: "12:3 14:0". The program may end before it does.</summary>
     public static string challengesBeforeGame { get => challengesBeforeGame_.Value; set => challengesBeforeGame_.Value = value; }

@@ -8,11 +8,11 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     private readonly List<(int Sum, bool Won)> rolls_ = [];
 
     public long JackPotDefaultBet { get; set; }
-    /// <summary>Exactly 7 pays cash in the next roll.</summary>
+    /// <summary>Whether exactly 7 pays cash in the next roll.</summary>
     public bool isJackpotCashTurn { get; set; }
     public string JackpotCashFormula { get; set; } = "";
 
-    /// <summary>The newest comes first. Those of earlier visits are forgotten.</summary>
+    /// <summary>The last rolls, the newest first. Those of earlier visits are forgotten.</summary>
     public IReadOnlyList<(int Sum, bool Won)> Rolls => rolls_;
     /// <summary>What exactly 7 pays, as a multiple of the bet.</summary>
     public static int card2Multiplier => ExperimentController.Variant(ExperimentNames.DICE_SUM_GAME) == 2 ? 4 : 3;
@@ -59,7 +59,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
         if (rolls_.Count > Remembered) rolls_.RemoveAt(Remembered);
     }
 
-    /// <summary>The quest shows how far its tasks are.</summary>
+    /// <summary>Shows how far the quest's tasks are.</summary>
     private static void QueueToaster(params IEnumerable<JackpotQuestNotice?> notices) =>
         TaskProgressionController.ProcessTaskProgress(new()
         {
@@ -125,7 +125,7 @@ public static partial class DuzuCache
     /// <summary>The player's last bet.</summary>
     public static long DiceJackpotCacheBet { get => diceJackpotCacheBet_.Value; set => diceJackpotCacheBet_.Value = value; }
     private static readonly CacheValue<long> diceJackpotCacheBet_ = Long(PerPlayer("tw:t:dicejackpotcachebet", wasShared: true), DiceJackpotRoll.MinBetAmount);
-    /// <summary>The player has been told of rolls for cash.</summary>
+    /// <summary>Whether the player has been told of rolls for cash.</summary>
     public static bool IsJackpotFirstTimeCash { get => isJackpotFirstTimeCash_.Value; set => isJackpotFirstTimeCash_.Value = value; }
     private static readonly CacheValue<bool> isJackpotFirstTimeCash_ = Flag(PerPlayer("tw:t:jackpot_first_time_cash", wasShared: true));
 }

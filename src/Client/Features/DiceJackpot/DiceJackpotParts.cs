@@ -27,13 +27,13 @@ public sealed class DiceJackpotHistory : Component
     }
 }
 
-/// <summary>Whoever holds a button changes the bet faster and faster.</summary>
+/// <summary>A button that changes the bet, faster and faster while it's held.</summary>
 public sealed class DiceJackpotStep : Component, IPointerHold, IPointerUp, IPointerExit
 {
     private const float Pause = .1f;
     private int times_;
 
-    /// <summary>1 or -1.</summary>
+    /// <summary>Whether it raises the bet (1) or lowers it (-1).</summary>
     public int Steps { get; set; }
 
     public void OnPointerHold(Touch touch)
@@ -55,7 +55,7 @@ public sealed class DiceJackpotStep : Component, IPointerHold, IPointerUp, IPoin
     private void Step() => Object.GetComponentInParent<DiceJackpotPopup>()!.ChangeBet(Steps * ++times_);
 }
 
-/// <summary>The chances, and what they pay.</summary>
+/// <summary>Explains the chances, and what they pay.</summary>
 public sealed class DiceJackpotRulesPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Times = null!;

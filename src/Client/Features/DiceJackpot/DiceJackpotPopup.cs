@@ -21,7 +21,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private long betAmount;
     private int cardSelected;
     private bool isRolling_;
-    /// <summary>Which roll is seen. Whoever has left one sees no more of it, also when they're back.</summary>
+    /// <summary>The number of the roll that is seen. Whoever has left one sees no more of it, also when they're back.</summary>
     private int roll_;
 
     private Dice[] Die => [Dice1, Dice2];
@@ -62,7 +62,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnPurseChanged(EconomyUpdateEventArgs change) => UpdateBetAndWinAmount();
 
-    /// <summary>Ready for the next roll, on the same sum.</summary>
+    /// <summary>Makes ready for the next roll, on the same sum.</summary>
     private void Rest()
     {
         isRolling_ = false;
@@ -82,7 +82,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         Tell(cardSelected == 0 ? SelectoptionLayer : null);
     }
 
-    /// <summary>Below the dice: what to do, or what has come of it; null for nothing.</summary>
+    /// <summary>Shows below the dice what to do, or what has come of it; null for nothing.</summary>
     private void Tell(SceneObject? layer)
     {
         foreach (var one in new[] { SelectoptionLayer, WinLayer.Object, LoseLayer }) one.SetActive(one == layer);
@@ -142,7 +142,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateBetAndWinAmount();
     }
 
-    /// <summary>A button that was held has been let go.</summary>
+    /// <summary>Notes that a button that was held has been let go.</summary>
     internal void StopBetChange(int steps) =>
         TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount}", "dice_jackpot");
 
@@ -193,7 +193,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>Nobody answers. What comes later is the player's all the same.</summary>
+    /// <summary>Ends a roll that nobody answers. What comes later is the player's all the same.</summary>
     private void EndLastRollStateAndKickUser()
     {
         TW.StatsController.CountV2("debug", 1, "response_timeout_kick", "", "", "dice_jackpot");

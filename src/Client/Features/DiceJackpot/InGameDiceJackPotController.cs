@@ -12,11 +12,11 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public InGameDiceJackPotClientData? InGameDiceJackPotData { get; private set; }
     public string FeatureKey => InGameDiceJackPotClientData.FeatureKey;
 
-    /// <summary>The dice have fallen.</summary>
+    /// <summary>Told when the dice have fallen.</summary>
     public News<DiceJackpotClientResponse> PlayGameResponseAction { get; } = new();
-    /// <summary>Nobody knows how.</summary>
+    /// <summary>Told when there is no answer: nobody knows how the dice have fallen.</summary>
     public News errorAction { get; } = new();
-    /// <summary>A roll is still to be seen: the result waits for it.</summary>
+    /// <summary>Whether a roll is still to be seen: the result waits for it.</summary>
     public bool HasBlockedGameScene { get; set; }
 
     private static GameController Games => GameController.Instance;
@@ -37,7 +37,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         else if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandleInGameFeatureAck(featureData);
     }
 
-    /// <summary>Power-ups that are free for a while have its place.</summary>
+    /// <summary>Whether the machine shows: power-ups that are free for a while have its place.</summary>
     public bool IsIngameDiceJackpotEligibleToShow() =>
         InGameDiceJackPotData is { clientConfig: not null } && checkGameAndRuleTypeEligibility() && !PowerPlayController.Instance.IsFeatureFreePowerUpActive();
 
@@ -79,7 +79,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         if (!isSeen) Tell(null);
     }
 
-    /// <summary>What the player holds at the table. Whoever has come back holds what an earlier roll has brought.</summary>
+    /// <summary>Takes what the player holds at the table. Whoever has come back holds what an earlier roll has brought.</summary>
     private void UpdateUserCurrency(DiceJackpotClientResponse answer)
     {
         TW.StatsController.CountV2("debug", 1, "InGameDiceJackpot", "Client", "UpdateUserCurrency");
@@ -90,7 +90,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         UserController.Instance.Purse.Gain(new(0, won, 0));
     }
 
-    /// <summary>The next roll. What is older than it changes nothing.</summary>
+    /// <summary>Takes the number of the next roll. What is older than it changes nothing.</summary>
     private void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
     {
         if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount)

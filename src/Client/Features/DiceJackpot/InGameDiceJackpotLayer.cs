@@ -36,7 +36,7 @@ public sealed class InGameDiceJackPot : Component
         table_.InGameHudComponent.MentionBetweenTurns(EntryButton.Object, "MATCH_AND_WIN_CASH");
     }
 
-    /// <summary>In an upright window the machine stands between the buttons.</summary>
+    /// <summary>Finds the machine's place: in an upright window it stands between the buttons.</summary>
     private void PlaceAnew()
     {
         if (!EntryButton.Object.ActiveSelf) return;
@@ -90,7 +90,7 @@ public sealed class InGameDiceJackpotLayer : Component
 
     public bool IsOpen => inGameMain.ActiveSelf;
 
-    /// <param name="shouldEnableFingerAnimation">The player sees it for the first time.</param>
+    /// <param name="shouldEnableFingerAnimation">Whether the player sees it for the first time.</param>
     public void Initialize(bool shouldEnableFingerAnimation)
     {
         inGameMain.SetActive(true);
@@ -119,7 +119,7 @@ public sealed class InGameDiceJackpotLayer : Component
         ForceClose();
     }
 
-    /// <summary>The game is over, or has no machine; a roll is seen to its end.</summary>
+    /// <summary>Closes the machine, as the game is over or has none; a roll is seen to its end.</summary>
     public void OnGameEndResultScreen()
     {
         if (!Machine.HasBlockedGameScene) ForceClose();
@@ -221,7 +221,7 @@ public sealed class InGameDiceJackpotLayer : Component
         End();
     }
 
-    /// <summary>What was won flies to the cash that the player has at the table.</summary>
+    /// <summary>Lets what was won fly to the cash that the player has at the table.</summary>
     private System.Collections.IEnumerator StartRewardAnimation()
     {
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();

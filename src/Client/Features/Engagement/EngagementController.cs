@@ -4,22 +4,22 @@ using System.Runtime.InteropServices;
 namespace Duzu;
 
 /// <summary>
-/// Who plays, and what they do that tells how the game is liked: of the statistics the server names those that count for it.
-/// No service for that is connected. A desktop writes it into its log of reports, and only for players who have agreed.
+/// Notes who plays, and what they do that tells how the game is liked: of the statistics the server names those that count for it. No service for that is
+/// connected. A desktop writes it into its log of reports, and only for players who have agreed.
 /// </summary>
 public sealed class EngagementController : AbstractController<EngagementController>
 {
     private const int PatternLength = 6;
 
-    /// <summary>Counter, kingdom, phylum, class, family, genus; what is missing or empty fits all.</summary>
+    /// <summary>Which statistics count: counter, kingdom, phylum, class, family, genus; what is missing or empty fits all.</summary>
     private volatile string[][] statPatterns_ = [];
     private int mostEvents_, eventCount_;
     private bool hasPaid_, hasStarted_;
-    /// <summary>Begun, and neither ended nor left.</summary>
+    /// <summary>The game that has begun, and neither ended nor been left.</summary>
     private Game? running_;
     private bool hasPlayed_;
 
-    /// <summary>By the popup's name.</summary>
+    /// <summary>What closing a popup is called, by the popup's name.</summary>
     private static readonly Dictionary<string, string> closings_ = new()
     {
         ["BuyPopup_New"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
@@ -116,7 +116,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     private static string AccountType(UserModel player) => player.Snid != 0 ? "Facebook" : "Guest";
 
-    /// <summary>Nothing in it says who it is: the server needn't know.</summary>
+    /// <summary>Sends what is known of the player. Nothing in it says who it is: the server needn't know.</summary>
     private void SendProfile(UserGetResponse answer, UserModel player)
     {
         var created = answer.user.Node["created_at"].Text;
@@ -133,7 +133,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
             new("interpret_survey", Utils.GetUserSegmentLabel(created, hasPaid_)), new("ua_type", DuzuCache.UaType));
     }
 
-    /// <summary>2 follows everybody from the login on, 3 only who pays.</summary>
+    /// <summary>Who is followed: everybody from the login on (2), or only who pays (3).</summary>
     private static int RecorderVariant => ExperimentController.Variant(ExperimentNames.DUZU_UX_CAM);
 
     private void StartSession()

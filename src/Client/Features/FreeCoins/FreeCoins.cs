@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Coins for whoever can't pay any table. The server says who that is; it may not know yet what has come since.</summary>
+/// <summary>Gives coins to whoever can't pay any table. The server says who that is; it may not know yet what has come since.</summary>
 public sealed class BustRecoveryController : AbstractController<BustRecoveryController>
 {
     private BustRecoveryDTO m_dto = new();
@@ -20,8 +20,8 @@ public sealed class BustRecoveryController : AbstractController<BustRecoveryCont
 }
 
 /// <summary>
-/// What newcomers are offered who haven't paid yet. Who closes the packs without buying is led to the ladder of clips, and from there to
-/// some coins for the table that they were about to choose.
+/// Offers something to newcomers who haven't paid yet. Who closes the packs without buying is led to the ladder of clips, and from there to some coins for the
+/// table that they were about to choose.
 /// </summary>
 public sealed class NewPlayerEarlyRewardGrantController : AbstractController<NewPlayerEarlyRewardGrantController>
 {
@@ -35,7 +35,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     public NewPlayerRewardGrantConfig Config { get; private set; } = new();
 
     public static bool isFeatureOn => ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1;
-    /// <summary>The first that fits the player.</summary>
+    /// <summary>The first offer that fits the player.</summary>
     private static newPlayerEarlyRewardGrantData? Fitting(List<newPlayerEarlyRewardGrantData> offers) =>
         offers.Find(offer => Utils.IsUserPassingClientConditions(offer.clientConditions ?? JSONNode.None));
     private newPlayerEarlyRewardGrantData? GetAdsConfig() => Fitting(Config.adsConfigList);
@@ -76,7 +76,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     }
 
     private static EarlyPayerIapController Packs => EarlyPayerIapController.Instance;
-    /// <summary>Clips and free coins don't help who lacks cash, nor follow what has shown itself. The packs have just closed.</summary>
+    /// <summary>Whether to help. Clips and free coins don't help who lacks cash, nor follow what has shown itself; the packs have just closed.</summary>
     private static bool IsHelpWanted =>
         PopupController.Instance.GetPopup(packs_, onlyIfActive: false)?.GetComponent<NewPlayerIapPopup>() is not ({ IsForCash: true } or { ShowsItself: true });
 
@@ -151,7 +151,7 @@ public sealed class FreeCoinsFeature : Feature
     ];
 }
 
-/// <summary>A present, so that the next game can begin. Who is in need comes first, and each is claimed where it comes from.</summary>
+/// <summary>A present of coins, so that the next game can begin. Who is in need comes first, and each is claimed where it comes from.</summary>
 public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label coinsAmount = null!;
@@ -174,7 +174,7 @@ public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Who is in need doesn't have to look for help.</summary>
+/// <summary>Shows free coins by itself: who is in need doesn't have to look for help.</summary>
 public sealed class FreeCoinsAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FREE_COIN_GRANT_POPUP;
@@ -190,7 +190,7 @@ public static partial class POPUPS
 
 public static partial class DuzuCache
 {
-    /// <summary>The ladder of clips, and the free coins, have shown themselves to a newcomer so often.</summary>
+    /// <summary>How often the ladder of clips, and the free coins, have shown themselves to a newcomer.</summary>
     public static int EarlyPayerAdsKey { get => earlyPayerAdsKey_.Value; set => earlyPayerAdsKey_.Value = value; }
     private static readonly CacheValue<int> earlyPayerAdsKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_ADS_KEY));
     public static int EarlyPayerFreeCoinsGrantKey { get => earlyPayerFreeCoinsGrantKey_.Value; set => earlyPayerFreeCoinsGrantKey_.Value = value; }

@@ -10,7 +10,7 @@ public static partial class DuzuCache
 
     private static readonly CacheValue<LeagueRank?> leaguesLastKnownRank_ = Record<LeagueRank>(PerPlayer("tw:t:league_last_known_rank", wasShared: true));
 
-    /// <summary>Where the player stood when the lobby last showed it; -1 in another group.</summary>
+    /// <summary>The place at which the lobby last showed the player; -1 in another group.</summary>
     public static int GetLeaguesLastKnownRank(string leagueId) =>
         leaguesLastKnownRank_.Value is { } kept && kept.leagueId == leagueId ? kept.lastKnownRank : -1;
 
@@ -19,23 +19,23 @@ public static partial class DuzuCache
         leagueId = leagueId, lastKnownRank = lastKnownRank,
     };
 
-    /// <summary>The player's first game with leagues has begun: their league is to be shown.</summary>
+    /// <summary>Whether the player's first game with leagues has begun: their league is to be shown.</summary>
     public static bool FirstTimeLeaguesUnlocked { get => firstTimeLeaguesUnlocked_.Value; set => firstTimeLeaguesUnlocked_.Value = value; }
     private static readonly CacheValue<bool> firstTimeLeaguesUnlocked_ = Flag(PerPlayer("tw:t:FirstUnlockOfLeagues", wasShared: true));
 
-    /// <summary>The player hasn't been told yet of the leagues that came later.</summary>
+    /// <summary>Whether the player hasn't been told yet of the leagues that came later.</summary>
     public static bool canShowAdditionalTierFTUE { get => canShowAdditionalTierFTUE_.Value; set => canShowAdditionalTierFTUE_.Value = value; }
     private static readonly CacheValue<bool> canShowAdditionalTierFTUE_ = Flag(PerPlayer("tw:t:canShowAdditionalTierFTUE"), otherwise: true);
 
-    /// <summary>The player has been here when there were fewer leagues.</summary>
+    /// <summary>Whether the player has been here when there were fewer leagues.</summary>
     public static bool KnowsFewerLeagues { get => knowsFewerLeagues_.Value; set => knowsFewerLeagues_.Value = value; }
     private static readonly CacheValue<bool> knowsFewerLeagues_ = Flag(PerPlayer("tw:t:knowsFewerLeagues"));
 
-    /// <summary>The player has read the rules.</summary>
+    /// <summary>Whether the player has read the rules.</summary>
     public static bool leagueInfoHelpSeen { get => leagueInfoHelpSeen_.Value; set => leagueInfoHelpSeen_.Value = value; }
     private static readonly CacheValue<bool> leagueInfoHelpSeen_ = Flag(PerPlayer(CacheKeys.LEAGUE_INFO_HELP_SEEN));
 
-    /// <summary>The player hasn't been told yet that there are leagues.</summary>
+    /// <summary>Whether the player hasn't been told yet that there are leagues.</summary>
     public static bool CanShowRankingPointFTUE { get => canShowRankingPointFTUE_.Value; set => canShowRankingPointFTUE_.Value = value; }
     private static readonly CacheValue<bool> canShowRankingPointFTUE_ = Flag(PerPlayer("tw:t:canShowRankingPointFTUE"), otherwise: true);
 }

@@ -5,19 +5,19 @@ public enum LeagueCardType { PlayerCard, ZoneCard, DotCard, FirstCard, SecondCar
 /// <summary>What a line of a board shows.</summary>
 public sealed class LeagueCardInfo
 {
-    /// <summary>Null for what only stands between players.</summary>
+    /// <summary>The player; null for what only stands between players.</summary>
     public LeaguePlayerInfo? LeaguePlayerInfo;
     public LeagueCardType cardType;
     public LeagueZoneType zoneType = LeagueZoneType.SafeZone;
-    /// <summary>Beside the points; on a border the badge of the league beyond it.</summary>
+    /// <summary>The picture beside the points; on a border the badge of the league beyond it.</summary>
     public string pointsIconSprite = "";
     /// <summary>What the place brings.</summary>
     public JSONNode Reward = JSONNode.None;
-    /// <summary>Other places on the board bring something: the points stand below theirs.</summary>
+    /// <summary>Whether other places on the board bring something: the points stand below theirs.</summary>
     public bool HasPrizes;
-    /// <summary>Others on the board can be asked to be friends.</summary>
+    /// <summary>Whether others on the board can be asked to be friends.</summary>
     public bool CanAsk;
-    /// <summary>Below the player's own name, or on a border.</summary>
+    /// <summary>A line below the player's own name, or on a border.</summary>
     public string Note = "";
     public FakeNameInGoldType NamePlace;
 
@@ -82,7 +82,7 @@ public sealed class LeagueCard : Component
             player.DisplayName, LeagueController.Instance.MyLeagueId);
     }
 
-    /// <summary>In gold or diamond for who has won that.</summary>
+    /// <summary>Shows the name, in gold or diamond for who has won that.</summary>
     internal static void ShowName(PlayerNameUI name, LeagueCardInfo card)
     {
         var player = card.LeaguePlayerInfo!;
@@ -92,7 +92,7 @@ public sealed class LeagueCard : Component
 
     private void CardClick() => ShowProfile(_cardInfo.LeaguePlayerInfo!);
 
-    /// <summary>Computer players have none.</summary>
+    /// <summary>Opens the player's profile; computer players have none.</summary>
     internal static void ShowProfile(LeaguePlayerInfo player)
     {
         SoundManager.Instance.PlayClickSound();

@@ -7,12 +7,12 @@ public sealed partial class LeagueController
 
     public IReadOnlyList<LeagueDef> GetLeagueDefs() => leagueConfig_.Defs;
     public LeagueDef? GetLeagueDef(int league) => leagueConfig_.Defs.ElementAtOrDefault(league - 1);
-    /// <summary>Who isn't placed yet begins in the lowest.</summary>
+    /// <summary>The player's league. Who isn't placed yet begins in the lowest.</summary>
     public LeagueDef? GetCurrentLeagueDef() => GetLeagueDef(Math.Max(1, myLeague_));
-    /// <summary>The highest has none above it.</summary>
+    /// <summary>The league above the player's; the highest has none above it.</summary>
     public LeagueDef? GetNextLeagueDef() => GetLeagueDef(Math.Min(Math.Max(1, myLeague_) + 1, leagueConfig_.Defs.Count));
     public string GetLeagueName() => GetLeagueDef(myLeague_)?.Name ?? "";
-    /// <summary>In coins; 0 for the last ranks.</summary>
+    /// <summary>The coins that a place brings; 0 for the last ranks.</summary>
     public long GetLeagueRewardForLeagueAndRank(int league, long rank) => GetLeagueDef(league)?.RewardFor(rank) ?? 0;
     public bool CanShowNextLeagueInfo() => myLeague_ < leagueConfig_.Defs.Count;
 
@@ -28,12 +28,12 @@ public sealed partial class LeagueController
             : LeagueZoneType.SafeZone;
 
     public LeaguePlayerInfo? GetMyPlayerInfo() => leaguePlayersInfo_.GetValueOrDefault(UserController.GetCurrentUser()?.Pid ?? "");
-    /// <summary>The first first.</summary>
+    /// <summary>The players in the order of their ranks.</summary>
     public IReadOnlyList<LeaguePlayerInfo> GetLeaguesLeaderBoardData() => [.. leaguePlayersInfo_.Values.OrderBy(player => player.Rank)];
 
     public static string BadgeOf(LeagueDef? league) =>
         Art.Pictures.Named("Sprite/Leagues/" + (league?.Icon ?? "")) ?? Art.Pictures.Find("league", league?.Name ?? "1") ?? "Art/league-bronze";
-    /// <summary>A server's new league is called as it says.</summary>
+    /// <summary>The token of a league's name. A server's new league is called as it says.</summary>
     public static string TokenOf(LeagueDef? league) =>
         league == null ? "" : Enum.TryParse<LeagueTier>(league.Name, true, out _) ? $"LEAGUES_{league.Name}_TOKEN".ToUpperInvariant() : league.Name;
 }

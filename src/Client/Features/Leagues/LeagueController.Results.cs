@@ -5,12 +5,12 @@ public sealed partial class LeagueController
 {
     private readonly List<LeagueResults> resultsList_ = [];
     private string grantedResultLeagueId_ = "";
-    /// <summary>Once a visit.</summary>
+    /// <summary>Whether this visit has told of new leagues.</summary>
     private bool hasToldOfNewTiers_;
     private bool isClaiming_;
     private LobbyTurn? offer_;
 
-    /// <summary>The one that waits; none during a cooldown.</summary>
+    /// <summary>The result that waits; none during a cooldown.</summary>
     public LeagueResults? GetResults() => isInCoolDown_ ? null : resultsList_.FirstOrDefault();
 
     public void HandleResults(LeagueResults results)
@@ -60,7 +60,9 @@ public sealed partial class LeagueController
         finally { isClaiming_ = false; }
     }
 
-    /// <summary>A result may be collected on another device: the service tells what still waits. Without an answer it's offered again.</summary>
+    /// <summary>
+    /// Takes a refusal. The result may have been collected on another device: the service tells what still waits. Without an answer it's offered again.
+    /// </summary>
     private void OnRefused(int code, string reason)
     {
         Claim.Explain(code, reason);
@@ -78,7 +80,7 @@ public sealed partial class LeagueController
         CheckAndShowLeagueAutoPopup();
     }
 
-    /// <summary>In the lobby, the first that there is to tell, when it's its turn.</summary>
+    /// <summary>Tells in the lobby the first thing that there is to tell, when it's its turn.</summary>
     public void CheckAndShowLeagueAutoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;
@@ -93,7 +95,7 @@ public sealed partial class LeagueController
     }
 }
 
-/// <summary>There are more leagues than there were: players who know the old ones are told once.</summary>
+/// <summary>Tells players who know the old leagues once that there are more.</summary>
 public static class LeaguePromoFtueTracker
 {
     private static LeagueController League => LeagueController.Instance;
@@ -102,7 +104,7 @@ public static class LeaguePromoFtueTracker
         DuzuCache.canShowAdditionalTierFTUE && League.IsLeagueEnabled() && League is { AdditionalTiersExpOn: true, isLeagueInfoReceived: true }
             && League.GetMyPlayerInfo() != null;
     public static void MarkPromoSeen() => DuzuCache.canShowAdditionalTierFTUE = false;
-    /// <summary>Nobody has read the rules yet.</summary>
+    /// <summary>Whether the rules have a dot: nobody has read them yet.</summary>
     public static bool ShouldShowInfoDot => !DuzuCache.leagueInfoHelpSeen;
     public static void MarkInfoHelpSeen() => DuzuCache.leagueInfoHelpSeen = true;
 }

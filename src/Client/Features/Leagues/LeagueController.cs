@@ -12,7 +12,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     private LeagueConfig leagueConfig_ = new();
     private bool isLeagueInitialized_, isInCoolDown_, wasUserInactive_, canJoinLeagues_, playerPointsLoaded_;
     private int myLeague_;
-    /// <summary>By the device's clock, in seconds.</summary>
+    /// <summary>The end of the season, and of the cooldown after it, by the device's clock, in seconds.</summary>
     private long leagueExpiry_, coolDownExpiry_;
     private long cooldown_, maxInfoUpdated_, setAt_;
     private double setAtRealTime_;
@@ -46,7 +46,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdateMyPlayerInfo);
     }
 
-    /// <summary>The player has another picture now: the service tells it only with the next list.</summary>
+    /// <summary>Shows the player's new picture: the service tells it only with the next list.</summary>
     private void UpdateMyPlayerInfo()
     {
         if (GetMyPlayerInfo() is not { } me || UserController.GetCurrentUser() is not { } player || me.Avatar == player.SnAvatarId) return;
@@ -118,7 +118,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         if (seconds > 0) Schedule(Reconnect, TimeSpan.FromSeconds(seconds));
     }
 
-    /// <summary>One of a kind: a later one takes its place.</summary>
+    /// <summary>Schedules an action; a later one of the same kind takes its place.</summary>
     private void Arm(Action what, long seconds)
     {
         Cancel(what.Method.Name);
@@ -128,7 +128,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     /// <summary>By how many seconds the device's clock was moved since the season was told.</summary>
     public long GetClientTimeDiff() => (long)Math.Round(Utils.SecondsNow() - setAt_ - (Clock.RealTime - setAtRealTime_));
 
-    /// <summary>Until the season ends, and until the next one begins; below 0 when that has passed.</summary>
+    /// <summary>Seconds until the season ends; below 0 when that has passed.</summary>
     public long SecondsLeft => SeasonEndTimer - Utils.SecondsNow();
     public long SecondsToNext => CoolDownExpiry - Utils.SecondsNow();
     public long SeasonEndTimer => leagueExpiry_ + GetClientTimeDiff();
@@ -244,7 +244,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         Refresh();
     }
 
-    /// <summary>Who was in the division is still seen.</summary>
+    /// <summary>Takes a season's end. Who was in the division is still seen.</summary>
     public void OnMessage(LeagueCooldownPacket packet)
     {
         CountFetch(nameof(LeagueCooldownPacket));
@@ -272,7 +272,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         Changed.Tell();
     }
 
-    /// <summary>While the game is in the background: before the season ends, and when the prizes are there.</summary>
+    /// <summary>Schedules reminders for when the game is in the background: before the season ends, and when the prizes are there.</summary>
     private void Remind()
     {
         void At(string name, string text, long seconds)
@@ -299,7 +299,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         retryAfterTimeOut();
     }
 
-    /// <summary>A game that counts has begun: the service may place the player, who hears of it in the lobby.</summary>
+    /// <summary>Notes that a game has begun that counts: the service may place the player, who hears of it in the lobby.</summary>
     private void SetLeagueUnlockForFirstTime()
     {
         canJoinLeagues_ = true;

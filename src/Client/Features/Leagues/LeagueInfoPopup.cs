@@ -11,7 +11,7 @@ public sealed class LeagueInfoPopup : PopupBase
     private readonly List<LeagueInfoPrizeLayer> prizeLayers_ = [];
     private int infoIndex_ = 1;
 
-    /// <summary>The player may turn to the other leagues.</summary>
+    /// <summary>Whether the player may turn to the other leagues.</summary>
     public bool canShowButton { get; set; } = true;
 
     private static LeagueController League => LeagueController.Instance;
@@ -77,7 +77,7 @@ public sealed class ActionShowLeagueRulesPopup : PopupAction
     private int league_;
 
     /// <param name="sourceFromNonFTUE">False for newcomers, who see one league only.</param>
-    /// <param name="league">Is shown first; who is in none sees the lowest.</param>
+    /// <param name="league">The league that is shown first; who is in none sees the lowest.</param>
     public static ActionShowLeagueRulesPopup Create(bool sourceFromNonFTUE, int league) => new()
     {
         sourceFromNonFTUE_ = sourceFromNonFTUE, league_ = Math.Max(1, league),

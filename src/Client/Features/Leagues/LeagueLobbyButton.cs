@@ -56,9 +56,9 @@ public sealed class LeagueLobbyButton : Component
 
     private void EnableNoInternetState() => Show(NoInternetLayer, Dimmed);
     private void EnableLoadingState() => Show(LoadingAnimationLayer, Dimmed);
-    /// <param name="activated">Leagues are open for the player, who is in none yet.</param>
+    /// <param name="activated">Whether leagues are open for the player, who is in none yet.</param>
     private void EnableLockedState(bool activated) => Show(activated ? null : Tala, Dimmed);
-    /// <summary>Between two seasons nobody has a place.</summary>
+    /// <summary>Shows the player's place; between two seasons nobody has one.</summary>
     private void EnableLeagueNormalState(bool showRank, bool cooldown) => Show(cooldown ? Hourglass : showRank ? RankLayer : null, byte.MaxValue);
 
     private void UpdateLeagueMultiplierText()
@@ -67,7 +67,7 @@ public sealed class LeagueLobbyButton : Component
         LeagueMultiplierText.Text = $"×{factor}";
     }
 
-    /// <summary>Once, when the player can see it.</summary>
+    /// <summary>Shows the way to a new place once, when the player can see it.</summary>
     private void CheckAndShowRankUpdateAnimation(int rank)
     {
         var before = DuzuCache.GetLeaguesLastKnownRank(League.MyLeagueId);
@@ -82,7 +82,7 @@ public sealed class LeagueLobbyButton : Component
         RankChangeState();
     }
 
-    /// <summary>The new place is told after the way there.</summary>
+    /// <summary>Tells the new place, after the way there.</summary>
     private void RankChangeState()
     {
         rankAnimating = true;
@@ -94,7 +94,7 @@ public sealed class LeagueLobbyButton : Component
         }, ChangeTime);
     }
 
-    /// <summary>A booster has come back to it.</summary>
+    /// <summary>Lets the button glow: a booster has come back to it.</summary>
     internal void ShowFeedbackGlow(float seconds)
     {
         LeagueFeedbackGlow.SetActive(true);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A booster for league points begins: the league's badge comes to the middle, drinks it, and goes back to where it came from.</summary>
+/// <summary>Shows how a booster for league points begins: the league's badge comes to the middle, drinks it, and goes back to where it came from.</summary>
 public sealed class LeagueRankingAnimation : AbstractAction
 {
     private const float Comes = 1, Stays = 3.92f, Goes = .55f, Glows = 1, Small = .35f;
@@ -48,7 +48,7 @@ public sealed class LeagueRankingAnimation : AbstractAction
 /// <summary>The badge on its way, with what it has to say in the middle.</summary>
 public sealed class LeagueBoosterFlight : Component
 {
-    /// <summary>The answer was a moment on its way.</summary>
+    /// <summary>Seconds that are added to the time left: the answer was a moment on its way.</summary>
     private const int Rounding = 30;
 
     [Bound] public Frame LeagueContent = null!;

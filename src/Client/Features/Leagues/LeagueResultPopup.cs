@@ -66,7 +66,7 @@ public sealed class LeagueResultPopup : PopupBase
         if (rewardLayer_.Object.ActiveSelf) rewardLayer_.Deal();
     }
 
-    /// <summary>Whoever just wants to go on gets it, too.</summary>
+    /// <summary>Gives the reward also to who just wants to go on.</summary>
     public override bool OnBack()
     {
         if (!CollectButton.Interactable) return true;
@@ -87,7 +87,7 @@ public sealed class LeagueResultPopup : PopupBase
         if (!await League.ClaimReward(button)) Hide();
     }
 
-    /// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>
+    /// <summary>Copies the result: there is no share sheet on the desktop, and the words wait in the clipboard.</summary>
     private void OnCameraPressed()
     {
         TW.StatsController.CountV2("button", 0, "league_reward", "share_button");
@@ -118,7 +118,7 @@ public sealed class LeagueResultTypeComponent : Component
 
     /// <param name="name">Of the league in which the player is now.</param>
     /// <param name="change">Below 0 for down.</param>
-    /// <param name="isLast">There is none above it.</param>
+    /// <param name="isLast">Whether there is no league above it.</param>
     public void SetLeagueName(string name, int change, bool isLast)
     {
         NewLeagueHeading.UpdateTokenAndRefresh(change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, ("LEAGUE", name));

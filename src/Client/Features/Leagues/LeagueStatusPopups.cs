@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>In place of a board that the player isn't on yet: one game brings them onto it.</summary>
+/// <summary>Stands in place of a board that the player isn't on yet: one game brings them onto it.</summary>
 public sealed class LeagueAssignedPopup : Component
 {
     private const string Nobody = "Art/mascot-point";
@@ -12,7 +12,7 @@ public sealed class LeagueAssignedPopup : Component
     public void SetInfo(int league) =>
         Show(league > 0 ? LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(league)) : Nobody, "PLAY_GAME_RANKING", "LEAGUE_HOW");
 
-    /// <summary>The same for a board with seasons of its own.</summary>
+    /// <summary>Shows what brings the player onto a board with seasons of its own.</summary>
     public void SetLbType(string type) => Show(Nobody, "LB_PLAY_GAME_TOKEN", SeasonLayer.RuleOf(LeaderboardController.Instance.ConfigOf(type)?.Type ?? ""));
 
     private void Show(string art, string message, string words)
@@ -23,7 +23,7 @@ public sealed class LeagueAssignedPopup : Component
     }
 }
 
-/// <summary>Between two seasons: how the last one has ended for the player, or when the next one begins.</summary>
+/// <summary>Stands in place of a board between two seasons: how the last one has ended for the player, or when the next one begins.</summary>
 public sealed class LeagueCooldownPopup : Component
 {
     [Bound] private SceneObject AssignedLayer = null!, UnassignedLayer = null!;
@@ -44,7 +44,7 @@ public sealed class LeagueCooldownPopup : Component
         Show(wasUserActive ? playerInfo : null, zone, LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(Math.Max(1, prevLeague))),
             "LEAGUE_HOW", cooldownEndTimer);
 
-    /// <summary>The same for a board with seasons of its own.</summary>
+    /// <summary>Shows the pause of a board with seasons of its own.</summary>
     public void SetCooldownInfo(LeagueCardInfo? playerInfo, long cooldownEndTimer) =>
         Show(playerInfo, null, playerInfo?.LeaguePlayerInfo is { Rank: <= 3 and var rank } ? $"Art/medal-{rank}" : "Art/podium",
             "LB_PLAY_GAME_TOKEN", cooldownEndTimer);

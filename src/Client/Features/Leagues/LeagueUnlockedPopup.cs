@@ -39,7 +39,7 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
 {
     [Bound] private Label Title = null!, LevelUnlockText = null!, MaxReward = null!, Words = null!;
     [Bound] private Picture Badge = null!, Money = null!;
-    /// <summary>Empty for the leagues.</summary>
+    /// <summary>The board with seasons of its own that it tells of; empty for the leagues.</summary>
     private string board_ = "";
 
     protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);
@@ -81,7 +81,7 @@ public sealed class ActionShowLeagueLockedPopup : PopupAction
     private long rewards_;
     private string board_ = "";
 
-    /// <param name="board">Another than the leagues.</param>
+    /// <param name="board">The board with seasons of its own; empty for the leagues.</param>
     public static ActionShowLeagueLockedPopup Create(int level, long rewards, string board = "") =>
         new() { level_ = level, rewards_ = rewards, board_ = board };
 
@@ -92,7 +92,7 @@ public sealed class ActionShowLeagueLockedPopup : PopupAction
     });
 }
 
-/// <summary>Leagues are open for the player, and count trophies.</summary>
+/// <summary>Tells that leagues are open for the player, and count trophies.</summary>
 public sealed class LeagueRankingPointsFTUEPopup : PopupBase
 {
     private void OnBtnClick()
@@ -112,7 +112,7 @@ public sealed class LeagueRankingPointsFTUEPopup : PopupBase
     }
 }
 
-/// <summary>Once, when the player has reached the level.</summary>
+/// <summary>Tells of the leagues once, when the player has reached the level.</summary>
 public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEAGUES_RANKING_FTUE_POPUP;
@@ -125,7 +125,7 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) => DuzuCache.CanShowRankingPointFTUE = false;
 }
 
-/// <summary>There are leagues above those that the player knows.</summary>
+/// <summary>Tells that there are leagues above those that the player knows.</summary>
 public sealed class LeagueNewTierPromo : PopupBase
 {
     private void OnFtueButtonClicked()

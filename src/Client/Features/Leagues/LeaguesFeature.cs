@@ -31,7 +31,7 @@ public sealed class LeaguesFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby) => League.CheckAndShowLeagueAutoPopup();
 
-    /// <summary>Points for the league, and how many places they have brought.</summary>
+    /// <summary>Shows the points for the league, and how many places they have brought.</summary>
     public override IEnumerator? Show(FinishedGame game) =>
         !League.IsInCooldown && League.IsLeagueEnabled() && !GameController.Instance.IsOffline() ? ShowPoints(game) : null;
 
@@ -43,7 +43,7 @@ public sealed class LeaguesFeature : Feature
                 "LEAGUES_TITLE") { Rise = places, Event = EventMultiplierEvents.RANKINGPOINTS });
     }
 
-    /// <summary>The time left of the season or, after it, until the next one.</summary>
+    /// <summary>Seconds left of the season or, after it, until the next one.</summary>
     private static long SecondsLeft => Math.Max(0, League.IsInCooldown ? League.SecondsToNext : League.SecondsLeft);
 
     private static readonly LobbyEntry leaguesEntry_ = new()

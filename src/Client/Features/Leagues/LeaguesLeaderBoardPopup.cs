@@ -44,7 +44,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         isTouring_ = false;
     }
 
-    /// <summary>Once, to who knows the leagues from before there were so many.</summary>
+    /// <summary>Explains the new leagues once, to who knows them from before there were so many.</summary>
     private void TryPlayFtueSequence()
     {
         if (isTouring_ || !LeaguePromoFtueTracker.ShouldShowFtue) return;
@@ -102,7 +102,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
     }
 
-    /// <summary>Where the way up leads, and what the first gets there.</summary>
+    /// <summary>Shows where the way up leads, and what the first gets there.</summary>
     private void ShowNextLeague()
     {
         var next = LeagueController.Instance.CanShowNextLeagueInfo() ? LeagueController.Instance.GetNextLeagueDef() : null;
@@ -114,7 +114,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         NextPrize.Text = Utils.GetNewLocaleNumber(next.RewardFor(1));
     }
 
-    /// <summary>What the player hasn't looked at yet: leagues that came later, and the rules.</summary>
+    /// <summary>Marks what the player hasn't looked at yet: leagues that came later, and the rules.</summary>
     private void UpdatePromoIndicators(bool isLeague)
     {
         Strip.MarkNewTiers(LeaguePromoFtueTracker.ShouldShowFtue);
@@ -138,7 +138,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         foreach (var layer in new[] { LoadingLayer, leagueAssignedPopup.Object, cooldownPopup.Object }) layer.SetActive(false);
     }
 
-    /// <summary>What stands where there is no list.</summary>
+    /// <summary>Shows what stands where there is no list.</summary>
     private void ShowState(LeagueLayer board)
     {
         switch (board.State)
@@ -164,7 +164,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         if (shown_ is LeaguesPopup) Booster.Refresh();
     }
 
-    /// <summary>Until the player has looked at somebody.</summary>
+    /// <summary>Tells that players can be looked at, until the player has done so.</summary>
     private void TellOfProfiles()
     {
         // One after the other.
@@ -210,18 +210,18 @@ public abstract class LeagueLayer : PopupBase
 
     public bool IsShown { get; private set; }
     public abstract LbState State { get; }
-    /// <summary>In statistics.</summary>
+    /// <summary>The popup's name in statistics.</summary>
     public virtual string popupName => "LeagueMainPopup";
     public abstract string Title { get; }
-    /// <summary>Whose flag stands at the title.</summary>
+    /// <summary>The country whose flag stands at the title.</summary>
     public virtual Country? Country => null;
-    /// <summary>What brings points, where the title says something else.</summary>
+    /// <summary>The text for what brings points, where the title says something else.</summary>
     public virtual string EventType => "";
     public abstract string PointsIcon { get; }
     public abstract string Time { get; }
     /// <summary>The players, the first first; after a season as it has ended.</summary>
     public abstract IReadOnlyList<LeagueCardInfo> Cards { get; }
-    /// <summary>Empty where nothing can be shared.</summary>
+    /// <summary>The words to share; empty where nothing can be shared.</summary>
     public virtual string ShareText => "";
 
     public abstract JSONNode RewardFor(long rank);

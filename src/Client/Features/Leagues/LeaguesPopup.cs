@@ -52,7 +52,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
     /// <summary>The last rank that is where everybody wants to be: of those who go up or, in the highest league, stay.</summary>
     private static int Border => League.GetPromotionIndex() is > 0 and var up ? up : League.GetDemotionIndex() - 1;
 
-    /// <summary>What is missing to the next border.</summary>
+    /// <summary>The text for what is missing to the next border.</summary>
     private static string WayOf(LeaguePlayerInfo me)
     {
         var border = League.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? League.GetDemotionIndex() - 1 : Border;
@@ -79,7 +79,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
         }
     }
 
-    /// <summary>Who goes up or, in the highest league, stays, and who goes down; null for those between them.</summary>
+    /// <summary>The border of those who go up or, in the highest league, stay, and of those who go down; null for those between them.</summary>
     private static LeagueCardInfo? ZoneHeader(LeagueZoneType zone)
     {
         var canGoUp = League.GetPromotionIndex() > 0;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>On a player's card: their league. A press tells what it brings.</summary>
+/// <summary>The league on a player's card. A press tells what it brings.</summary>
 public sealed class ProfileLeague : Component, IProfilePart
 {
     private int league_;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is counted in leagues, and how it's won: said for a moment when they open, and whenever it's pressed.</summary>
+/// <summary>Tells what is counted in leagues, and how it's won: for a moment when they open, and whenever it's pressed.</summary>
 public sealed class RankingPointsToolTip : Component
 {
     private const float Pop = .3f, Stays = 2;

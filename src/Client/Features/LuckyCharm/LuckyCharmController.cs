@@ -20,7 +20,7 @@ public sealed class LuckyCharmLoginData
             config => Config = LuckyCharmConfigData.From(config));
 }
 
-/// <param name="isFtueUser">They have never used one.</param>
+/// <param name="isFtueUser">Whether they have never used one.</param>
 /// <param name="bundleInfo">The feature's pictures.</param>
 public sealed record LuckyCharmConfigData(bool isFtueUser, AssetBundleDetails? bundleInfo)
 {
@@ -38,36 +38,36 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     private int asked_;
     private bool _pendingGratification, _startEffectsPending, _ftueTooltipShown, isGameStart_;
 
-    /// <summary>The player has seen what charms are, and closed it.</summary>
+    /// <summary>Whether the player has seen what charms are, and closed it.</summary>
     public bool PromoShownForSession { get; set; }
-    /// <summary>One was used, and is still to be seen.</summary>
+    /// <summary>Whether a charm was used, and is still to be seen.</summary>
     public bool HasPendingDeductAnim { get; private set; }
 
-    /// <summary>One makes this whole game luckier, though it may have been the last.</summary>
+    /// <summary>Whether a charm makes this whole game luckier, though it may have been the last.</summary>
     public bool IsWorking { get; private set; }
 
     public bool InGameDataReceived => state_ != null;
-    /// <summary>What new ones cost now; 0 when there is no need.</summary>
+    /// <summary>What new charms cost now; 0 when there is no need.</summary>
     public int Price => state_?.price ?? 0;
     public int LastPurchasePrice => state_?.lastPurchasePrice ?? 0;
-    /// <summary>-1 until the table has told of them.</summary>
+    /// <summary>How many charms the player has; -1 until the table has told of them.</summary>
     public int LuckCounter => state_?.luckCounter ?? -1;
-    /// <summary>As long as the last one hasn't been seen to go, it's there.</summary>
+    /// <summary>How many charms are shown: as long as the last one hasn't been seen to go, it's there.</summary>
     public int ShownCounter => LuckCounter + (HasPendingDeductAnim ? 1 : 0);
     public LuckyCharmConsumptionType ConsumptionType => state_?.Kind ?? LuckyCharmConsumptionType.OncePerGame;
-    /// <summary>The text that says it.</summary>
+    /// <summary>The token of the text that says what a charm does.</summary>
     internal string WhatItDoes => ConsumptionType == LuckyCharmConsumptionType.OncePerGame
         ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
         : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN";
     /// <summary>How often an empty one breathes; -1 for ever.</summary>
     public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 
-    /// <summary>New ones were asked for, and the server hasn't answered yet.</summary>
+    /// <summary>Whether new charms were asked for, and the server hasn't answered yet.</summary>
     public bool IsRefilling { get; private set; }
     public News<bool> OnPurchaseResponse { get; } = new();
-    /// <summary>One has been seen to work; whether that was the game's beginning.</summary>
+    /// <summary>Told when a charm has been seen to work; whether that was the game's beginning.</summary>
     public News<bool> OnGratificationPopupClosed { get; } = new();
-    /// <summary>New ones are offered in the middle of a game.</summary>
+    /// <summary>Told when new charms are offered in the middle of a game.</summary>
     public News OnNudgeAvailable { get; } = new();
 
     public string FeatureKey => LuckyCharmState.FeatureKey;
@@ -83,7 +83,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
                 image => { foreach (var target in targets) target.Image = image; });
     }
 
-    /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
+    /// <summary>Whether its pictures are there; without a bundle they came with the game.</summary>
     public bool IsLuckyCharmBundleDownloaded() =>
         _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsBundleDownloaded(bundle));
     private bool IsFtueUser => _configData is { isFtueUser: true };
@@ -147,7 +147,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         return was;
     }
 
-    /// <summary>One begins to work: whoever asks shows it.</summary>
+    /// <summary>Whether a charm begins to work, told once: whoever asks shows it.</summary>
     public bool ConsumePendingGratification() => Consume(ref _pendingGratification);
     public bool ConsumeStartEffectsPending() => Consume(ref _startEffectsPending);
 
@@ -169,7 +169,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         return was;
     }
 
-    /// <summary>What a charm does is said once in a login, to whoever has never had one.</summary>
+    /// <summary>Whether to say what a charm does: once in a login, to whoever has never had one.</summary>
     public bool CanShowFtueTooltip()
     {
         if (!IsFtueUser || _ftueTooltipShown) return false;

@@ -102,7 +102,7 @@ public sealed class LuckyCharmCountIndicator : Component
     private bool isOff_;
     private Tween? _breathTween;
 
-    /// <summary>In the looks that the server has chosen.</summary>
+    /// <summary>Dresses the bars in the looks that the server has chosen.</summary>
     public void Init()
     {
         LuckyCharmController.Instance.RequestSprite("logoSprite", this, logoImage);
@@ -130,7 +130,7 @@ public sealed class LuckyCharmCountIndicator : Component
         if (charmCount > 0) StopBreathing();
     }
 
-    /// <param name="left">So many are there without it.</param>
+    /// <param name="left">How many there are without it.</param>
     public void DeductOneCharm(int left)
     {
         if (left >= 0 && left < indicatorImage.Length) indicatorImage[left].Set("lost", true);
@@ -141,7 +141,7 @@ public sealed class LuckyCharmCountIndicator : Component
         }, DeductionTime);
     }
 
-    /// <summary>New ones light up in turn.</summary>
+    /// <summary>Lights up new charms in turn.</summary>
     public void HandleActivate()
     {
         StopBreathing();

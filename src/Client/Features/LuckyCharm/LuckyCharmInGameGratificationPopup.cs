@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>A charm begins to work: it flies over the board and back. Players play on below it.</summary>
+/// <summary>Shows that a charm begins to work: it flies over the board and back. Players play on below it.</summary>
 public sealed class LuckyCharmInGameGratificationPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     public override bool GoesByItself => true;

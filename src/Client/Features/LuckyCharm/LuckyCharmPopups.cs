@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>How many are left, and new ones for cash.</summary>
+/// <summary>Shows how many charms are left, and sells new ones for cash.</summary>
 public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int All = 5;
@@ -76,7 +76,7 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
     }
 }
 
-/// <summary>What charms are, for whoever has never had one. It leads to a game.</summary>
+/// <summary>Tells whoever has never had one what charms are. It leads to a game.</summary>
 public sealed class LuckyCharmPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Picture promoImage = null!;

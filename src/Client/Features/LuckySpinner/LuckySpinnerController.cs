@@ -13,7 +13,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public LuckySpinnerUserData LuckySpinnerUserData { get; private set; } = new();
     private Dictionary<SpinnerType, LuckySpinner> LuckySpinnerConfig = [];
     private bool isLuckySpinnerEnabled;
-    /// <summary>A clip has brought a turn that the server doesn't count.</summary>
+    /// <summary>Whether a clip has brought a turn that the server doesn't count.</summary>
     private bool isSpinnerAvailable_;
     public News Changed { get; } = new();
 
@@ -27,10 +27,10 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
     private WheelConfig? ConfigOf(SpinnerType type) => LuckySpinnerConfig.GetValueOrDefault(type)?.GetWheelConfig(Level);
     public WheelReward[] FieldsOf(SpinnerType type) => ConfigOf(type)?.wheelReward ?? [];
-    /// <summary>Sells a golden turn, for so many rupees or dollars.</summary>
+    /// <summary>The pack that sells a golden turn.</summary>
     public string GoldPack => ConfigOf(SpinnerType.goldSpinner)?.pkgId ?? "";
     public double[] GoldPrice => ConfigOf(SpinnerType.goldSpinner) is { amount.Length: > 0 } wheel ? wheel.amount : [0];
-    /// <summary>So many online games bring another turn.</summary>
+    /// <summary>How many online games bring another turn.</summary>
     public int TaskCount => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.taskCount ?? 0;
     public int LevelToUnlock => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.wheelConfigs.FirstOrDefault()?.minLevel ?? 0;
 
@@ -51,7 +51,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <param name="where">Who has missed it.</param>
     internal static void CountMissingConfig(string where) => TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "no_config", where);
 
-    /// <summary>Prizes have changed while the game was open.</summary>
+    /// <summary>Takes prizes that have changed while the game was open.</summary>
     /// <param name="brackets">By the wheels' names; for each bracket the fields that are others now, by their numbers.</param>
     public void MergeRefreshRewardData(JSONNode brackets)
     {
@@ -89,7 +89,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         Changed.Tell();
     }
 
-    /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>
+    /// <summary>Asks the server how the wheels stand: without a wheel nothing is collected.</summary>
     public async Task OnCollectLuckySpinnerReward()
     {
         var answer = await Server.Learn<CollectedSpin>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));
@@ -101,7 +101,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     private static bool IsSwitchedOn => ExperimentController.Variant(ExperimentNames.LUCKY_SPINNER) > 1;
     public bool IsLuckySpinnerEnabled => IsSwitchedOn && isLuckySpinnerEnabled && LuckySpinnerConfig.Count > 0 && !IsLocked;
-    /// <summary>Its level is still to come.</summary>
+    /// <summary>Whether the wheels' level is still to come for the player.</summary>
     public bool IsLocked => IsSwitchedOn && Level < LevelToUnlock;
 
     private long SecondsLeft(long milliseconds) => (Math.Max(0, milliseconds - (Utils.MillisecondsNow() - toldAt_)) + 999) / 1000;
@@ -164,11 +164,11 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         }, () => TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "hide", $"{type}")).RunAction();
     }
 
-    /// <summary>Whoever was gone while a wheel turned gets the prize in the lobby.</summary>
+    /// <summary>Shows a prize in the lobby to whoever was gone while a wheel turned.</summary>
     internal void OfferPrizes() =>
         (prize_ ??= new(() => Array.Exists(Wheels, HasPrize), () => CheckAndShowCongratualionLayer(Array.Find(Wheels, HasPrize)))).Offer();
 
-    /// <summary>Another turn for a clip.</summary>
+    /// <summary>Shows a clip for another turn.</summary>
     public void TriggerAd()
     {
         TW.StatsController.CountV2("ads", 1, "lucky_spinner");
@@ -176,7 +176,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
             customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
     }
 
-    /// <summary>Not every server says with its answer to a clip how the wheels stand.</summary>
+    /// <summary>Takes the turn of a clip: not every server says with its answer how the wheels stand.</summary>
     private async Task TakeTurn()
     {
         var answer = await AdsController.Instance.SendClientAdsCallback();

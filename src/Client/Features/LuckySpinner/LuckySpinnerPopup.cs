@@ -45,7 +45,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Spinner.HasPrize(type_)) Schedule(SetCongratulationLayer, SlideTime);
     }
 
-    /// <summary>The one that the lobby shows.</summary>
+    /// <summary>Shows the wheel that the lobby shows.</summary>
     private void CheckAndSetSpinner() => type_ = Spinner.GoldSpinnerEnabled ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
 
     public void OnPopupDisable()
@@ -81,7 +81,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         OtherTurns.UpdateNum(Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0));
     }
 
-    /// <summary>The time is up, and there may be a turn to buy again. Once: the server may have neither.</summary>
+    /// <summary>Asks whether there is a turn to buy again, as the time is up. Once: the server may have neither.</summary>
     private void AskForGold()
     {
         var isDue = IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0;
@@ -104,7 +104,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
                 : Spinner.GetSpinnerRemaingTime())));
     }
 
-    /// <summary>What there is to say of turns: how many wait, can be bought, or when the next one comes.</summary>
+    /// <summary>Says what there is to say of turns: how many wait, can be bought, or when the next one comes.</summary>
     private void CheckAndSetTimer()
     {
         var (turns, untilFree) = (Spinner.TurnsOn(type_), Spinner.GetSpinnerRemaingTime());
@@ -126,7 +126,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static Dictionary<string, string> Named(string name, string value) => new() { [name] = value };
 
-    /// <summary>While it turns nothing leads away.</summary>
+    /// <summary>Locks the way out while the wheel turns.</summary>
     private void SetBusy(bool isBusy)
     {
         isBusy_ = isBusy;
@@ -243,7 +243,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>The wheel is as large as what stands below it, or beside it, leaves room for.</summary>
+    /// <summary>Makes the wheel as large as what stands below it, or beside it, leaves room for.</summary>
     private void Arrange()
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);

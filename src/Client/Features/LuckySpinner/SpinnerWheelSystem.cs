@@ -13,7 +13,7 @@ public sealed class SpinnerWheelSystem : Component
     private const float Spread = .6f;
     /// <summary>The pointer is a spring, in degrees: each peg lifts it over the last few, and lets it go.</summary>
     private const float MostBent = 20, Reach = 6, Stiffness = 620, Damping = 13;
-    /// <summary>Faster ones would be one noise.</summary>
+    /// <summary>The least seconds between two clicks: faster ones would be one noise.</summary>
     private const float BetweenTicks = .045f;
     private static readonly Ease spinCurve = Ease.Bezier(.16f, .18f, .2f, 1);
 
@@ -52,7 +52,7 @@ public sealed class SpinnerWheelSystem : Component
         foreach (var (i, field) in wheel.Take(sliceCount).Index()) spinnerPieces[i].SetWheelData(field, i % 2 == 0 && i != orange);
     }
 
-    /// <summary>All fields alike again.</summary>
+    /// <summary>Makes all fields alike again.</summary>
     public void playIdelAnim()
     {
         CancelAll();
@@ -60,7 +60,7 @@ public sealed class SpinnerWheelSystem : Component
         Schedule(BlinkLamps, 1, 1);
     }
 
-    /// <summary>Ends when the player has seen where it stopped.</summary>
+    /// <summary>Turns the wheel; ends when the player has seen where it stopped.</summary>
     public async Task Spin(int wheelIndex)
     {
         playIdelAnim();
@@ -91,7 +91,7 @@ public sealed class SpinnerWheelSystem : Component
 
     private void playJacpotLightsAnim() => Schedule(MoveLamps, 0, .14f);
 
-    /// <summary>Without the turns that are left.</summary>
+    /// <summary>Brings the wheel to its place without the turns that are left.</summary>
     public void Hurry()
     {
         if (spinTween is not { IsDone: false } spin || center.Rotation - stop_ < fanAngle) return;
@@ -150,7 +150,7 @@ public sealed class WheelPiece : Component
     [Bound] private Picture itemImage = null!, Mark = null!;
     [Bound] private Label itemValueText = null!;
 
-    /// <summary>Who has no album gets something else for its packs.</summary>
+    /// <summary>What a field brings. Who has no album gets something else for its packs.</summary>
     internal static TokkaraPassReward? PrizeOf(WheelReward field) =>
         TokkaraPassReward.DeserializeBulk(field.Promised).Select(RewardsResolver.ResolveWithFallback).FirstOrDefault();
 

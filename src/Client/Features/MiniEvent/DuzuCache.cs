@@ -6,7 +6,7 @@ public static partial class DuzuCache
     public static string MiniEventId { get => miniEventId_.Value; set => miniEventId_.Value = value; }
     private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer(CacheKeys.MINI_EVENT_ID, wasShared: true));
 
-    /// <summary>The player hasn't looked at mini events yet.</summary>
+    /// <summary>Whether the player hasn't looked at mini events yet.</summary>
     public static bool miniEventsRedDot { get => miniEventsRedDot_.Value; set => miniEventsRedDot_.Value = value; }
     private static readonly CacheValue<bool> miniEventsRedDot_ = Flag(PerPlayer("tw:t:miniEventsRedDot", wasShared: true), true);
 

@@ -34,11 +34,11 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
     public MiniEventTheme Theme { get; } = new();
     public News Changed { get; } = new();
-    /// <summary>An offer has brought the keys that are just told of.</summary>
+    /// <summary>Whether an offer has brought the keys that are just told of.</summary>
     public bool IsMetaOfferCompletion { get; private set; }
-    /// <summary>The server was asked in vain, and the player may do so again.</summary>
+    /// <summary>Whether the server was asked in vain, and the player may do so again.</summary>
     public bool HasFailed => Failure.Length > 0;
-    /// <summary>The text that says why.</summary>
+    /// <summary>The token of the text that says why the server was asked in vain.</summary>
     public string Failure { get; private set; } = "";
 
     protected override void Initialize()
@@ -81,7 +81,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (isBoosted) Schedule(OnBoostEnd, boostEndTime_.AddSeconds(1));
     }
 
-    /// <summary>Nobody is promised more than there is: a start popup may be open.</summary>
+    /// <summary>Tells that a boost has ended. Nobody is promised more than there is: a start popup may be open.</summary>
     private void OnBoostEnd()
     {
         EventsMultiplierController.Instance.UpdateOnlinePopupv3State();
@@ -97,8 +97,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     }
 
     /// <summary>
-    /// While the game is in the background: when it's announced, when it begins and, as long as there is something to win, a few hours
-    /// before its end.
+    /// Schedules reminders for when the game is in the background: when the event is announced, when it begins and, as long as there is something to win, a few
+    /// hours before its end.
     /// </summary>
     private void Remind()
     {
@@ -118,13 +118,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
             IsMiniEventRunning && IsMiniEventsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
     }
 
-    /// <summary>None before it is announced. What has begun is told by the server first.</summary>
+    /// <summary>The event's state: none before it is announced. What has begun is told by the server first.</summary>
     public EventScheduleState State => Data.eventId.Length == 0 || Data.state == MiniEventsState.None ? EventScheduleState.NONE
         : schedule_.GetState() == EventScheduleState.STARTED && !IsTold ? EventScheduleState.PROMOTION : schedule_.GetState();
 
     private bool IsTold => Data.state == MiniEventsState.Started && Steps.Count > 0;
     public long SecondsLeft => schedule_.GetSecondsLeft();
-    /// <summary>Its beginning is still to come; afterwards the server may yet have to tell of it.</summary>
+    /// <summary>Whether its beginning is still to come; afterwards the server may yet have to tell of it.</summary>
     public bool IsAhead => IsMiniEventInPromo && schedule_.GetState() == EventScheduleState.PROMOTION;
     private static bool IsOffered => ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
     public bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= Data.unlockLevel;
@@ -135,15 +135,15 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public bool IsMiniEventInPromo => State == EventScheduleState.PROMOTION;
     public bool CanShowPromo => IsMiniEventInPromo || IsMiniEventRunning && (!IsMiniEventsUnlocked || Data.isChestCollected);
 
-    /// <summary>Rewards that the player has.</summary>
+    /// <summary>How many rewards the player has.</summary>
     public int Collected => Data.isChestCollected ? Steps.Count : Math.Clamp(Data.CurrentMilestone, 0, Math.Max(0, Steps.Count - 1));
-    /// <summary>Null after the chest.</summary>
+    /// <summary>The next reward; null after the chest.</summary>
     public MiniEventStep? GetMilestoneReward() => Steps.ElementAtOrDefault(Collected);
     public MiniEventStep GetFinalChestReward() => Steps[^1];
-    /// <summary>All that is left is the chest.</summary>
+    /// <summary>Whether all that is left is the chest.</summary>
     public bool IsChestReward => Collected == Steps.Count - 1;
     public bool IsMiniEventFinalRewardCollected => Data.isChestCollected;
-    /// <summary>What the lobby tells of it: that it has begun, and then each time that a reward waits.</summary>
+    /// <summary>Whether the lobby tells of the event: that it has begun, and then each time that a reward waits.</summary>
     public bool CanShowMiniEventLiveSlide => IsMiniEventRunning && DuzuCache.ShowNewMiniEventLiveUi;
     public bool CanShowTaskTray => IsMiniEventRunning && claimableState && Data.MilestoneProgression != DuzuCache.MCurrentMilestone;
     public void SaveTaskShown() => DuzuCache.MCurrentMilestone = Data.MilestoneProgression;
@@ -158,7 +158,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
-    /// <summary>Keys for money, where they are offered.</summary>
+    /// <summary>The pack with keys for money, where they are offered.</summary>
     public IapPack? Pack =>
         Data.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack && ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENT_IAP) > 1 ? pack : null;
     public int BonusClipsLeft => Data.bonusTaskData is { bonusAdsPerDay.Length: > 0 } ? Math.Max(0, Data.bonusAdTaskLimit - Data.bonusAdTaskCompleted) : 0;
@@ -202,7 +202,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    /// <summary>How far the player is, in answers to what has brought keys.</summary>
+    /// <summary>Takes how far the player is, from answers to what has brought keys.</summary>
     internal void UpdateMilestoneProgressData(MiniEventProgression news)
     {
         // Below 0 it says nothing.
@@ -214,13 +214,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         IsMetaOfferCompletion = false;
     }
 
-    /// <summary>During a game, or for a clip: the server has them in its next answer.</summary>
+    /// <summary>Adds keys won during a game, or for a clip: the server has them in its next answer.</summary>
     internal void AddMiniEventsProg(int keys)
     {
         if (IsTold && keys > 0) SetKeys(Math.Min(Data.MilestoneProgression + keys, GetFinalChestReward().Point), true);
     }
 
-    /// <summary>What comes in a burst at the table is shown at once, at the seat of whoever has won it.</summary>
+    /// <summary>Shows keys at the seat of whoever has won them. What comes in a burst is shown at once.</summary>
     internal void OnTaskProgress(TaskProgressNotificationPacket news)
     {
         if (news.miniEventsProgress is not (> 0 and var keys)) return;
@@ -243,7 +243,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    /// <summary>All that games have brought flies to the event's card at once, when the player is back in the lobby.</summary>
+    /// <summary>Lets all that games have brought fly to the event's card at once, when the player is back in the lobby.</summary>
     private void FlyKeys()
     {
         if (flight_ is not { IsDone: false }) flight_ = StartRoutine(Fly());
@@ -255,7 +255,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         ActionInitiateFlyIconToTarget.Create(new("mini_event", Theme.Key)).RunAction();
     }
 
-    /// <summary>What the last event has left.</summary>
+    /// <summary>Shows what the last event has left.</summary>
     public void GetUncollectedRewards(MiniEventsUncollectedRewards left)
     {
         var told = JSONNode.Object();
@@ -268,7 +268,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         left_.Offer(rewards, "MINI_EVENT_NAME");
     }
 
-    /// <summary>What was in it is the player's already.</summary>
+    /// <summary>Shows the chest. What was in it is the player's already.</summary>
     private static void ShowChest(JSONNode chest, JSONNode contents)
     {
         if (!chest.IsObject || !contents.IsObject) return;
@@ -277,7 +277,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened));
     }
 
-    /// <summary>The player sets out.</summary>
+    /// <summary>Has the player set out.</summary>
     public async Task<bool> UnlockMiniEvents(Button button)
     {
         Count("button", "lets_go");

@@ -95,7 +95,7 @@ public sealed class MiniEventFeature : Feature
         if (answer.Part<MiniEventRefresh>().miniEventsData is { } refresh) MiniEvent.MergeRefreshRewardData(refresh);
     }
 
-    /// <summary>An offer or a clip has brought keys.</summary>
+    /// <summary>Notes keys that an offer or a clip has brought.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         if (rewards.Count("miniEventKeys") > 0) Log.Watch(MiniEvent.GetMiniEvents());

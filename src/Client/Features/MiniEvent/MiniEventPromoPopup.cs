@@ -9,7 +9,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button UnlockButton = null!;
 
     private string statsView_ = "";
-    /// <summary>The server may tell of it before it answers: the way to the tasks is still to be opened.</summary>
+    /// <summary>Whether the player has just set out. The server may tell of it before it answers: the way to the tasks is still to be opened.</summary>
     private bool isSettingOut_;
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;

@@ -7,7 +7,7 @@ namespace Duzu;
 /// <param name="Items">The first one stands for all.</param>
 public sealed record MiniEventStep(int Point, IReadOnlyList<TokkaraPassReward> Items)
 {
-    /// <summary>All of them; the chest is the last.</summary>
+    /// <summary>All steps of an event; the chest is the last.</summary>
     public static IReadOnlyList<MiniEventStep> AllOf(MiniEventsData data) =>
         [.. data.Rewards.Select(reward => new MiniEventStep(reward.point, Defined(data, reward) is { Count: > 0 } items ? items : Named(reward))),
             .. data.FinalReward is { } last ? new[] { new MiniEventStep(last.point, Chest(data, last)) } : []];
@@ -23,7 +23,7 @@ public sealed record MiniEventStep(int Point, IReadOnlyList<TokkaraPassReward> I
         _ => [new(RewardType.chest, "GOLD", 1)],
     };
 
-    /// <summary>What is defined comes beside what is in it, unless that names the chest itself.</summary>
+    /// <summary>The chest's contents. What is defined comes beside what is in it, unless that names the chest itself.</summary>
     private static List<TokkaraPassReward> Chest(MiniEventsData data, MiniEventReward last)
     {
         var items = Defined(data, last);

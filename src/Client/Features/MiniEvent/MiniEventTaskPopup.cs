@@ -25,7 +25,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;
     private static MiniEventsData Data => MiniEvent.Data;
-    /// <summary>Nobody is sold half an hour of an event that ends sooner.</summary>
+    /// <summary>Whether the event lasts long enough for a boost: nobody is sold half an hour of one that ends sooner.</summary>
     private static bool HasTimeToBoost => MiniEvent.SecondsLeft >= Data.boostData.boosterTimerInSec;
 
     public void OnPopupEnable()
@@ -94,7 +94,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!Utils.CheckAndShowOfflinePopup()) await Utils.SpinUntil(RetryBtn.Object, MiniEvent.GetMiniEvents());
     }
 
-    /// <summary>Rewards stand at equal distances, however many keys there are between them.</summary>
+    /// <summary>How far a number of keys is on the way. Rewards stand at equal distances, however many keys there are between them.</summary>
     private static float WayTo(int keys)
     {
         var (place, before) = (0, 0);
@@ -106,7 +106,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowTasks() =>
         Views.ShowEach(Data.taskData, taskCards_, (task, card) => card.Init(task), () => Views.Copy(MiniEventTaskCardTemplate, MiniEventTaskViewProxy));
 
-    /// <summary>First clips, then cash; with all keys there are there is no use for more.</summary>
+    /// <summary>Offers the next boost: first for clips, then for cash; with all keys there are there is no use for more.</summary>
     private void OnAdBoosted()
     {
         var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.GetFinalChestReward().Point, Data.boostData);
@@ -136,7 +136,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var task in taskCards_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
     }
 
-    /// <summary>A clip may be there only now and then.</summary>
+    /// <summary>Shows whether there is a clip: one may be there only now and then.</summary>
     private void UpdateAdState()
     {
         AdBoostButton.GetComponent<Button>()!.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.MINI_EVENT);
@@ -214,7 +214,7 @@ public sealed class MiniEventMilestoneCard : Component
     }
 }
 
-/// <summary>What brings keys, each time that it's done.</summary>
+/// <summary>A task that brings keys each time that it's done.</summary>
 public sealed class MiniEventTaskCard : Component
 {
     [Bound] private Picture TaskIcon = null!, eventKeyIcon = null!;

@@ -3,9 +3,9 @@ namespace Duzu;
 /// <summary>The names of a mini event, which came later than this version of the game.</summary>
 public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
 {
-    /// <summary>Texts.</summary>
+    /// <summary>Tokens of the event's name and story.</summary>
     public string titleToken = "", storyToken = "";
-    /// <summary>Pictures: what players gather, and where.</summary>
+    /// <summary>The names of two pictures: what players gather, and where.</summary>
     public string MiniEventKeyIcon = "key", MainPopupBg = "scene";
 }
 

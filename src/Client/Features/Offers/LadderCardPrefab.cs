@@ -22,7 +22,7 @@ public class LadderCardPrefab : Component
     private int tierNumber;
     private bool isLocked;
 
-    /// <summary>How far that word rises, and for how long.</summary>
+    /// <summary>How far the word on a locked step rises, and for how long.</summary>
     protected virtual float getMoveDistanceForLockedAnimText() => 200;
     protected virtual float getTimeForLockedAnimText() => 2.5f;
 
@@ -74,7 +74,7 @@ public class LadderCardPrefab : Component
         RefreshActionLayerUi();
     }
 
-    /// <summary>A price, clips, or a word for what is free; a button only when it's its turn, and all of it can be seen.</summary>
+    /// <summary>Shows a price, clips, or a word for what is free; a button only when it's the step's turn, and all of it can be seen.</summary>
     public void RefreshActionLayerUi()
     {
         if (_ladderSaleController == null) return;
@@ -136,7 +136,7 @@ public class LadderCardPrefab : Component
         LockedLayerObj.Fade(0, getTimeForLockedAnimText()).Ease(Ease.InQuad).OnComplete(() => LockedLayerObj.Object.SetActive(false));
     }
 
-    /// <summary>Its lock springs open.</summary>
+    /// <summary>Springs the step's lock open.</summary>
     public void PlayUnLockAnimationOnce()
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_UNLOCK_2, SOUNDPOOL.COMMON);
@@ -165,7 +165,7 @@ public class LadderCardPrefab : Component
     }
 }
 
-/// <summary>In the store there is less room above a step.</summary>
+/// <summary>A step in the store, where there is less room above it.</summary>
 public sealed class StarterLadderCard : LadderCardPrefab
 {
     protected override float getMoveDistanceForLockedAnimText() => 50;
@@ -175,12 +175,12 @@ public sealed class StarterLadderCard : LadderCardPrefab
 /// <summary>What is to be done for a step before it's free.</summary>
 public abstract class LadderCardPurchaseSection : Component
 {
-    /// <summary>Stays away when nothing is left to be done.</summary>
+    /// <summary>Shows what is to be done; stays away when nothing is left.</summary>
     public abstract void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer);
     public void Hide() => Object.SetActive(false);
 }
 
-/// <summary>Clips are to be watched.</summary>
+/// <summary>The clips that are to be watched for a step.</summary>
 public sealed class LadderCardAdsSection : LadderCardPurchaseSection
 {
     [Bound] private Button AdsButton = null!;

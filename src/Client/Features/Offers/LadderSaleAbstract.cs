@@ -31,9 +31,9 @@ public abstract class LadderSaleAbstract
     /// <summary>Whether the ladder is on, though all of it may have been taken.</summary>
     public bool IsRunning =>
         LadderProgressPointer >= 0 && Tiers.Count > 0 && schedule_.GetState() is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
-    /// <summary>Something of it is left to take.</summary>
+    /// <summary>Whether something of the ladder is left to take.</summary>
     public bool CanShowLadder => CurrentTier != null;
-    /// <summary>Null when nothing is left, and while it isn't on.</summary>
+    /// <summary>The step that comes next; null when nothing is left, and while the ladder isn't on.</summary>
     public TierReward? CurrentTier => IsRunning ? getTierReward(LadderProgressPointer) : null;
     public TierReward? getTierReward(int tierPointer) => Tiers.ElementAtOrDefault(tierPointer);
     public int getTotalTierCount() => Tiers.Count;
@@ -42,13 +42,13 @@ public abstract class LadderSaleAbstract
     /// <summary>Steps whose first rewards stand above it.</summary>
     public IEnumerable<TierReward> getTopRewardIds() => ladderSaleConfigData.BannerTierIds.Select(getTierReward).OfType<TierReward>();
     public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
-    /// <summary>Until it begins, or ends; 0 for neither.</summary>
+    /// <summary>Seconds until the ladder begins, or ends; 0 for neither.</summary>
     internal long SecondsToChange =>
         LadderProgressPointer < 0 ? 0 : IsRunning ? SecondsLeft : Math.Max(0, (long)(schedule_.promotionTime - Clock.UtcNow).TotalSeconds);
-    /// <summary>A ladder for newcomers says so only once they have bought a step.</summary>
+    /// <summary>Whether its end is told: a ladder for newcomers does so only once they have bought a step.</summary>
     public bool PurchaseInited => told_.eventTimerData?.purchaseInited != false;
 
-    /// <summary>A thing on a later step came to the player in another way.</summary>
+    /// <summary>Whether a thing on a later step came to the player in another way.</summary>
     internal bool HoldsWhatIsOwned => CanShowLadder && Tiers.Skip(LadderProgressPointer).SelectMany(RewardsOf)
         .Any(reward => InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())));
 
@@ -70,7 +70,7 @@ public abstract class LadderSaleAbstract
         Refreshed();
     }
 
-    /// <summary>A step was taken, or bought.</summary>
+    /// <summary>Takes the answer for a step that was taken, or bought.</summary>
     public virtual void OnCollectReward(LadderSaleRewardResponse answer)
     {
         for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count("popup", tier);
@@ -93,7 +93,7 @@ public abstract class LadderSaleAbstract
     private static bool IsCounted(TokkaraPassReward reward) =>
         reward.type is TokkaraPassReward.RewardType.xp_booster or TokkaraPassReward.RewardType.power_up_booster or TokkaraPassReward.RewardType.fragments;
 
-    /// <summary>How many, which one, or how much.</summary>
+    /// <summary>What statistics say of a reward: how many, which one, or how much.</summary>
     internal static string getRewardStatsValue(TokkaraPassReward reward) =>
         IsCounted(reward) ? $"{reward.quantity}"
             : reward.type == TokkaraPassReward.RewardType.chest || reward.IsAssetReward ? reward.GetId()
@@ -135,7 +135,7 @@ public abstract class LadderSaleAbstract
             OnCollectReward(answer);
     }
 
-    /// <summary>As often as the server says: in a login, and on a day.</summary>
+    /// <summary>Whether the ladder may show itself: as often as the server says, in a login and on a day.</summary>
     internal bool MayShowItself => CanShowLadder && told_.PopupAutoShowMeta is { } limits && popupCountPerLogin < limits.PopUpSessionCount
         && PopupSurfacingHelper.isPopupAllowed(firstAsked_, new() { eachDay = 1, maxCount = limits.PopUpDailyCount },
             OfferPopupSource.USER_LOGIN, ref askedInVain_, "ls");
@@ -147,7 +147,7 @@ public abstract class LadderSaleAbstract
     }
 }
 
-/// <summary>For everybody, now and then.</summary>
+/// <summary>The ladder that is there for everybody, now and then.</summary>
 public sealed class LadderSaleEvent : LadderSaleAbstractWithPurchaseHandlers
 {
     public LadderSaleEvent() => RegisterTierPurchaseRequirementHandler(PurchaseType.ADS, new LadderSaleAdsPurchaseRequirementHandler(this));
@@ -160,7 +160,7 @@ public sealed class LadderSaleEvent : LadderSaleAbstractWithPurchaseHandlers
     public override string getLadderCardPaymentSourceNanme() => "ladderSale";
 }
 
-/// <summary>For newcomers, in the store.</summary>
+/// <summary>The ladder for newcomers, in the store.</summary>
 public sealed class StarterLadderEvent : LadderSaleAbstract
 {
     public override string Title => "STARTER_LADDER";

@@ -5,10 +5,10 @@ public interface ILadderTierPurchaseRequirementHandler
 {
     void OnConfigPayloadUpdated(LadderPayload configPayload);
     void OnRewardCollected();
-    /// <summary>Something is still to be done for it.</summary>
+    /// <summary>Whether something is still to be done for the step.</summary>
     bool HasPendingRequirement(int tierPointer);
     /// <param name="tierPointer">The step.</param>
-    /// <param name="button">It waits while the step is taken, once nothing is left to be done.</param>
+    /// <param name="button">The button that waits while the step is taken, once nothing is left to be done.</param>
     /// <param name="from">Where its money flies from.</param>
     void HandlePurchaseAction(int tierPointer, Button button, Frame from);
 }
@@ -18,13 +18,13 @@ public abstract class LadderSaleAbstractWithPurchaseHandlers : LadderSaleAbstrac
 {
     private readonly Dictionary<PurchaseType, ILadderTierPurchaseRequirementHandler> _purchaseRequirementHandlers = [];
 
-    /// <summary>Less is to be done for that step.</summary>
+    /// <summary>Told when less is to be done for a step.</summary>
     public News<int> OnTierPurchaseRequirementUpdated { get; } = new();
 
     public void RegisterTierPurchaseRequirementHandler(PurchaseType purchaseType, ILadderTierPurchaseRequirementHandler handler) =>
         _purchaseRequirementHandlers[purchaseType] = handler;
 
-    /// <summary>Null for a step that is free, or sold.</summary>
+    /// <summary>What handles a step; null for one that is free, or sold.</summary>
     public ILadderTierPurchaseRequirementHandler? GetActivePurchaseRequirementHandler(int tierPointer) =>
         getTierReward(tierPointer) is { } tier ? _purchaseRequirementHandlers.GetValueOrDefault(tier.ResolvePurchaseType()) : null;
 

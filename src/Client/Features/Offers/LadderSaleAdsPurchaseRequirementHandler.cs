@@ -5,7 +5,7 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstractWi
 {
     private const string RewardedAdPlacement = "ladder_sale_watch_ads";
 
-    /// <summary>Watched for the next step.</summary>
+    /// <summary>How many clips were watched for the next step.</summary>
     private int _tierAdProgress;
 
     public void OnConfigPayloadUpdated(LadderPayload payload) => _tierAdProgress = payload.tierAdProgress;
@@ -15,11 +15,11 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstractWi
     private int GetRequirementProgress(int tierPointer) =>
         tierPointer == owner.LadderProgressPointer ? Math.Clamp(_tierAdProgress, 0, GetRequirementTarget(tierPointer)) : 0;
 
-    /// <summary>0 when the step takes none, or has had all of them.</summary>
+    /// <summary>How many clips a step still takes; 0 when it takes none, or has had all of them.</summary>
     public int GetAdsRemaining(int tierPointer) => GetRequirementTarget(tierPointer) - GetRequirementProgress(tierPointer);
     public bool HasPendingRequirement(int tierPointer) => GetAdsRemaining(tierPointer) > 0;
 
-    /// <summary>Shows one. After the last one the step is taken at once.</summary>
+    /// <summary>Shows a clip. After the last one the step is taken at once.</summary>
     public void HandlePurchaseAction(int tierPointer, Button button, Frame from)
     {
         if (tierPointer != owner.LadderProgressPointer || !HasPendingRequirement(tierPointer)) return;

@@ -3,16 +3,16 @@ namespace Duzu;
 /// <summary>The ladders there are.</summary>
 public sealed class LadderSaleFeatureController : AbstractController<LadderSaleFeatureController>
 {
-    /// <summary>Seconds; what a ladder itself has given is behind its next step then.</summary>
+    /// <summary>Seconds until ladders are asked for anew; what a ladder itself has given is behind its next step then.</summary>
     private const float UntilTaken = 1;
 
     public LadderSaleAbstract Sale { get; } = new LadderSaleEvent();
     public LadderSaleAbstract Starter { get; } = new StarterLadderEvent();
 
-    /// <summary>Views show what has changed.</summary>
+    /// <summary>Told when views have something new to show.</summary>
     public News Changed { get; } = new();
 
-    /// <summary>Nothing is sold to who has it by now: the server puts something else in its place.</summary>
+    /// <summary>Asks for the ladders anew after a grant. Nothing is sold to who has it by now: the server puts something else in its place.</summary>
     internal void OnGranted() => Tween.Call(UntilTaken, () =>
     {
         if (Sale.HoldsWhatIsOwned || Starter.HoldsWhatIsOwned) UserController.Instance.StartExtendedUserDataGet();
@@ -32,7 +32,7 @@ public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALE
 {
     private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
 
-    /// <summary>Not on the way in from the start. Asked only once for each showing: asking counts.</summary>
+    /// <summary>Whether a ladder shows itself, but not on the way in from the start. Asked only once for each showing: asking counts.</summary>
     protected override bool IsThere() => !SceneController.Instance.IsLastScene(SceneController.LOADING_SCENE_NAME) && Sale.MayShowItself;
     protected override bool IsThereBetweenGames() => Sale.CanShowLadder;
     protected override SceneObject? Create(string source)
@@ -106,11 +106,11 @@ public sealed class LadderFeature : Feature
             ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art
             : "Art/ladder-sale";
 
-    /// <summary>The next step is a present: it takes neither money nor clips.</summary>
+    /// <summary>Whether the next step is a present: it takes neither money nor clips.</summary>
     private static bool IsFree(LadderSaleAbstract ladder) =>
         ladder.CurrentTier != null && !ladder.IsFirstRewardIap() && LadderCardAdsSection.GetAdsRemaining(ladder, ladder.LadderProgressPointer) == 0;
 
-    /// <summary>What is free says so in place of the time.</summary>
+    /// <summary>The line below the ladder's name: what is free says so in place of the time.</summary>
     private static string NoteOf(LadderSaleAbstract ladder) =>
         IsFree(ladder) ? LanguageManager.Instance.GetText("FREE_TOKEN")
             : ladder is { PurchaseInited: true, SecondsLeft: > 0 and var left } ? LobbyCard.TimeText(left)

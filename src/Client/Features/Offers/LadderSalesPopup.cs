@@ -24,7 +24,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private LadderCardPrefab firstCard = null!, secondCard = null!, thirdCard = null!, forthCard = null!;
     /// <summary>Stands there when all has been taken.</summary>
     [Bound] private CanvasGroup canvasGroup = null!;
-    /// <summary>From the foot up.</summary>
+    /// <summary>The steps that are seen, from the foot up.</summary>
     private LadderCardPrefab[] cards_ = [];
     private LadderSaleAbstract _ladderSaleController = null!;
     /// <summary>The step at the foot.</summary>

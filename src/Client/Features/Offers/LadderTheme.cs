@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>What a ladder is called at one of its times.</summary>
 public sealed class LadderSaleAssetConfig : LocalizeFeatureAsset
 {
-    /// <summary>A text.</summary>
+    /// <summary>The token of the ladder's name.</summary>
     public string title = "";
 }
 

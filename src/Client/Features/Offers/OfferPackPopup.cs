@@ -15,10 +15,10 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private BannerScrollSnapPooled bannerScrollSnap = null!;
     [Bound] private SceneObject prev = null!, next = null!;
-    /// <summary>All that is said of the page in front.</summary>
+    /// <summary>The card that says all there is to say of the page in front.</summary>
     private OfferPackBundleCard card_ = null!;
     private BundlePackData[] _offerBundles = [];
-    /// <summary>What is in each, as the player saw it first: of what they have bought since, something else would stand in the place.</summary>
+    /// <summary>What is in each pack, as the player saw it first: of what they have bought since, something else would stand in the place.</summary>
     private Dictionary<BundlePackData, List<TokkaraPassReward>> things_ = [];
 
     /// <param name="first">The one that is seen first.</param>
@@ -46,7 +46,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         card_.Ended = Hide;
     }
 
-    /// <summary>What is on the page in front has its turns.</summary>
+    /// <summary>Lets the card in front take its turns.</summary>
     private void Light(SceneObject cell, int page)
     {
         if (page == bannerScrollSnap.CurrentPage) StartOfferPackSpotlightAnimations(cell, _offerBundles[page]);
@@ -143,9 +143,9 @@ public sealed class OfferPackBundleCard : Component
     private BundlePackData pack_ = new();
     private bool purchaseDone;
 
-    /// <summary>All of its presents are open.</summary>
+    /// <summary>Called when all of its presents are open.</summary>
     internal Action RewardsClaimed { get; set; } = null!;
-    /// <summary>The bundle isn't sold any more.</summary>
+    /// <summary>Called when the bundle isn't sold any more.</summary>
     internal Action Ended { get; set; } = null!;
 
     public BundlePackData GetBundleConfig() => pack_;
@@ -191,7 +191,7 @@ public sealed class OfferPackBundleCard : Component
         return true;
     }
 
-    /// <summary>Before it's paid for, a present shows the way to it.</summary>
+    /// <summary>Opens a present; before it's paid for, it shows the way to that.</summary>
     private void Open(OfferPackCard card)
     {
         TW.StatsController.CountV2("button", 1, OfferPackPopup.StatsKingdom);
@@ -212,7 +212,9 @@ public sealed class OfferPackBundleCard : Component
         if (UnopenedPresents.Count == 0) RewardsClaimed();
     }
 
-    /// <summary>By now somebody else may be signing in: what is left was written down before, and its buyer is told of it in the lobby.</summary>
+    /// <summary>
+    /// Lets go of what is left unopened. It was written down before, and its buyer is told of it in the lobby: by now somebody else may be signing in.
+    /// </summary>
     public void CheckForAutoGrantBeforeHide()
     {
         foreach (var gift in gifts_.Where(gift => gift.IsRewardNotClaimed())) gift.GrantRewardFromBackend();
@@ -220,7 +222,7 @@ public sealed class OfferPackBundleCard : Component
     }
 }
 
-/// <summary>Of a pack: they are the player's though nobody has looked, and are told of until the player has read it.</summary>
+/// <summary>Presents of a pack that nobody has opened. They are the player's, who is told of them until they have read it.</summary>
 internal static class UnopenedPresents
 {
     private static string Key => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
@@ -257,7 +259,7 @@ public sealed class OfferPackCard : Component
         Button.Clicked += clickAction;
     }
 
-    /// <summary>Its money shows in the purse when it's opened.</summary>
+    /// <summary>Shows a present; its money shows in the purse when it's opened.</summary>
     public void SetReward(DuzuRewards present, Purse.Arrival money)
     {
         (rewards, arrival_) = (present, money);
@@ -278,7 +280,7 @@ public sealed class OfferPackCard : Component
         PostRewardClaimActions();
     }
 
-    /// <summary>The present is the player's, though nobody has looked.</summary>
+    /// <summary>Gives the present to the player, though nobody has looked.</summary>
     public void GrantRewardFromBackend()
     {
         arrival_?.Dispose();
@@ -299,7 +301,7 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
 {
     private bool isSourceFromClick;
 
-    /// <param name="isSourceFromClick">The player has asked for it; else it's the one that may show itself.</param>
+    /// <param name="isSourceFromClick">Whether the player has asked for it; else it's the pack that may show itself.</param>
     public static ActionShowOfferPacksPopup Create(bool isSourceFromClick) => new() { isSourceFromClick = isSourceFromClick };
 
     public override void Start()
@@ -317,7 +319,7 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
         else PopupController.Instance.QueueForShow(popup, shown => { if (shown) MarkShown(pack); }, true);
     }
 
-    /// <summary>One on each visit, and each once a day.</summary>
+    /// <summary>Notes that a pack was shown: one on each visit, and each once a day.</summary>
     internal static void MarkShown(BundlePackData pack)
     {
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
@@ -359,7 +361,7 @@ public sealed class OfferPackFeature : Feature
         TW.StatsController.CountV2("button_state", 1, "offer_pack_lobby", isEntryShown_ ? "btn_visible" : "btn_hide");
     }
 
-    /// <summary>Other packs may be sold while the player is in the lobby, and their pictures may come only then.</summary>
+    /// <summary>Shows packs that come later: others may be sold while the player is in the lobby, and their pictures may come only then.</summary>
     private static void TryReattemptOfferPackAutoPopup()
     {
         if (isEntryShown_ != (Current != null)) UpdateVisibility();

@@ -23,12 +23,12 @@ public sealed class StarterLadderStoreCard : Component
     /// <summary>Where the last press of an arrow leads, and when it's there.</summary>
     private (float Offset, double Time) turn_;
 
-    /// <summary>Whoever comes for it sees all steps pass by once.</summary>
+    /// <summary>Whether all steps pass by once, as for who comes for the ladder.</summary>
     internal static bool ShouldPlayIntroAnimation { get; set; }
 
     private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Starter;
 
-    /// <summary>A step was taken, and the one after it still has to take its place.</summary>
+    /// <summary>Whether a step was taken, and the one after it still has to take its place.</summary>
     private bool IsStepBehind => Ladder.CanShowLadder && Ladder.LadderProgressPointer == pointer_ + 1 && cells_.Count > 0;
 
     protected override void OnFrame()
@@ -79,7 +79,7 @@ public sealed class StarterLadderStoreCard : Component
         if (!IsStepBehind && !_rewardCardAnimation.IsPlaying) RefreshView();
     }
 
-    /// <summary>What stands first among the others takes the place of the one that was taken.</summary>
+    /// <summary>Puts what stands first among the others in the place of the step that was taken.</summary>
     private void OnRewardCollected()
     {
         pointer_ = Ladder.LadderProgressPointer;
@@ -121,7 +121,7 @@ public sealed class StarterLadderStoreCard : Component
     private void OnPrevious() => OnNextPrevClicked(isNext: false);
     private void OnNext() => OnNextPrevClicked(isNext: true);
 
-    /// <summary>To where the next step begins, or the one before.</summary>
+    /// <summary>Scrolls to where the next step begins, or the one before.</summary>
     private void OnNextPrevClicked(bool isNext)
     {
         SoundManager.Instance.PlayClickSound();
@@ -132,7 +132,7 @@ public sealed class StarterLadderStoreCard : Component
     }
 }
 
-/// <summary>The next step springs open among the others, and flies to where the last one stood.</summary>
+/// <summary>Shows how the next step springs open among the others, and flies to where the last one stood.</summary>
 public sealed class StarterLadderCardClaimAnimation : Component
 {
     private const float moveDuration = .3f, startScale = .8f, targetScale = 1, Pause = .5f, PunchTime = .2f;
@@ -158,8 +158,8 @@ public sealed class StarterLadderCardClaimAnimation : Component
         rewardAnimCardRectTransform.Scale = new(startScale);
     }
 
-    /// <param name="from">It leaves a gap there.</param>
-    /// <param name="to">The one that was taken; it's gone at once.</param>
+    /// <param name="from">The step that flies; it leaves a gap there.</param>
+    /// <param name="to">The step that was taken; it's gone at once.</param>
     /// <param name="completeAction">Shows both anew.</param>
     public void AnimateFlyToLeft(StarterLadderCard from, StarterLadderCard to, Action completeAction)
     {

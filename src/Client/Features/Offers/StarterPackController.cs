@@ -4,14 +4,14 @@ namespace Duzu;
 public sealed class StarterPackController : AbstractController<StarterPackController>, IBundleProvider
 {
     private const string FeatureName = "starter";
-    /// <summary>Money by the names that it has among its contents.</summary>
+    /// <summary>What the contents call money, and what the game does.</summary>
     private static readonly Dictionary<string, string> money_ = new() { ["chips"] = "coins", ["cash"] = "cash", ["xp"] = "xp" };
 
     private readonly Dictionary<string, BundlePackData> packs_ = [];
     private readonly List<BundlePackMetaData> metas_ = [];
 
     public StarterPack? StarterPack { get; private set; }
-    /// <summary>The server lets it show itself.</summary>
+    /// <summary>Whether the server lets it show itself.</summary>
     public bool canShowStarterPackPopup { get; private set; }
 
     protected override void Initialize() => BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, this);
@@ -57,7 +57,7 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         SetBackground();
     }
 
-    /// <summary>The looks may come after the offer.</summary>
+    /// <summary>Sets the background: the looks may come after the offer.</summary>
     internal void SetBackground()
     {
         if (StarterPack != null && packs_.TryGetValue(StarterPack.Pkg_Id, out var bundle)
@@ -69,11 +69,11 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
     public IReadOnlyList<BundlePackMetaData> GetFeatureBundleMetaPacks() => metas_;
     public void OnBundlePurchased(string packageId) { }
 
-    /// <summary>Null when it has ended, was bought, or its pictures are still on their way.</summary>
+    /// <summary>The pack; null when it has ended, was bought, or its pictures are still on their way.</summary>
     public BundlePackData? Pack => BundleController.Instance.At(FeatureName).FirstOrDefault(BundleController.Instance.CanBuy);
 }
 
-/// <summary>Once in a day.</summary>
+/// <summary>Shows the pack by itself, once in a day.</summary>
 public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.STARTERPACK_POPUP;
@@ -101,7 +101,9 @@ public sealed class StarterPackFeature : Feature
         SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
     };
 
-    /// <summary>Announced, running or finished: one tile at a time is enough. The popup still sells the pack, and the store the ladder.</summary>
+    /// <summary>
+    /// Whether a mini event has its tile, as one is enough at a time: announced, running or finished. The popup still sells the pack, and the store the ladder.
+    /// </summary>
     internal static bool IsMiniEventOn => LobbyEntries.All.Any(entry => (entry.Name is "mini_event" or "mini_event_soon") && LobbyEntries.Ask(entry.IsThere));
 
     public override void OnLobbyLoaded()
@@ -123,6 +125,6 @@ public sealed class StarterPackFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>With 3 the starter pack has no clock: it stays as long as the server tells of it.</summary>
+    /// <summary>The experiment with the starter pack's clock: with 3 it has none, and stays as long as the server tells of it.</summary>
     public const string STARTER_PACK_CLOCK = "duzu_starter_pack_v3";
 }

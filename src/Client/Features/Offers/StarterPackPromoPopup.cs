@@ -63,7 +63,7 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
         if (isBought && pack == pack_.PackageId) Hide();
     }
 
-    /// <summary>Ready to be shown; null when it isn't offered any more.</summary>
+    /// <summary>The popup, ready to be shown; null when the pack isn't offered any more.</summary>
     public static SceneObject? Create()
     {
         if (StarterPackController.Instance.Pack is not { } pack) return null;

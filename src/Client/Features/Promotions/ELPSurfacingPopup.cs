@@ -53,7 +53,7 @@ public sealed class ELPSurfacingPopup : PopupBase, IPopupDisable
     private void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, Kingdom, what, statString);
 }
 
-/// <summary>For who runs low, after a game.</summary>
+/// <summary>Shows the popup by itself after a game, to who runs low.</summary>
 public sealed class ElpPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ELP_SURFACING_POPUP;

@@ -18,7 +18,7 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
     private NewStoreConfig storeItemConfigData = new();
     private TokkaraPassReward? reward_;
 
-    /// <summary>Null when nothing is on sale that the player could want, and while its picture is on its way.</summary>
+    /// <summary>The thing on sale; null when there is none that the player could want, and while its picture is on its way.</summary>
     internal static NewStoreConfig? OnSale =>
         StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } pack && StoreController.CheckToShowItems(pack.GrantItems)
             && ThingIn(pack) is { } thing && RewardAssets.EnsureAssetAvailable(thing)
@@ -56,7 +56,7 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
 
     private void OnPreview() => RewardPreviewHandler.TryShowPreview(reward_!);
 
-    /// <summary>Ready to be shown; null when it isn't sold any more.</summary>
+    /// <summary>The popup, ready to be shown; null when the thing isn't sold any more.</summary>
     public static SceneObject? Create()
     {
         if (OnSale is not { } pack) return null;
@@ -66,7 +66,7 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>As often as the server says of that sale.</summary>
+/// <summary>Shows the popup by itself, as often as the server says of that sale.</summary>
 public sealed class LegendaryAutoShow : ILobbyAutoShow
 {
     private static CurrentSaleMeta? Sale => StoreController.Instance.CurrentSaleMeta_;

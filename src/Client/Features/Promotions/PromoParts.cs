@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How much more there is for the money, and until when.</summary>
+/// <summary>A sale on a promotion: how much more there is for the money, and until when.</summary>
 public sealed class PromoSale : Component, IPromoPart
 {
     [Bound] private Label Percent = null!, SaleText = null!;

@@ -2,11 +2,11 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    /// <summary>Every promotion's view lies in one folder.</summary>
+    /// <summary>The promotion of a view; all of them lie in one folder.</summary>
     internal static int Promotion(string view) => Add("Popups/Promotions/" + view);
 }
 
-/// <summary>What a view has that shows more than texts and a picture.</summary>
+/// <summary>A part of a view that shows more than texts and a picture.</summary>
 public interface IPromoPart
 {
     void Show(PromoData promo);
@@ -51,7 +51,9 @@ public sealed class PromoPopup : PopupBase, IPopupEnable
         foreach (var part in Object.GetComponentsInChildren<IPromoPart>(true)) part.Show(promo);
     }
 
-    /// <summary>Announcements of other servers say how they can be left. Their pictures speak for themselves.</summary>
+    /// <summary>
+    /// Fills the view of an announcement, as other servers write them: they say how they can be left, and their pictures speak for themselves.
+    /// </summary>
     private void FollowServer(PromoData promo)
     {
         var (isOurs, isPicture) = (promo.type == 0, promo.type == PromoData.Picture);

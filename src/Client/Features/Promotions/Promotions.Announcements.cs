@@ -11,7 +11,7 @@ public static partial class Promotions
         announcements_.Value.AddRange(announcements.Where(promo => promo.IsObject).Select(Records.Read<PromoData>));
     }
 
-    /// <summary>The one that comes next; null when there is nothing to tell.</summary>
+    /// <summary>The announcement that comes next; null when there is nothing to tell.</summary>
     internal static PromoData? SelectPopup()
     {
         if (UserController.GetCurrentUser() is not { } user) return null;
@@ -23,11 +23,11 @@ public static partial class Promotions
         && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(promo.uniqueId) < promo.showCount)
         && (promo.showCountPerDay == 0 || DuzuCache.GetPromoCountPerDay(promo.uniqueId) < promo.showCountPerDay);
 
-    /// <summary>A picture must be there first.</summary>
+    /// <summary>Whether there is an announcement to show: its picture must be there first.</summary>
     internal static bool ShouldShowPromo() => SelectPopup() is { } promo
         && (promo.type == PromoData.TextAlone || promo.type == PromoData.Picture && IsPlain(promo) && File.Exists(FileOf(promo)));
 
-    /// <summary>The picture's name comes from outside: only a plain one becomes part of a path.</summary>
+    /// <summary>Whether the picture's name is a plain one: it comes from outside, and becomes part of a path.</summary>
     private static bool IsPlain(PromoData promo) => ProfilePicDownloadController.IsPlain(promo.image_url);
     private static string FileOf(PromoData promo) => DownloadManager.GeneratePath(promo.image_url + ".png");
 
@@ -41,7 +41,7 @@ public static partial class Promotions
         DownloadManager.Instance.Enqueue(request);
     }
 
-    /// <summary>The server says anew what is still to be told.</summary>
+    /// <summary>Counts that an announcement was shown; the server says anew what is still to be told.</summary>
     internal static void CountShown(PromoData promo)
     {
         if (promo.uniqueId.Length > 0 && promo.showCount > 0)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>What the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
+/// <summary>Announces what the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
 public static partial class Promotions
 {
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
@@ -22,7 +22,7 @@ public static partial class Promotions
                 picture => pictures[name] = picture);
     }
 
-    /// <summary>Null until it has come.</summary>
+    /// <summary>The picture of an announcement; null until it has come.</summary>
     internal static SKImage? PictureOf(PromoData promo) =>
         promo.type == PromoData.Picture && File.Exists(FileOf(promo))
             ? SKImage.FromEncodedData(FileOf(promo))
@@ -53,7 +53,7 @@ public static partial class Promotions
     }
 }
 
-/// <summary>The first that there is to tell.</summary>
+/// <summary>Shows the first announcement that there is by itself.</summary>
 public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.Promotion("PromoPopup");

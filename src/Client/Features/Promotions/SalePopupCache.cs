@@ -3,7 +3,10 @@ namespace Duzu;
 /// <summary>When and how often the lobby has told of a sale.</summary>
 internal static class SalePopupCache
 {
-    /// <summary>Where there is a limit, <see cref="CurrentSaleMeta.PromoDayFreq"/> has it; the other number only says whether there is one.</summary>
+    /// <summary>
+    /// Whether the lobby may tell of a sale. Where there is a limit, <see cref="CurrentSaleMeta.PromoDayFreq"/> has it; the other number only says whether
+    /// there is one.
+    /// </summary>
     public static bool CanShow(CurrentSaleMeta sale) =>
         (sale.ByPassDayCheck || !WasPopupShownToday(sale.SaleId)) && (sale.PromoMaxShowCount == -1 || GetPopupShowCount(sale.SaleId) < sale.PromoDayFreq);
 

@@ -26,7 +26,7 @@ public sealed class AllPuzzleContainer : Component
         OnRectChanged();
     }
 
-    /// <summary>The picture in play comes into view, or the first one.</summary>
+    /// <summary>Brings the picture in play into view, or the first one.</summary>
     public void BringToFocus()
     {
         if (_PuzzleCardPool.Count > 0) _scrollRect.ScrollToTargetObject(_PuzzleCardPool[inProgress_].Object, AutoScrollDuration, focusAt: 0, Ease.OutQuad);
@@ -93,7 +93,7 @@ public sealed class PuzzleCard : Component
     private void OnPressed() => _cardClickAction();
 }
 
-/// <summary>All pictures are whole: what there is for all of them comes down, and can be collected.</summary>
+/// <summary>Celebrates that all pictures are whole: what there is for all of them comes down, and can be collected.</summary>
 public sealed class AllPuzzleCompletionView : Component
 {
     private const float IntroStartDelay = 1, IntroTransitionDuration = 1, RewardsMoveOffsetY = 811, CongratsFadeDuration = .6f, ButtonRevealGap = .25f,

@@ -22,7 +22,7 @@ public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper
             CacheHelper.SaveStringToCache(GetCacheKey(PuzzleSeenKeyPrefix), string.Join(SeenPageIdSeparator, [.. GetSeenPageIds(), pageId]));
     }
 
-    /// <summary>Earlier versions kept it in one record.</summary>
+    /// <summary>Takes over the record in which earlier versions kept it.</summary>
     internal void TakeOver()
     {
         if (DuzuCache.PuzzleSeen is not { } before || before.puzzle != getEventId_()) return;
@@ -34,7 +34,7 @@ public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper
     private readonly Func<string> getEventId_ = getEventId;
 }
 
-/// <summary>As earlier versions kept it.</summary>
+/// <summary>What the player has seen, as earlier versions kept it.</summary>
 public sealed class PuzzleSeen
 {
     public string puzzle = "";

@@ -46,7 +46,7 @@ public sealed class PuzzleContainer : Component
         PuzzleName.UpdateTokenAndRefresh(PuzzleController.Instance.Assets.NameTokenOf(puzzle.pageId));
     }
 
-    /// <summary>One picture is there, and nothing else.</summary>
+    /// <summary>Shows one picture, and nothing else.</summary>
     private void Rest()
     {
         puzzleCompletionView.Object.SetActive(false);
@@ -58,7 +58,7 @@ public sealed class PuzzleContainer : Component
         }
     }
 
-    /// <summary>The picture is square, whatever room there is.</summary>
+    /// <summary>Gives the picture its size: it is square, whatever room there is.</summary>
     public void Arrange(Vector2 room) => Board.Scale = new(Math.Min(room.X, room.Y) / Board.Width);
 
     public void SetRedDotState(bool shouldShow)
@@ -67,13 +67,13 @@ public sealed class PuzzleContainer : Component
         else redDot.UpdateNum(0);
     }
 
-    /// <summary>The tutorial hands the first ones over.</summary>
+    /// <summary>Shows the number of tokens. The tutorial hands the first ones over.</summary>
     public void RefreshTokenCount() =>
         TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now
             ? now.GetDisplayedTokenCount(now.ftueStatus)
             : 0);
 
-    /// <param name="isForAll">Shows what there is for all pictures.</param>
+    /// <param name="isForAll">Whether it shows what there is for all pictures.</param>
     public void RenderPuzzleRewards(bool isForAll)
     {
         var rewards = isForAll ? _viewModel.finalRewards : _viewModel.currentPuzzleRewards;
@@ -112,14 +112,14 @@ public sealed class PuzzleContainer : Component
         TransitionHandler.ShakeComponent(tokenCountCard, tokenCountCard.LocalPosition, ShakeTime, 5, ShakeDistance, Ease.InOutSine);
     }
 
-    /// <summary>The picture is whole.</summary>
+    /// <summary>Celebrates that the picture is whole.</summary>
     public Task StartPuzzleCompletionFlow()
     {
         puzzleCompletionView.Object.SetActive(true);
         return puzzleCompletionView.StartRewardsFlow(PuzzleController.Instance.GetCompletedPuzzle(), _viewModel.puzzles.Count);
     }
 
-    /// <summary>The next picture takes its place.</summary>
+    /// <summary>Puts the next picture in the place of this one.</summary>
     public async Task LoadAndPromoteNextPuzzle()
     {
         if (PuzzleController.Instance.BuildPuzzlePopupViewData().currentPuzzle is not { } next) return;
@@ -170,7 +170,7 @@ public sealed class PuzzleCompletionView : Component
             .Wait(ShowPuzzleTimeAfterAnimation).Target(this);
     }
 
-    /// <summary>Dark at once, and without words.</summary>
+    /// <summary>Darkens the popup at once, and without words.</summary>
     public void AddOverlays()
     {
         Tweens.Kill(this);

@@ -10,7 +10,7 @@ public sealed partial class PuzzleController
 
     private static PuzzlePopup? Popup => PuzzleViewManager.GetActivePuzzlePopup();
     private static PopupShowing? Showing => Popup?.PopupComponent.Showing;
-    /// <summary>It was opened since, and offers by itself what waits.</summary>
+    /// <summary>Whether the popup was opened since, and offers by itself what waits.</summary>
     private static bool IsOpenedAnew(PopupShowing? since) => Showing is { } now && now != since;
 
     /// <summary>Takes a piece off the picture in play.</summary>
@@ -49,7 +49,7 @@ public sealed partial class PuzzleController
         finally { Popup?.SetPopupIntractable(true); }
     }
 
-    /// <summary>The tutorial's, the last of the picture.</summary>
+    /// <summary>Lifts the piece of the tutorial, the last of the picture.</summary>
     public async Task<bool> RevealFtuePiece() =>
         TryBuildRuntimeContext(out var context) && context.CurrentPage.GetLastPiece() is { } piece && await PieceRevealAction(context.CurrentPage.Id, piece.Id);
 
@@ -85,7 +85,7 @@ public sealed partial class PuzzleController
         Popup?.GoOn();
     }
 
-    /// <summary>Ends when the player has seen all that it brings, or doesn't want it now.</summary>
+    /// <summary>Shows what a picture brings; ends when the player has seen all of it, or doesn't want it now.</summary>
     private Task ShowPageReward(string pageId)
     {
         var closed = new TaskCompletionSource();
@@ -119,7 +119,7 @@ public sealed partial class PuzzleController
     protected override void OnCollectButtonClicked(string featureId) =>
         TW.StatsController.CountV2("button", 1, "puzzle", "uncollected_reward", "reward_collect", "", $"puzzle_{featureId}");
 
-    /// <summary>What there is for all pictures together.</summary>
+    /// <summary>Collects what there is for all pictures together.</summary>
     public async Task TriggerFinalRewards(Button button)
     {
         Count("button", "reward_collect_grand");

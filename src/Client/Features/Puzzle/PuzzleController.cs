@@ -7,9 +7,9 @@ namespace Duzu;
 /// <summary>The names of an event's pictures, which came later than this version of the game.</summary>
 public sealed class PuzzleAssetConfig : LocalizeFeatureAsset
 {
-    /// <summary>A text.</summary>
+    /// <summary>The token of the event's name.</summary>
     public string titleTextToken = "";
-    /// <summary>Texts, by the puzzle.</summary>
+    /// <summary>Tokens of the pictures' names, by the puzzle.</summary>
     public Dictionary<string, string> pageTokens = [];
 }
 
@@ -30,11 +30,11 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     private const string PuzzleCurrencyName = PuzzleTokens.PuzzleCurrencyName, PagesCollectionKey = "pages";
 
     private readonly PuzzleLnHelper _lnHelper;
-    /// <summary>The tokens that have been seen, and of which event.</summary>
+    /// <summary>The number of tokens that the player has seen, and of which event.</summary>
     private (string Season, int Tokens) known_;
     private int flying_;
     private Routine? flight_;
-    /// <summary>Won since the player last looked at the pictures.</summary>
+    /// <summary>Whether tokens were won since the player last looked at the pictures.</summary>
     private bool _hasNewPuzzleTokens;
 
     public static PuzzleController Instance => VantorController.Instance.GetFeatureHandler<PuzzleController>(FEATURE_URI.PUZZLE)!;
@@ -91,16 +91,16 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public int PendingRewardCount => PendingPageRewardCount + (HasPendingFinalReward() ? 1 : 0);
     public bool HasPendingRewards() => PendingRewardCount > 0;
 
-    /// <summary>Something shows at the event's card.</summary>
+    /// <summary>Whether something shows at the event's card.</summary>
     public bool CanShowRedDot => CanRevealAnyPiece() || _hasNewPuzzleTokens || HasPendingRewards();
     public bool IsFeatureActiveAndEligibleForUIRendering() => IsFeatureActive && (IsFeatureElgibile || isFeatureCompleted);
 
     /// <summary>The event at one moment.</summary>
     /// <param name="CurrentPage">The last one when all are whole.</param>
-    /// <param name="HasPuzzleProgress">Any piece is gone.</param>
+    /// <param name="HasPuzzleProgress">Whether any piece is gone.</param>
     public sealed record RuntimeContext(PuzzlePage CurrentPage, IReadOnlyList<PuzzleModel> Puzzles, bool HasPuzzleProgress)
     {
-        /// <summary>For whoever has tokens to begin with, and hasn't begun.</summary>
+        /// <summary>Whether the tutorial runs: for whoever has tokens to begin with, and hasn't begun.</summary>
         public bool ShouldRunFtue(int freeToken, int currentUserToken) =>
             freeToken > 0 && !HasPuzzleProgress && CurrentPage.GetLastPiece()?.CostAmount < currentUserToken;
     }
@@ -109,7 +109,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         [.. PuzzleUnlockStrategy.Deserialize(Config.FeatureMeta?.CustomMeta?.UnlockStrategy ?? JSONNode.None).GetOrderedIds(PagesCollectionKey)
             .Where(ChildFeatures.ContainsKey)];
 
-    /// <summary>False without any picture to play.</summary>
+    /// <summary>Gives the event as it is now; false without any picture to play.</summary>
     private bool TryBuildRuntimeContext([NotNullWhen(true)] out RuntimeContext? context)
     {
         context = null;
@@ -142,7 +142,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     // What games bring
 
-    /// <summary>An event can have tokens of its own.</summary>
+    /// <summary>The picture of a token: an event can have its own.</summary>
     private string TokenArt => Assets.ArtOf("Puzzle_Token") ?? "Art/puzzle-token";
     public override SkiaSharp.SKImage? GetSprite(string name) => Assets.GetSprite(name);
 
@@ -150,14 +150,14 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) =>
         IsFeatureActive && IsFeatureElgibile && GetTotalPendingPuzzleCount() > 0;
 
-    /// <summary>Tokens come while the game still goes on for others, or with its end.</summary>
+    /// <summary>Takes tokens from a game. They come while it still goes on for others, or with its end.</summary>
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         var won = ApplyPuzzleTokenProgress(data);
         return won < 1 ? null : new() { Currency = won, Art = TokenArt, featureName = "puzzle", featureEventId = GetLiveEventId() };
     }
 
-    /// <summary>Tokens that there were after the last win.</summary>
+    /// <summary>How many tokens there were after the last win.</summary>
     private int told_;
 
     private int ApplyPuzzleTokenProgress(JSONNode actionResult)
@@ -182,7 +182,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         base.RefreshView();
     }
 
-    /// <summary>What was won since the player last saw the lobby flies there at once.</summary>
+    /// <summary>Lets what was won since the player last saw the lobby fly there at once.</summary>
     private void FlyToLobby(int tokens)
     {
         _hasNewPuzzleTokens = true;
@@ -198,7 +198,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         flying_ = 0;
     }
 
-    /// <summary>What each event says of how tokens are won.</summary>
+    /// <summary>The token of the text on how tokens are won, which each event says itself.</summary>
     internal static string InfoToken => Instance.Config.ClientMeta?.infoToken ?? "PUZZLE_RULE_TOKENS";
 
     // Its popup
@@ -222,7 +222,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) =>
         TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");
-    /// <summary>The player looks at what there is to win.</summary>
+    /// <summary>Counts that the player looks at what there is to win.</summary>
     public static void OnRewardClick(string rewardType) => Count("button", rewardType, "puzzle_board");
 
     public void OnLobbyCardClick()
@@ -236,7 +236,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         TW.StatsController.CountV2(counter, 1, "puzzle", phylum, classs, family, $"season_{GetLiveEventId()}");
     private void CountIntro() => TW.StatsController.CountV2("button", 1, "puzzle_intro_popup", "close", "", "", $"puzzle_{GetLiveEventId()}");
 
-    /// <summary>A friend has finished a picture of the event that the player is in, too.</summary>
+    /// <summary>Tells that a friend has finished a picture of the event that the player is in, too.</summary>
     public override void OnFriendsEvent(FriendEventNews news)
     {
         if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count)

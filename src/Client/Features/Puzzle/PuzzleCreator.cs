@@ -3,14 +3,14 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>How pictures are cut into pieces: it comes with the event's pictures.</summary>
+/// <summary>The way pictures are cut into pieces: it comes with the event's pictures.</summary>
 public sealed class PuzzleAsset
 {
     /// <summary>How far one piece reaches into the next.</summary>
     public float seamOverlap;
     public PuzzleSetConfig[] puzzleSets = [];
 
-    /// <summary>False for a size that isn't there.</summary>
+    /// <summary>Finds the cut for a number of rows and columns; false when there is none.</summary>
     public bool TryGetGridLayoutConfig(int rows, int columns, [NotNullWhen(true)] out PuzzleSetConfig? config) =>
         (config = Array.Find(puzzleSets, set => set.row == rows && set.col == columns && set.pieceConfigs.Length == rows * columns)) != null;
 }
@@ -23,7 +23,7 @@ public sealed class PuzzleSetConfig
     public float tokenScale = 1;
     /// <summary>The size of what is seen when a piece goes.</summary>
     public float animationScale = 1;
-    /// <summary>Row by row.</summary>
+    /// <summary>The pieces, row by row.</summary>
     public PuzzlePieceSlotConfig[] pieceConfigs = [];
 }
 
@@ -43,7 +43,7 @@ public sealed class PuzzleCreator : Component
     [Bound] private Picture pieceBorder = null!, piece = null!;
     private readonly List<Picture> pieces_ = [], piecesBorder = [];
 
-    /// <summary>Row by row; empty without an <see cref="Initialize"/>.</summary>
+    /// <summary>The pieces row by row; empty without an <see cref="Initialize"/>.</summary>
     public IReadOnlyList<Picture> Pieces => pieces_;
 
     public void Initialize(PuzzleSetConfig config, float seamOverlap, Func<string, string?> artOf)

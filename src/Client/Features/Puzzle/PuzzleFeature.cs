@@ -7,7 +7,7 @@ public sealed class PuzzleFeature : Feature
 {
     private static readonly string EventToken = VantorEventTokens.EventToken(FEATURE_URI.PUZZLE);
     private static PuzzleController Pictures => PuzzleController.Instance;
-    /// <summary>The one that is being put together; when all are whole, the last.</summary>
+    /// <summary>The number of the picture that is being put together; when all are whole, of the last.</summary>
     private static int Current => Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature());
 
     public override IEnumerable<object> Rows =>
@@ -40,5 +40,5 @@ public sealed class PuzzleFeature : Feature
     ];
 }
 
-/// <summary>Once an event.</summary>
+/// <summary>Shows a new event by itself, once.</summary>
 public sealed class PuzzleLobbyAutoShow() : DynamicLobbyAutoShow(POPUPS.PUZZLE_PROMO_POPUP, 10_402, static () => PuzzleController.Instance.ViewManager);

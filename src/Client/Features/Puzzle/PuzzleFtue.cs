@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What the tutorial shows.</summary>
 public enum PuzzleFtueSequence { TokenCollection = 0, TokenFly = 1, PieceReveal = 2, FtueClosure = 3 }
 
-/// <summary>Shows whoever has tokens to begin with how it goes: they get them, and one piece goes at once.</summary>
+/// <summary>Teaches whoever has tokens to begin with how it goes: they get them, and one piece goes at once.</summary>
 public sealed class PuzzleFtueHandler(PuzzlePopup _puzzlePopup)
 {
     private readonly PuzzleFtueView _view = Views.Create("Widgets/PuzzleFtueView", _puzzlePopup.FtueLayerParent).GetComponent<PuzzleFtueView>()!;
@@ -14,7 +14,7 @@ public sealed class PuzzleFtueHandler(PuzzlePopup _puzzlePopup)
 
     private static PuzzleCacheHelper Kept => PuzzleController.Instance.PuzzleCacheHelper;
 
-    /// <summary>Goes on where the player has left it.</summary>
+    /// <summary>Goes on with the lesson where the player has left it.</summary>
     public void OnPuzzlePopupRefresh(PuzzlePopupViewModel viewModel)
     {
         _view.Object.SetActive(viewModel.ftueStatus != FtueStatus.Completed);
@@ -115,7 +115,7 @@ public sealed class PuzzleFtueView : Component
     /// <param name="tokenMoveFinalPos">Where the others will come, too.</param>
     public void Init(int freeToken, Frame tokenMoveFinalPos) => (freeTokenText.Text, tokenMoveFinaPos) = ($"{freeToken}", tokenMoveFinalPos);
 
-    /// <summary>The piece at which it points until the player taps it.</summary>
+    /// <summary>Sets the piece at which the hand points until the player taps it.</summary>
     public void SetFtuePieceObject(SceneObject piece) => pieceRevealSequence.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Lights = piece.Name;
 
     /// <returns>False when the popup has closed meanwhile.</returns>

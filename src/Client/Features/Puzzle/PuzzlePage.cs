@@ -62,7 +62,7 @@ public sealed class PuzzleUnlockStrategy
         return strategy;
     }
 
-    /// <summary>Each once.</summary>
+    /// <summary>The ids of a collection in their order, each once.</summary>
     public IEnumerable<string> GetOrderedIds(string collectionKey) =>
         typeToTaskMapping_.GetValueOrDefault(collectionKey, []).SelectMany(group => group).Distinct();
 }

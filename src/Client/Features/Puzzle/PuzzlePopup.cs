@@ -22,14 +22,14 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private PuzzlePopupViewModel _initParams = new();
     private PuzzleFtueHandler? _puzzleFtueHandler;
     private bool isGallery_;
-    /// <summary>So many rewards waited when one was offered: who doesn't want it now isn't asked again.</summary>
+    /// <summary>How many rewards waited when one was offered: who doesn't want it now isn't asked again.</summary>
     private int offered_;
     private string reward_ = "";
 
     private static PuzzleController Controller => PuzzleController.Instance;
 
     public PuzzleContainer Board => _puzzleContainer;
-    /// <summary>Null while it isn't on the board.</summary>
+    /// <summary>The piece of the tutorial; null while it isn't on the board.</summary>
     public SceneObject? GetFtuePieceObject(string pieceId) => _puzzleContainer.GetPuzzlePieces(pieceId);
     public void RefreshTokenCount() => _puzzleContainer.RefreshTokenCount();
     public SceneObject FtueLayerParent => _puzzleFtueLayer;
@@ -81,7 +81,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         });
     }
 
-    /// <summary>What is on its way shows it by itself.</summary>
+    /// <summary>Shows the event anew, unless something is on its way that shows it by itself.</summary>
     private void OnChanged()
     {
         if (!IsInteractable) return;
@@ -181,7 +181,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         Turn();
     }
 
-    /// <summary>From the picture in play to all of them, and back.</summary>
+    /// <summary>Turns from the picture in play to all of them, and back.</summary>
     private void Turn()
     {
         isGallery_ = !isGallery_;
@@ -206,7 +206,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Upright the picture leaves what it brings the room that this needs.</summary>
+    /// <summary>Gives the picture its room: upright it leaves some to what it brings.</summary>
     private void Arrange()
     {
         if (!PopupLayer.IsBroad(Frame.Size))
@@ -231,12 +231,12 @@ public sealed class PuzzleCompletedPopup : PopupBase
     }
 }
 
-/// <summary>How the puzzles go.</summary>
+/// <summary>Explains how the puzzles go.</summary>
 public sealed class PuzzleInfoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label gamePlayInfoText = null!;
 
-    /// <summary>What brings tokens may be another thing in each event.</summary>
+    /// <summary>Shows what brings tokens: it may be another thing in each event.</summary>
     public void OnPopupEnable() => gamePlayInfoText.UpdateTokenAndRefresh(PuzzleController.InfoToken);
 
     public void OnPopupDisable() => PuzzleController.Count("button", "close", "how_to_play");

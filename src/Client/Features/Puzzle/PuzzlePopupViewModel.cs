@@ -5,11 +5,11 @@ namespace Duzu;
 /// <summary>The event as its popup shows it: it stays so until the popup asks for another one.</summary>
 public sealed class PuzzlePopupViewModel
 {
-    /// <summary>In the order in which they are played.</summary>
+    /// <summary>The pictures in the order in which they are played.</summary>
     public IReadOnlyList<PuzzleModel> puzzles = [];
     public PuzzleView.PuzzleGridParams? currentPuzzle;
     public JSONNode currentPuzzleRewards = JSONNode.None, finalRewards = JSONNode.None;
-    /// <summary>What everybody begins with.</summary>
+    /// <summary>How many tokens everybody begins with.</summary>
     public int freeToken;
     public int currentUserToken;
     public FtueStatus ftueStatus = FtueStatus.Completed;
@@ -19,6 +19,6 @@ public sealed class PuzzlePopupViewModel
     public int CompletedCount => puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed);
     public bool isAllPuzzlesCompleted => CompletedCount == puzzles.Count;
 
-    /// <summary>The tutorial hands the first ones over.</summary>
+    /// <summary>The number of tokens to show: the tutorial hands the first ones over.</summary>
     public int GetDisplayedTokenCount(FtueStatus currentFtueStatus) => currentFtueStatus == FtueStatus.NotStarted ? 0 : currentUserToken;
 }

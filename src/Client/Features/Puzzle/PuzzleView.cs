@@ -69,7 +69,7 @@ public sealed class PuzzleView : Component
         }
     }
 
-    /// <summary>A piece leaves before the player's eyes, and after the last one come the colours.</summary>
+    /// <summary>Lifts a piece before the player's eyes; after the last one come the colours.</summary>
     public async Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted)
     {
         if (!cardsById_.TryGetValue(pieceId, out var shown)) return;
@@ -94,7 +94,7 @@ public sealed class PuzzleView : Component
         puzzleImage.Material = null;
     }
 
-    /// <summary>Where that piece lies.</summary>
+    /// <summary>The place of a piece.</summary>
     public SceneObject? GetPuzzlePieces(string pieceId) => cardsById_.TryGetValue(pieceId, out var shown) ? shown.Card.Object : null;
 }
 
@@ -123,14 +123,14 @@ public sealed class PuzzleTokenCard : Component
     public void SetContentScale(float scale) => contentContainer.Scale = new(scale);
     public void SetAnimationScale(float scale) => revealAnimation.Frame.Scale = new(scale);
 
-    /// <summary>A piece shows when its card is pressed.</summary>
+    /// <summary>Lets a piece show when its card is pressed.</summary>
     public void BindTouchTarget(Graphic piece)
     {
         var feel = GetComponent<UIComponent>()!;
         (feel.TargetGraphic, feel.Colors) = (piece, touchFeel_);
     }
 
-    /// <summary>The piece is on its way: nobody can tap it any more.</summary>
+    /// <summary>Sends the piece on its way: nobody can tap it any more.</summary>
     public void PlayAnimation()
     {
         GetComponent<Button>()!.Interactable = false;

@@ -7,7 +7,7 @@ public sealed class PuzzleViewManager(PuzzleCacheHelper cacheHelper) : BaseEvent
 {
     private const float ConfettiTime = 3;
 
-    /// <summary>Null while it doesn't show.</summary>
+    /// <summary>The event's popup; null while it doesn't show.</summary>
     public static PuzzlePopup? GetActivePuzzlePopup() => GetActivePopup<PuzzlePopup>(POPUPS.PUZZLE_POPUP);
 
     public static void ShowPuzzlePopup() => ActionShowPopup.Create(POPUPS.PUZZLE_POPUP).RunAction();
@@ -19,7 +19,7 @@ public sealed class PuzzleViewManager(PuzzleCacheHelper cacheHelper) : BaseEvent
         ShowPopup(popup);
     }
 
-    /// <param name="callback">When it's closed.</param>
+    /// <param name="callback">Called when it's closed.</param>
     public static void ShowPuzzleInfoPopup(Action? callback = null)
     {
         if (CreateAndGetPopup<PuzzleInfoPopup>(POPUPS.PUZZLE_INFO_POPUP) is not { } popup) return;

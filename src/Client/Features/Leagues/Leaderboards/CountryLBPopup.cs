@@ -86,7 +86,7 @@ public abstract class SeasonLayer : LeagueLayer
         _ => "LB_" + type,
     };
 
-    /// <summary>The same as a rule: "Every six is a point".</summary>
+    /// <summary>What a season counts, as a rule: "Every six is a point".</summary>
     public static string RuleOf(string type) => type switch
     {
         ODDROLLS => "ODD_ROLL_LB",
@@ -143,11 +143,11 @@ public sealed class CountryLBPopup : SeasonLayer
     public override string EventType => Season == null ? "" : Text(CaptionOf(Season.Type));
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_COUNTRY") : "";
 
-    /// <summary>The board's; before a season's first game the player's, whose it will be.</summary>
+    /// <summary>The country whose board it is; before a season's first game the player's, whose it will be.</summary>
     internal static Country Own => CountriesConfiguration.Shipped.GetCountryById(
         Boards.CountryLeaderboard is { Country.Length: > 0 } board ? board.Country : UserController.GetCurrentUser()?.Country);
 
-    /// <summary>Dots stand for those who are left out.</summary>
+    /// <summary>The lines, with dots for those who are left out.</summary>
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)
     {
         // They stand below the podium.

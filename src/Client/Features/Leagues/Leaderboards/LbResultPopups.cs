@@ -12,7 +12,7 @@ public abstract class LbResultPopup : PopupBase
 
     protected static LeaderboardController Boards => LeaderboardController.Instance;
     protected abstract string Statistic { get; }
-    /// <summary>What is counted when it's taken; null when it brings nothing.</summary>
+    /// <summary>What is counted when the result is taken; null when it brings nothing.</summary>
     protected virtual int? Worth => null;
 
     public abstract void SetResults(LbResult result);
@@ -54,7 +54,7 @@ public abstract class LbResultPopup : PopupBase
         LeaderboardShare.Copy(LanguageManager.Instance.GetText(this is CountryLbResultPopup ? "LB_SHARE_COUNTRY" : "LB_SHARE_FRIENDS"), Statistic);
 }
 
-/// <summary>Among the players of a country, with what the place brings.</summary>
+/// <summary>How a season has ended among the players of a country, with what the place brings.</summary>
 public sealed class CountryLbResultPopup : LbResultPopup
 {
     [Bound] private CountryFlag Flag = null!;
@@ -84,7 +84,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
     protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);
 }
 
-/// <summary>Among friends nothing is won but the place.</summary>
+/// <summary>How a season has ended among friends, where nothing is won but the place.</summary>
 public sealed class FriendLbResultPopup : LbResultPopup
 {
     [Bound] private Label StandingText = null!, BeatenText = null!;
@@ -95,7 +95,7 @@ public sealed class FriendLbResultPopup : LbResultPopup
     protected override Task<bool> Take(Button button) => Boards.ResetFriendResult(button);
 }
 
-/// <summary>The better the place, the finer the cup.</summary>
+/// <summary>A cup: the better the place, the finer it is.</summary>
 public sealed class LbTrophy : Component
 {
     private static readonly string[] LbTrophySprites = ["Art/medal-1", "Art/medal-2", "Art/medal-3", "Art/trophy"];

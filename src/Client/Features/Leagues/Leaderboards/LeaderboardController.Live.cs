@@ -16,7 +16,7 @@ public sealed partial class LeaderboardController
     private long prevLbRank_, prevLbScore_ = -1, prevFriendRank_;
     private int friendMoves_;
 
-    /// <summary>The router has been joined anew.</summary>
+    /// <summary>Asks anew, as the router has been joined anew.</summary>
     public void OnReconnect()
     {
         (routerStatusAcked_, lastStatusUpdate_) = (false, 0);
@@ -53,7 +53,7 @@ public sealed partial class LeaderboardController
         CheckAndShowRankChangePopup();
     }
 
-    /// <summary>In the lobby, when the player has passed a friend.</summary>
+    /// <summary>Tells the player in the lobby that they have passed a friend.</summary>
     public void CheckAndShowRankChangePopup()
     {
         if (!SceneController.Instance.IsInLobby() || GetFriendLbState() != LbState.RUNNING || FriendLeaderboard!.GetMyInfo() is not { } me) return;
@@ -68,7 +68,7 @@ public sealed partial class LeaderboardController
     /// <summary>The board that the lobby shows.</summary>
     public string ShownBoard => IsEligibleForCountry ? COUNTRY : FRIEND;
 
-    /// <summary>By how many places the player has moved there since this was last asked; below 0 is better.</summary>
+    /// <summary>How many places the player has moved on that board since this was last asked; below 0 is better.</summary>
     public long GetRankChange()
     {
         if (GetMyPlayerInfo(ShownBoard) is not { } me) return 0;
@@ -84,7 +84,7 @@ public sealed partial class LeaderboardController
     public (long Places, long Rank) Moved { get; private set; }
     internal void OnMoveTold() => Moved = default;
 
-    /// <summary>Tomorrow, to whoever has begun and has days left.</summary>
+    /// <summary>Schedules a reminder for tomorrow, for whoever has begun and has days left.</summary>
     public void CheckAndScheduleFriendZeroNotif()
     {
         if (!IsEligibleForFriend || FriendLeaderboardConfig is not { } season || FriendLeaderboard?.GetMyInfo() is not { } me) return;

@@ -56,7 +56,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         CountryLeaderboardConfig = Find(COUNTRY, "Country") ?? CountryLeaderboardConfig;
     }
 
-    /// <summary>Devices ask for the next season at different moments; each stays with its own.</summary>
+    /// <summary>How long this device waits before it asks for the next season: devices do so at different moments, and each stays with its own.</summary>
     public int GetBufferTime(int buffer)
     {
         if (buffer >= 0 && serverBuffer_ < 0) serverBuffer_ = buffer == 0 ? 0 : Utils.GetRandomNumber(buffer / 10, buffer);
@@ -125,7 +125,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     public Task SyncLeaderboard() => Sync(null);
 
-    /// <summary>A game begins that counts: it brings the player onto the boards.</summary>
+    /// <summary>Brings the player onto the boards: a game begins that counts.</summary>
     public void SetLeagueUnlockForFirstTime() => Log.Watch(Sync("true"));
 
     private async Task Sync(string? unlockLb)
@@ -175,7 +175,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         nextState_ = Math.Min(friends, country) is < long.MaxValue and var next ? Utils.MillisecondsNow() + Math.Max(next, LeastWait * 1000) : long.MaxValue;
     }
 
-    /// <summary>One of a kind: a later one takes its place.</summary>
+    /// <summary>Schedules an action; a later one of the same kind takes its place.</summary>
     private void Arm(Action what, float seconds)
     {
         Cancel(what.Method.Name);
@@ -186,7 +186,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     public LbResult? GetResult(string type) => ResultData.Values.FirstOrDefault(result => result.lbType == type);
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Shows the results in the lobby, one after the other.</summary>
     private LobbyTurn Results => results_ ??= new(() => GetResult(COUNTRY) != null || GetResult(FRIEND) != null,
         () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND).RunAction());
 

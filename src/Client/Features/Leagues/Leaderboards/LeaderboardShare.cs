@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>
+/// <summary>Shares a place by words that wait in the clipboard: there is no share sheet on the desktop.</summary>
 public static class LeaderboardShare
 {
     public static void Copy(string text, string statistic)

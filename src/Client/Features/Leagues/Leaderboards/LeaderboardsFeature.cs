@@ -47,7 +47,7 @@ public sealed class LeaderboardsFeature : Feature
         _ => "",
     };
 
-    /// <summary>Whoever has come up hears of it, and whoever was passed.</summary>
+    /// <summary>Tells the player that they have come up, or were passed.</summary>
     private static LobbyNews? Moved() => Boards.Moved is (not 0 and var places, var rank)
         ? new($"leaderboard_{rank}", places < 0 ? "LB_CLIMBED" : "LB_FELL")
         {
@@ -66,6 +66,6 @@ public sealed class LeaderboardsFeature : Feature
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Boards.SetLeaderboardData(answer.Part<LeaderboardNews>());
     public override void OnLobby(LobbyComponent lobby) => Boards.FetchLeaderboardData();
 
-    /// <summary>Opened chests may count.</summary>
+    /// <summary>Asks for the boards again: opened chests may count.</summary>
     public override void OnGranted(DuzuRewards rewards) => Boards.CheckAndFetchForChests();
 }

@@ -49,7 +49,7 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable
         ReInitializeUI();
     }
 
-    /// <summary>The board that is shown has changed.</summary>
+    /// <summary>Shows the board anew: it has changed.</summary>
     public void ReInitializeUI()
     {
         leaguesPopup_.UpdateLeaguesPopupState(selectedTab_ == RANKING);
