@@ -18,12 +18,12 @@ public sealed partial class CoOpController : IMiniGameHandler
     /// <summary>The milestone that the team is on the way to, from 1; the last one when all are reached. -1 without an event.</summary>
     public int GetCurrentMilestoneFromProgression(int totalProgression) =>
         m_eventConfig == null ? -1 : Math.Min(getStageIndexForProgression(totalProgression) + 1, Targets.Length);
-    /// <summary>So many milestones are reached.</summary>
+    /// <summary>How many milestones are reached.</summary>
     public int getStageIndexForProgression(int progression) => Targets.Count(target => target <= progression);
-    /// <param name="cachedProgress">As the player last saw it.</param>
+    /// <param name="cachedProgress">Whether to count as the player last saw it.</param>
     public int getStageIndex(bool cachedProgress) => getStageIndexForProgression(cachedProgress ? DuzuCache.GetLastProgressSeen() : EventProgress);
 
-    /// <summary>On the way to the next milestone, from 0 to 1, and its number.</summary>
+    /// <summary>How much of the way to the next milestone is done, from 0 to 1, and its number.</summary>
     public EventMileStoneMetaForView? GetCardProgress()
     {
         var (targets, next) = (Targets, GetCurrentMilestoneFromProgression(EventProgress));
@@ -65,7 +65,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         (result.hostId, result.ClientMeta, result.CRI) = (m_team?.TeamId ?? "", m_eventConfig?.ClientMeta, DuzuCache.GetCoOpEventCRI());
     }
 
-    /// <summary>The player has come to the end, and the server says that nothing is left.</summary>
+    /// <summary>Whether the player has come to the end, and the server says that nothing is left.</summary>
     private bool IsSettled => DuzuCache.GetCoOpEventCRI() == -1 && State == TournamentState.USER_COMPLETED;
 
     /// <summary>Milestones that the server has left to the client: all but the last one.</summary>
@@ -115,7 +115,7 @@ public sealed partial class CoOpController : IMiniGameHandler
             collected();
         });
 
-    /// <summary>What earlier seasons have left is offered in the lobby until it's collected, one after the other.</summary>
+    /// <summary>Offers in the lobby what earlier seasons have left, one after the other, until it's collected.</summary>
     internal void OfferLeft() => (left_ ??= new(() => Events.Left.Any(), () =>
     {
         var (key, result) = Events.Left.First();

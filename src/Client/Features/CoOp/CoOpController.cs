@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class CoOpInviteData
 {
     public string pid = "";
-    /// <summary>The event and its season.</summary>
+    /// <summary>The id of the event, with its season.</summary>
     public string featureId = "";
 }
 
@@ -27,7 +27,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     private CoOpInviteData? m_coOpInviteData;
     private bool m_miniGameBlock, m_blockBackButton;
 
-    /// <summary>Something of it has changed.</summary>
+    /// <summary>Told when something of the event has changed.</summary>
     public News Changed { get; } = new();
 
     public CoOpBaseAssets Base { get; } = new();
@@ -45,25 +45,25 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     public int GetMaxTeamSize() => m_team?.maxTeamSize ?? 0;
     public TournamentState State => Events.GetEventFeatureState(GetEventId());
 
-    /// <summary>Names the event in what the device keeps.</summary>
+    /// <summary>The key under which the device keeps what it knows of the event.</summary>
     public string GetCurrentEventUniqueKey() => m_eventConfig == null ? "" : $"{m_eventConfig.EventId}_{m_eventConfig.PublishTime}";
-    /// <summary>What rewards of the present season lie under.</summary>
+    /// <summary>The key of the present season's rewards.</summary>
     public string GetFeatureIdWithSeason() => $"{GetEventId()}_{m_eventData?.Season ?? -1}";
 
     public bool IsEventDataAvailable() => m_eventConfig != null && m_eventData != null && m_team != null;
-    /// <summary>From its announcement until it's gone.</summary>
+    /// <summary>Whether the event is there: from its announcement until it's gone.</summary>
     public bool IsThere => IsEventDataAvailable() && m_eventConfig!.PublishTime <= Now && Now < m_eventConfig.EndTime;
     public bool HasBegun => m_eventConfig is { } config && config.StartTime <= Now;
-    /// <summary>Until it begins or, once it runs, until nothing counts any more.</summary>
+    /// <summary>Seconds until it begins or, once it runs, until nothing counts any more.</summary>
     public long SecondsLeft => m_eventConfig is not { } config ? 0
         : Math.Max(0, (Now < config.StartTime ? config.StartTime
             : Now < config.StartTime + config.Duration.SeasonDuration ? config.StartTime + config.Duration.SeasonDuration
             : config.EndTime) - Now);
-    /// <summary>Winners whose team has a free seat are told so.</summary>
+    /// <summary>Whether to tell a winner that their team has a free seat.</summary>
     public bool ShouldShowCoOpEventInResultScreen() => IsThere && State <= TournamentState.TOURNAMENT_STARTED && !Teams.IsTeamCompleted(m_team!.TeamId);
     public static bool AvoidAutoIntroPopup => UserController.GetCurrentUser() is { Level: < LeastLevelForIntro };
 
-    /// <summary>Which team the player is in has been told: without one there is no event.</summary>
+    /// <summary>Told which team the player is in: without one there is no event.</summary>
     internal void OnTeamsTold()
     {
         OfferLeft();
@@ -124,10 +124,10 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         return Teams.GetPendingInvites(team.TeamId).Count(player => !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid));
     }
 
-    /// <summary>Nobody comes into a full team, or from there into another one.</summary>
+    /// <summary>How many invitations the player hasn't seen. Nobody comes into a full team, or from there into another one.</summary>
     public int GetUnSeenInvitesCount() => m_team == null || Teams.IsTeamCompleted(m_team.TeamId) ? 0 : CountNew(m_team);
 
-    /// <summary>Who has just been invited hears of it wherever they are.</summary>
+    /// <summary>Tells the player of new invitations, wherever they are.</summary>
     internal void TellInvitations(GlobalTeam team, Dictionary<string, TeamPlayer> before)
     {
         if (!IsThere || team != m_team || Teams.IsTeamCompleted(team.TeamId)) return;
@@ -142,7 +142,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
             });
     }
 
-    /// <summary>Into one team with whoever has invited the player.</summary>
+    /// <summary>Accepts an invitation: the player comes into one team with whoever has sent it.</summary>
     private async Task Accept(string pid)
     {
         if (Utils.CheckAndShowOfflinePopup() || m_team is not { TeamId: var team }
@@ -152,7 +152,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         Changed.Tell();
     }
 
-    /// <summary>A link has invited the player: they go there as soon as the event is known.</summary>
+    /// <summary>Takes a link that invites the player: they go there as soon as the event is known.</summary>
     public void SetDeepLinkData(string strData)
     {
         if (JSONNode.ParseOrNone(strData) is not { IsObject: true } data) return;
@@ -168,7 +168,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         Log.Watch(Follow(invitation));
     }
 
-    /// <summary>Newcomers hear of the event only by this, and when there is none the server says so.</summary>
+    /// <summary>Follows an invitation. Newcomers hear of the event only by this, and when there is none the server says so.</summary>
     private async Task Follow(CoOpInviteData invitation)
     {
         void Open() => new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
@@ -183,7 +183,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (!FriendController.People.IsFriend(invitation.pid)) Toast.Show("FRIEND_REQUEST_SENT");
     }
 
-    /// <summary>A link can start the game, which hears of the event a little later.</summary>
+    /// <summary>Goes on when the event is known: a link can start the game, which hears of the event a little later.</summary>
     private IEnumerator WhenTold(Action go)
     {
         var until = Clock.Time + LongestWait;
@@ -191,7 +191,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (SceneController.Instance.IsInLobby()) go();
     }
 
-    /// <summary>A teammate's reminder leads to the event.</summary>
+    /// <summary>Leads to the event, as a teammate's reminder does.</summary>
     public void SetAutoOpen() => StartRoutine(WhenTold(() =>
     {
         TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", GetEventId());

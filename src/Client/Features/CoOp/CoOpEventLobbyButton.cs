@@ -22,7 +22,7 @@ internal static class CoOpEventLobbyButton
         OnCardClick = OnButtonClicked,
     };
 
-    /// <summary>All is done and seen.</summary>
+    /// <summary>Whether all is done and seen.</summary>
     private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
     private static bool canShowTaskSlider => CoOp.HasUncollectedReward();
     private static bool CanShowCoopEventLiveSlide =>

@@ -29,7 +29,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
     private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
-    /// <summary>Whose milestones these are.</summary>
+    /// <summary>The event whose milestones are shown.</summary>
     private GlobalEventConfig? shownConfig_;
     private string eventKey_ = "", m_source = "";
     /// <summary>The team's points, as they are shown.</summary>
@@ -42,7 +42,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
     private static CoOpController CoOp => CoOpController.Instance;
     private static TournamentState State => CoOp.State;
     private static bool IsRunning_ => State == TournamentState.TOURNAMENT_STARTED;
-    /// <summary>Nothing can be won any more.</summary>
+    /// <summary>Whether nothing can be won any more.</summary>
     private static bool IsOver => State > TournamentState.TOURNAMENT_STARTED;
 
     protected override void OnCreated()
@@ -54,7 +54,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Upright what they build gives way in a low window.</summary>
+    /// <summary>Gives what they build its room: upright it gives way in a low window.</summary>
     private void Arrange() => Below.Stretch(top: PopupLayer.IsBroad(Frame.Size) ? 0 : Math.Min(LargestStage, Frame.Height * StageHeight));
 
     public void OnPopupEnable()
@@ -118,7 +118,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         else SetRewards();
     }
 
-    /// <summary>How far everybody is when the player looks.</summary>
+    /// <summary>Notes how far everybody is when the player looks.</summary>
     private static void CountPoints()
     {
         var (team, id) = (CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
@@ -149,7 +149,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         SetApplicableLayer();
     }
 
-    /// <summary>News has come while it's open.</summary>
+    /// <summary>Shows news that has come while it's open.</summary>
     private void Refresh()
     {
         if (eventKey_ != CoOp.GetCurrentEventUniqueKey())
@@ -218,7 +218,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>What is there to be seen depends on where the event stands.</summary>
+    /// <summary>Shows what is there to be seen, which depends on where the event stands.</summary>
     private void SetApplicableLayer()
     {
         var hasSeenAll = m_currentMilestoneProgressed >= CoOp.EventProgress;
@@ -239,13 +239,13 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowBalance();
     }
 
-    /// <summary>The way can change while the player looks at it.</summary>
+    /// <summary>Follows the way's milestones, which can change while the player looks.</summary>
     private void FollowConfig()
     {
         if (shownConfig_ != CoOp.Config) SetProgressionLayer();
     }
 
-    /// <summary>Bars fill to where the team is now. At each milestone that is reached what they build grows.</summary>
+    /// <summary>Fills the bars to where the team is now. At each milestone that is reached what they build grows.</summary>
     private async Task UpdateProgressBar()
     {
         // The wheel may have come to rest after it was closed.
@@ -287,7 +287,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
     }
 
-    /// <summary>Everything else steps back while it grows.</summary>
+    /// <summary>Shows how it grows; everything else steps back meanwhile.</summary>
     private async Task Celebrate(int milestone)
     {
         SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,
@@ -322,7 +322,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", ("NUM", LobbyCard.TimeText(CoOp.SecondsLeft)));
     }
 
-    /// <summary>What waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>
+    /// <summary>Shows what waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>
     private void SetRewards()
     {
         if (CoOp.Config?.GetMilestoneTargets() is not [.., var last]) return;
@@ -365,13 +365,13 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (m_shareView.Init()) m_shareView.Share(State);
     }
 
-    /// <summary>Whoever looks for one teammate sees who has asked, too.</summary>
+    /// <summary>Opens the list of people who could come: whoever looks for one teammate sees who has asked, too.</summary>
     private void OnInviteClicked()
     {
         foreach (var seat in teammatesInfoView_) seat.SetRedDot(false);
     }
 
-    /// <summary>While the wheel turns nothing leads away.</summary>
+    /// <summary>Keeps the popup open while the wheel turns.</summary>
     public override bool OnBack() => !CoOp.CanGoBack();
 
     private void OnBackPressed()

@@ -7,12 +7,12 @@ namespace Duzu;
 /// <param name="m_rectTransform">What was pressed: it turns meanwhile.</param>
 public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTransform = null)
 {
-    /// <summary>Seconds. Without its pictures the event can be played, too, and not every server has them.</summary>
+    /// <summary>Seconds that it waits for the event's pictures. Without them it can be played, too, and not every server has them.</summary>
     private const float LongestWait = 1;
 
     private static CoOpController CoOp => CoOpController.Instance;
 
-    /// <summary>The popup stands.</summary>
+    /// <summary>Called when the popup stands.</summary>
     public Action OnPopupDisplayed { private get; init; } = static () => { };
 
     public void OnButtonClick()

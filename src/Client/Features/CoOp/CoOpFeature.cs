@@ -6,11 +6,11 @@ namespace Duzu;
 /// <summary>An event for some days: friends turn a wheel together, and what they build grows.</summary>
 public sealed class CoOpFeature : Feature
 {
-    /// <summary>In the lobby.</summary>
+    /// <summary>The name of the event's entry in the lobby.</summary>
     internal const string Entry = "coop";
     /// <summary>The key of a link into somebody's team.</summary>
     internal const string Link = "coop";
-    /// <summary>All copies of the game know the event's sealed links by it.</summary>
+    /// <summary>The number by which all copies of the game know the event's sealed links.</summary>
     internal const int SealedAs = 38;
 
     private static CoOpController CoOp => CoOpController.Instance;
@@ -39,7 +39,7 @@ public sealed class CoOpFeature : Feature
         GameGratification.Init(GameGratificationType.CO_OP_CURRENCY, CoOp.Base.CurrencyArt, $"+{won}");
     }
 
-    /// <summary>A game may have changed how the team stands.</summary>
+    /// <summary>Asks how the team stands: a game may have changed it.</summary>
     public override void OnLobby(LobbyComponent lobby)
     {
         if (SceneController.Instance.IsLastScene("Game")) GlobalTeamController.Instance.HandleTeamUpdateOnEventTrigger();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A new event shows itself once: what there is to win, and when.</summary>
+/// <summary>Shows a new event once: what there is to win, and when.</summary>
 public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label EventName = null!, EventDescription = null!, TimerText = null!;
@@ -29,7 +29,7 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
     private void OnStartClicked(Button button) => new CoOpEventPopupOpener("intro_popup", button.Object) { OnPopupDisplayed = Hide }.OnButtonClick();
 }
 
-/// <summary>Newcomers have enough to learn.</summary>
+/// <summary>Shows the invitation by itself, but not to newcomers, who have enough to learn.</summary>
 public sealed class CoopIntoPopupLobbyAutoShow : ILobbyAutoShow
 {
     private static CoOpController CoOp => CoOpController.Instance;
@@ -46,7 +46,7 @@ public sealed class CoopIntoPopupLobbyAutoShow : ILobbyAutoShow
     }
 }
 
-/// <summary>What brings the event's currency, and what it's for.</summary>
+/// <summary>Explains what brings the event's currency, and what it's for.</summary>
 public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Picture m_actionIcon = null!, m_currencyIcon = null!;
@@ -61,7 +61,7 @@ public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>The wheel costs more than the player has: games bring it.</summary>
+/// <summary>Tells that the wheel costs more than the player has: games bring it.</summary>
 public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
 {
     [Bound] private Picture actionIcon = null!, currencyIcon = null!, eventIcon = null!;
@@ -78,7 +78,7 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
         Follow(CoOp.Changed, HideWhenCompleted);
     }
 
-    /// <summary>Others in the team may have gone the rest of the way.</summary>
+    /// <summary>Closes when others in the team have gone the rest of the way.</summary>
     private void HideWhenCompleted()
     {
         if (CoOp.State == TournamentState.USER_COMPLETED) Hide();
@@ -104,7 +104,7 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Below a result that was won: there is still a seat free in the player's team.</summary>
+/// <summary>Tells below a game that was won that there is still a seat free in the player's team.</summary>
 public sealed class CoOpEventResultScreen : Component
 {
     [Bound] private Picture EventIcon = null!;
@@ -119,7 +119,7 @@ public sealed class CoOpEventResultScreen : Component
     }
 }
 
-/// <summary>Once the lobby stands.</summary>
+/// <summary>Opens the event once the lobby stands.</summary>
 public sealed class ActionOpenCoOpEvent : LobbyAction
 {
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => new CoOpEventPopupOpener("result_screen").LoadAndOpenPopup();

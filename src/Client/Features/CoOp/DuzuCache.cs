@@ -21,7 +21,7 @@ public static partial class DuzuCache
     public static bool GetCoOpEventIntroAnimationSeen() => Kept.GetBoolFromCache(OfCoOpEvent("coOpIntroAnimationSeen"));
     public static void SetCoOpEventAnimationSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroAnimationSeen"), true);
 
-    /// <summary>What the team builds has been seen to come.</summary>
+    /// <summary>Whether what the team builds has been seen to come.</summary>
     public static bool GetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value;
     public static void SetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value = true;
     private static readonly CacheValue<bool> coOpEventStageSkipEntry_ = Flag(
@@ -32,13 +32,13 @@ public static partial class DuzuCache
     public static bool IsInviteDismissedForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("dismissedTeamInvite", userId));
     public static void SetInviteDismissedForTeam(string userId) => Kept.SaveBoolToCache(OfTeamMate("dismissedTeamInvite", userId), true);
 
-    /// <summary>Who had invited the player when they last looked.</summary>
+    /// <summary>The players who had invited this one when they last looked.</summary>
     public static string[] GetPendingInvites(string teamId) =>
         Kept.GetStringFromCache($"tw:t:pendingInvites_{teamId}").Split(',', StringSplitOptions.RemoveEmptyEntries);
     public static void SetPendingInvites(string teamId, IEnumerable<string> pids) =>
         Kept.SaveStringToCache($"tw:t:pendingInvites_{teamId}", string.Concat(GetPendingInvites(teamId).Union(pids).Select(pid => pid + ",")));
 
-    /// <summary>The lobby has once told the player that a team event runs.</summary>
+    /// <summary>Whether the lobby has told the player that a team event runs: it does so once.</summary>
     public static bool CoopEventLiveSlider { get => coopEventLiveSlider_.Value; set => coopEventLiveSlider_.Value = value; }
     private static readonly CacheValue<bool> coopEventLiveSlider_ = Flag(PerPlayer(CacheKeys.COOP_EVENT_LIVE_SLIDER + "_"), when: When.Changed);
 }

@@ -6,9 +6,9 @@ namespace Duzu;
 public sealed class EventBaseAsset : LocalizeFeatureAsset
 {
     public string CurrencyIcon = "", LobbyIcon = "", ActionIcon = "";
-    /// <summary>A text: what brings the currency.</summary>
+    /// <summary>The token of the text for what brings the currency.</summary>
     public string ActionNameToken = "";
-    /// <summary>The same with what stands in it; it goes before.</summary>
+    /// <summary>The token of that text with what stands in it; it goes before.</summary>
     public string ActionNameTokenV2 = "";
     public Dictionary<string, string> ActionNameParams = [];
     public string InsufficientCurrencyTextTopNew = "", InsufficientCurrencyTextBottomNew = "";
@@ -18,12 +18,12 @@ public sealed class EventBaseAsset : LocalizeFeatureAsset
 public sealed class EventAsset : LocalizeFeatureAsset
 {
     public string Background = "", introPopupBackground = "";
-    /// <summary>While the event is open; empty for the lobby's.</summary>
+    /// <summary>The music while the event is open; empty for the lobby's.</summary>
     public string BackgroundMusic = "";
     public string TitleToken = "", DescriptionToken = "";
-    /// <summary>Texts with a place for URL.</summary>
+    /// <summary>Tokens of texts for friends, with a place for URL.</summary>
     public string ShareToken_BeforeStart = "", ShareToken_AfterStart = "", ShareToken_AfterEnd = "";
-    /// <summary>By how many milestones are reached.</summary>
+    /// <summary>What has been built, by how many milestones are reached.</summary>
     public EventStageTemplate[] EventStageTemplates = [];
 }
 
@@ -33,15 +33,15 @@ public sealed class EventStageTemplate
     /// <summary>Its picture.</summary>
     public string Template = "";
     public AnimationClipInfo? EntryAnimation, ExitAnimation;
-    /// <summary>One after the other while nothing else happens.</summary>
+    /// <summary>Motions that come one after the other while nothing else happens.</summary>
     public AnimationClipInfo[] CreativeAnimations = [];
 }
 
 public sealed class AnimationClipInfo
 {
-    /// <summary>A clip of the stage's view.</summary>
+    /// <summary>The name of a clip of the stage's view.</summary>
     public string Name = "";
-    /// <summary>"Sounds/home"; empty for none.</summary>
+    /// <summary>The sound to it: "Sounds/home"; empty for none.</summary>
     public string Audio = "";
     /// <summary>How often it comes, beside the others.</summary>
     public float Probability = 1;

@@ -15,7 +15,7 @@ public sealed class EventStageView : Component
 
     private Animator m_animator => GetComponent<Animator>()!;
 
-    /// <summary>A touch tells what to do, while there is something to do.</summary>
+    /// <summary>Whether a touch tells what to do: while there is something to do.</summary>
     internal bool showTooltip { private get; set; } = true;
 
     protected override void OnCreated()
@@ -36,7 +36,7 @@ public sealed class EventStageView : Component
         Scene.Art = art ?? "";
     }
 
-    /// <summary>Without such a clip what comes after it comes at once.</summary>
+    /// <summary>Plays a clip, and then what comes after it; without such a clip that comes at once.</summary>
     private void PlayAnim(AnimationClipInfo? clip, Action after)
     {
         // Between two movements the next one waits: it would take the place of this.
@@ -79,7 +79,7 @@ public sealed class EventStageView : Component
         });
     }
 
-    /// <summary>One after the other, for as long as it's there.</summary>
+    /// <summary>Plays its clips one after the other, for as long as it's there.</summary>
     public void PlayCreatives(bool interactive)
     {
         (m_currentState, m_animator.IsDecoration) = (AnimationState.CREATIVE, !interactive);
@@ -101,7 +101,7 @@ public sealed class EventStageView : Component
         return Array.Find(clips, clip => (left -= clip.Probability) <= 0);
     }
 
-    /// <summary>Alone nobody gets far; together they turn the wheel.</summary>
+    /// <summary>Says that alone nobody gets far, and together they turn the wheel.</summary>
     public void ShowToolTip() =>
         Tooltip.Show(Mascot, CoOpController.Instance is var coOp && coOp.GetTeammatesCount() < coOp.GetMaxTeamSize() ? "BRING_FRIENDS" : "COOP_RULE_TURN");
 
@@ -149,10 +149,10 @@ public sealed class PopupTheme : Component
 
     public void SetTheme() => m_baseImage.Art = Theme.ArtOf(Theme.Asset?.Background ?? "") ?? "";
 
-    /// <summary>What isn't there yet keeps nobody waiting.</summary>
-    /// <param name="milestoneIndex">So many are reached.</param>
-    /// <param name="skipEntry">It stands there already.</param>
-    /// <param name="callback">It's there.</param>
+    /// <summary>Shows what is built at a milestone. What isn't there yet keeps nobody waiting.</summary>
+    /// <param name="milestoneIndex">How many are reached.</param>
+    /// <param name="skipEntry">Whether it stands there already.</param>
+    /// <param name="callback">Called when it's there.</param>
     public void SetMilestoneStage(int milestoneIndex, bool skipEntry, Action callback)
     {
         if (milestoneIndex == m_milestoneIndexSet || Theme.Asset?.EventStageTemplates is not { Length: > 0 } stages)

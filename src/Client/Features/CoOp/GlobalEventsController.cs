@@ -7,22 +7,22 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
 {
     public Dictionary<string, GlobalEventConfig> EventConfigs { get; } = [];
     public Dictionary<string, GlobalEventData> EventData { get; } = [];
-    /// <summary>By event and season.</summary>
+    /// <summary>What waits to be collected, by event and season.</summary>
     public Dictionary<string, GlobalEventResult> ResultData { get; } = [];
 
     private static long Now => VantorController.SecondsNow;
 
-    /// <summary>What the device has kept, before there is a connection.</summary>
+    /// <summary>Reads what the device has kept, before there is a connection.</summary>
     protected override void Initialize()
     {
         foreach (var (id, node) in ConfigurationController.Instance.LoadFeatureConfigs(CoOpController.EventType))
             EventConfigs[id] = GlobalEventConfig.Read(node, "");
     }
 
-    /// <summary>Ids become names of folders, and parts of keys.</summary>
+    /// <summary>Whether an id is a plain one: it becomes the name of a folder, and part of keys.</summary>
     private static bool IsSafe(string id) => id.Length > 0 && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '-');
 
-    /// <summary>What a server says of one event for a team.</summary>
+    /// <summary>Takes what a server says of one event for a team.</summary>
     /// <returns>False when the answer to a later turn has overtaken it: no team ever goes back.</returns>
     internal bool Take(string teamId, string eventId, GlobalEventNode node)
     {
@@ -54,14 +54,14 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     public GlobalEventData? GetGlobalEventData(string eventId) => EventData.GetValueOrDefault(eventId);
     public EventPlayerData? GetPlayerDataForEvent(string eventId, string pid) => GetGlobalEventData(eventId)?.playersData.GetValueOrDefault(pid);
 
-    /// <summary>A turn has brought the team further.</summary>
+    /// <summary>Takes how far a turn has brought the team.</summary>
     public void SetGlobalEventProgressData(string eventId, GlobalEventProgressData progress) => GetGlobalEventData(eventId)?.SetProgressData(progress);
 
     /// <param name="index">From 0, the lowest first.</param>
     public JSONNode GetRewardsForMilestoneTaarget(string eventId, int index) =>
         GetEventConfig(eventId) is { } config ? config.GetRewardsForMilestone(config.GetMilestoneTargets()[index]) : JSONNode.None;
 
-    /// <summary>The one that runs or comes next; empty without any. What is over hides nothing.</summary>
+    /// <summary>The id of the event that runs or comes next; empty without any. What is over hides nothing.</summary>
     public string GetEventIdForEventType(string eventType) =>
         EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime)
             .OrderBy(config => config.StartTime).FirstOrDefault()?.EventId
@@ -88,7 +88,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
         foreach (var (key, result) in results?.CoOp ?? []) ResultData[key] = result;
     }
 
-    /// <summary>What waits for the player now.</summary>
+    /// <summary>Notes what waits for the player now.</summary>
     public GlobalEventResult UpdateGlobalEventRewards(string featureUniqueId, JSONNode[] MergedRewards)
     {
         if (!ResultData.TryGetValue(featureUniqueId, out var result)) result = ResultData[featureUniqueId] = new();
@@ -96,11 +96,11 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
         return result;
     }
 
-    /// <summary>By their keys, what earlier seasons have left. What the present one has brought is collected in the event itself.</summary>
+    /// <summary>What earlier seasons have left, by key. What the present one has brought is collected in the event itself.</summary>
     internal IEnumerable<KeyValuePair<string, GlobalEventResult>> Left =>
         ResultData.Where(result => result.Value is { ClientMeta.EventType: CoOpController.EventType, MergedRewards.Length: > 0 } && IsOver(result.Key));
 
-    /// <summary>Until the teams' events are told, nobody knows which season is the present one.</summary>
+    /// <summary>Whether a season is over. Until the teams' events are told, nobody knows which one is present.</summary>
     private bool IsOver(string key) => GlobalTeamController.Instance.Teams.Count == 0
         || EventData.Count > 0 && !EventData.Any(known => key == $"{known.Key}_{known.Value.Season}" && Now < (GetEventConfig(known.Key)?.EndTime ?? 0));
 

@@ -21,12 +21,12 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
     public static GlobalTeamController Instance => VantorController.Instance.GetFeatureHandler<GlobalTeamController>(FEATURE_URI.GlobalTeam)!;
 
-    /// <summary>In the order in which the server has told them.</summary>
+    /// <summary>The player's teams, in the order in which the server has told them.</summary>
     public Dictionary<string, GlobalTeam> Teams { get; } = [];
 
-    /// <summary>Who is in it has changed, or how it stands.</summary>
+    /// <summary>Told when who is in a team has changed, or how it stands.</summary>
     public News<string> OnTeamUpdated { get; } = new();
-    /// <summary>What has come of a wish. Whoever listens says so to the player.</summary>
+    /// <summary>Told what has come of a wish. Whoever listens says so to the player.</summary>
     public News<string, TeamUpdateStatusCode> OnTeamUpdateResponse { get; } = new();
 
     private static bool IsOn => ExperimentController.Variant(ExperimentNames.DUZU_COOP_CONTROL) >= 2;
@@ -35,7 +35,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     protected override void OnCreated() => Follow(VantorController.Instance.PlayerMetaChanged, HandleTeamUpdateOnEventTrigger);
 
 
-    /// <summary>A game or another device may have changed them.</summary>
+    /// <summary>Asks for the teams: a game or another device may have changed them.</summary>
     public void HandleTeamUpdateOnEventTrigger()
     {
         if (!IsOn) return;
@@ -52,7 +52,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public void SendFetchInfo(string teamId) => Send(ROUTER_URI.URI_FEATURE_GET,
         new GlobalTeamVantorPacketPayload { TeamId = teamId, EI = Events.GetMinorVersions(teamId), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
-    /// <summary>Keys without a value are left out.</summary>
+    /// <summary>Sends a message; keys without a value are left out.</summary>
     private void Send<T>(string uri, T payload) => VantorController.Instance.Send(FeatureUri, uri, Records.ToNode(payload));
 
     private sealed record Wish(string Type, string[] Whom)
@@ -63,7 +63,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     /// <summary>Teams for which the list was asked for once more.</summary>
     private readonly HashSet<string> strangers_ = [];
 
-    /// <summary>What the server hasn't answered yet.</summary>
+    /// <summary>Wishes that the server hasn't answered yet.</summary>
     private readonly List<Wish> asked_ = [];
 
     /// <param name="teamId">The player's.</param>
@@ -98,7 +98,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
         }
     }
 
-    /// <summary>Teammates hear of each other, and friends.</summary>
+    /// <summary>Tells of teammates, and of friends.</summary>
     public override void OnFriendsEvent(FriendEventNews news) => CoOpController.Instance.OnFriendsEvent(news);
 
     private void HandleServiceConnectAck(GlobalTeamServiceConnectAck told)
@@ -173,12 +173,12 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public bool IsTeamCompleted(string teamId) => GetTeam(teamId) is { } team && team.teamParticipantInfo.Participants.Count == team.maxTeamSize;
     public int MaxTeamSize(string teamId) => GetTeam(teamId)?.maxTeamSize ?? 0;
 
-    /// <summary>Empty when no team of the player's plays it.</summary>
+    /// <summary>The team that plays an event; empty when none of the player's does.</summary>
     public string GetTeamIdForEvent(string eventId) =>
         Teams.Values.FirstOrDefault(team => team.EmbeddedFeatureIdMap.GetValueOrDefault(CoOpController.EventType)?.Contains(eventId) == true)?.TeamId ?? "";
 
     /// <param name="teamId">Without such a team there is nobody.</param>
-    /// <param name="addMySelfInFront">The player comes first.</param>
+    /// <param name="addMySelfInFront">Whether the player comes first.</param>
     public List<TeamPlayer> GetTeammates(string teamId, bool addMySelfInFront)
     {
         List<TeamPlayer> players = [.. (GetTeam(teamId)?.teamParticipantInfo.Participants ?? []).Values];
@@ -189,7 +189,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public List<TeamPlayer> GetPendingInvites(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.PendingInvitations);
     public List<TeamPlayer> GetSuggestions(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.InviteSuggestions);
 
-    /// <summary>Without those whom the player has blocked.</summary>
+    /// <summary>The players without those whom this one has blocked.</summary>
     private static List<TeamPlayer> Visible(Dictionary<string, TeamPlayer>? players) =>
         [.. (players ?? []).Values.Where(player => !FriendController.People.IsBlocked(player.Pid))];
 
@@ -198,6 +198,6 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 on there are events for teams.</summary>
+    /// <summary>The experiment with events for teams: they are there from 2 on.</summary>
     public const string DUZU_COOP_CONTROL = "duzu_coop_control";
 }

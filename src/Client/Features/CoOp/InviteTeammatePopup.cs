@@ -25,9 +25,9 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private ShareView m_shareView = null!;
     private readonly Dictionary<string, TeamInviteType> reverseInvitePlayersLookup = [];
-    /// <summary>The player refuses somebody, and needn't know whether they still waited.</summary>
+    /// <summary>Whether the player refuses somebody, and needn't know whether they still waited.</summary>
     private bool isRejecting_;
-    /// <summary>Since the popup opened: the server may suggest them no more, and they stay in sight all the same.</summary>
+    /// <summary>People invited since the popup opened: the server may suggest them no more, and they stay in sight all the same.</summary>
     private readonly List<InvitableFriend> invited_ = [];
 
     private static CoOpController CoOp => CoOpController.Instance;
@@ -58,7 +58,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnTeamUpdated(string teamId) => Page.RenderSoon();
 
-    /// <summary>Each stands in one place only, and who is in the team in none.</summary>
+    /// <summary>The groups that are shown. Each person stands in one only, and who is in the team in none.</summary>
     private IEnumerable<FriendsGroup> SetInviteMap()
     {
         var members = Teams.GetTeammates(TeamId, false).Select(player => player.Pid).ToHashSet();
@@ -149,7 +149,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.SetInviteDismissedForTeam(pid);
     }
 
-    /// <summary>Whoever has answered a banner meanwhile is told of it here, too.</summary>
+    /// <summary>Tells what has come of an answer, also of one that was given on a banner meanwhile.</summary>
     private void OnResponse(string teamId, TeamUpdateStatusCode code)
     {
         if (teamId == TeamId && !isRejecting_ && code is not (TeamUpdateStatusCode.TeamUpdateSuccess or TeamUpdateStatusCode.TeamInviteAlreadySent))

@@ -2,25 +2,25 @@ using System.Collections;
 using System.Text;
 namespace Duzu;
 
-/// <summary>Whoever has a small game on its screen: it knows what a play costs, and what becomes of it.</summary>
+/// <summary>What has a small game on its screen: it knows what a play costs, and what becomes of it.</summary>
 public interface IMiniGameHandler
 {
-    /// <summary>Another one has another configuration.</summary>
+    /// <summary>The id of the game; each has its own configuration.</summary>
     string GetId();
-    /// <summary>What a play has changed.</summary>
+    /// <summary>Takes what a play has changed.</summary>
     void OnMiniGameServerUpdate(JSONNode handlerUpdate);
     /// <summary>The picture of its currency.</summary>
     string GetCurrencyArt();
     string GetCurrency();
     bool HasBalanceToSpend(double cost);
     IEnumerator ShowInsufficientBalance(double cost);
-    /// <summary>Nobody can play now.</summary>
+    /// <summary>Whether nobody can play now.</summary>
     bool IsPlayBlock();
     void BlockBackButton(bool block);
-    /// <summary>A play has been seen.</summary>
+    /// <summary>Told when a play has been seen.</summary>
     void RefreshUI();
     void AddPlayerTapRequestParams(SpinWheelPlayerTap request);
-    /// <summary>Somebody has tried although nobody can.</summary>
+    /// <summary>Told when somebody has tried although nobody can.</summary>
     void HandlePlayBlock();
 }
 
@@ -36,11 +36,11 @@ public abstract class MiniGameController<T> : AbstractController<T> where T : Mi
         m_configFilePath = $"Configurations/MiniGameConfigurations/{gameName}/{handler.GetId()}/1/config";
     }
 
-    /// <summary>None when there is none that can be read.</summary>
+    /// <summary>The stored configuration; none when there is none that can be read.</summary>
     protected JSONNode GetDownloadedConfig() => ConfigurationController.Instance.LoadConfigurationFile(m_configFilePath);
     protected void SaveConfig(JSONNode config) => ConfigurationController.Instance.SaveConfigurationFile(m_configFilePath, config.ToString());
 
-    /// <summary>Names one play.</summary>
+    /// <summary>An id for one play.</summary>
     public static string GenerateRequestID(string pid, string requestType) =>
         Convert.ToBase64String(Encoding.UTF8.GetBytes($"{Engine.Clock.UtcNow:yyyyMMddHHmmssfff}-{pid}-{requestType}"));
 }

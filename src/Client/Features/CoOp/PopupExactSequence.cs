@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// How the event shows itself the first time: its popup comes up with the player in the middle, then what can be won, then the others take their seats.
-/// Whoever is alone is shown where friends come from.
+/// The motions with which the event shows itself the first time: its popup comes up with the player in the middle, then what can be won, then the others take
+/// their seats. Whoever is alone is shown where friends come from.
 /// </summary>
 public sealed class PopupExactSequence : Component
 {
@@ -36,7 +36,7 @@ public sealed class PopupExactSequence : Component
     public void Configure(SceneObject root, IEnumerable<Frame> buttons, CanvasGroup panel, CanvasGroup teamText, CanvasGroup reward, CanvasGroup tooltip) =>
         (teammatesRoot, teammateButtons, panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg) = (root, [.. buttons], panel, teamText, reward, tooltip);
 
-    /// <summary>All at once, and nothing can be pressed meanwhile.</summary>
+    /// <summary>Plays all motions at once; nothing can be pressed meanwhile.</summary>
     public void PlayIntro()
     {
         if (teammateButtons.Length == 0) return;
@@ -80,7 +80,7 @@ public sealed class PopupExactSequence : Component
     private static Tween Scale(Frame frame, float to, float seconds) => frame.Scale(to, seconds / playbackSpeed).Ease(Ease.OutQuad);
     private static Tween Move(Frame frame, Vector2 to, float seconds) => frame.MoveAnchored(to, seconds / playbackSpeed).Ease(posEaseOut);
 
-    /// <summary>Comes to where it stands.</summary>
+    /// <summary>Brings something to where it stands.</summary>
     private static Tween Slide(Frame frame, Vector2 from, float seconds)
     {
         var home = frame.AnchoredPosition;
@@ -93,7 +93,7 @@ public sealed class PopupExactSequence : Component
         return Move(row, targetPos, .42f);
     }
 
-    /// <summary>Everything stands where it belongs, and can be used.</summary>
+    /// <summary>Puts everything where it belongs, to be used.</summary>
     public void ForceToFinalVisualState()
     {
         TweenUtils.CleanupTween(ref introSeq);
@@ -107,7 +107,7 @@ public sealed class PopupExactSequence : Component
 
     private Animator chestAnimator => rewardCg.GetComponent<Animator>()!;
 
-    /// <summary>For a look at what shines in it.</summary>
+    /// <summary>Opens the chest for a look at what shines in it.</summary>
     private void OpenChest()
     {
         SoundManager.Instance.PlaySound(portalAppearSfx, SOUNDPOOL.COMMON);
@@ -122,7 +122,7 @@ public sealed class PopupExactSequence : Component
         finger.Object.SetActive(false);
     }
 
-    /// <summary>A player without teammates has a free seat beside their own.</summary>
+    /// <summary>Points at the free seat beside a player without teammates.</summary>
     public void PlayFingerOnly()
     {
         HideFinger();

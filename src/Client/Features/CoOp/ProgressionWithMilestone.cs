@@ -51,7 +51,7 @@ public sealed class ProgressionWithMilestone : Component
             : Math.Clamp((requirements_.milestoneProgress - from) / (float)(to - from), 0, 1);
     }
 
-    /// <summary>The bar fills to where the team is now.</summary>
+    /// <summary>Fills the bar to where the team is now.</summary>
     public async Task UpdateProgressionAndText()
     {
         var (from, to) = (scrollBar.Value, GetProgress());
@@ -74,7 +74,7 @@ public sealed class ProgressionWithMilestone : Component
         else collectionLeftText.UpdateTextAndRefresh(Utils.GetLocaleNumber(requirements_.currentTarget));
     }
 
-    /// <summary>So many are left to the one that the team is on the way to.</summary>
+    /// <summary>Tells how many milestones are left to the one that the team is on the way to.</summary>
     public void onClickInfoOfReward()
     {
         if (IsCurrent) Tooltip.Show(Object, tooltipTextToken, Left, InfoTime);

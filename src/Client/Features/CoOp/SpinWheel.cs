@@ -7,14 +7,14 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
 
     private string asked_ = "";
 
-    /// <summary>Null until it's known.</summary>
+    /// <summary>What is on the wheel; null until it's known.</summary>
     public SpinWheelConfig? Config { get; private set; }
     /// <summary>The team and the event, for statistics.</summary>
     public string[] TrackingData { get; private set; } = [];
     public IMiniGameHandler Handler => m_handler;
     public SpinWheelAssets Assets { get; } = new();
 
-    /// <summary>What is on the wheel has become known.</summary>
+    /// <summary>Told when it has become known what is on the wheel.</summary>
     public News Configured { get; } = new();
 
     protected override void Initialize() => _ = new Renewal(this, () => Config == null && m_apiPath.Length > 0, FetchConfig);
@@ -52,13 +52,13 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         Take(config);
     }
 
-    /// <summary>Asks for it at once, if it couldn't be had.</summary>
+    /// <summary>Asks at once what is on the wheel, if that couldn't be had.</summary>
     public void Refresh()
     {
         if (Config == null && m_apiPath.Length > 0) Log.Watch(FetchConfig());
     }
 
-    /// <summary>The field on which the wheel comes to rest; -1 for no turn.</summary>
+    /// <summary>Turns the wheel, and gives the field on which it comes to rest; -1 for no turn.</summary>
     public async Task<int> PlayerTap(int multiplier)
     {
         if (Config is not { } config || m_apiPath.Length == 0 || UserController.GetCurrentUser() is not { } player) return -1;

@@ -15,10 +15,10 @@ public sealed class SpinWheelAssets() : EventAssets<GameAsset>(_ => [])
 {
     private static readonly GameAsset none_ = new();
 
-    /// <param name="usual">Where the event brings none.</param>
+    /// <param name="usual">The game's own picture, where the event brings none.</param>
     public string ArtOf(Func<GameAsset, string> picture, string usual) => ArtOf(picture(Config ?? none_)) ?? usual;
 
-    /// <param name="usual">Null for silence.</param>
+    /// <param name="usual">The game's own sound; null for silence.</param>
     public void Play(Func<GameAsset, string> sound, string? usual)
     {
         if (sound(Config ?? none_) is { Length: > 0 } own) PlaySound(own);

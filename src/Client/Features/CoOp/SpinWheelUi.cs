@@ -19,12 +19,12 @@ public sealed class SpinWheelUi : Component
     private int Multiplier => Game.Config?.multipliers.ElementAtOrDefault(m_chosenMultiplierIndex) is > 0 and var chosen ? chosen : 1;
     private double Cost => Multiplier * (Game.Config?.base_cost ?? 0);
 
-    /// <summary>The wheel turns, or is about to.</summary>
+    /// <summary>Whether the wheel turns, or is about to.</summary>
     public bool IsBusy => m_blockSpin;
 
-    /// <summary>What a turn costs is gone.</summary>
+    /// <summary>Told when what a turn costs is gone.</summary>
     public event Action? Started;
-    /// <summary>The wheel has stopped, and what it has brought can be seen.</summary>
+    /// <summary>Told when the wheel has stopped, and what it has brought can be seen.</summary>
     public event Action? Ended;
 
     public void Init()
@@ -130,7 +130,7 @@ public sealed class SpinWheelView : Component
 
     private static SpinWheelAssets Assets => SpinWheelController.Instance.Assets;
 
-    /// <summary>As the event wants it.</summary>
+    /// <summary>Dresses the wheel as the event wants it.</summary>
     public void Dress() => (m_rim.Art, m_hub.Art, m_pointer.Art) =
         (Assets.ArtOf(asset => asset.m_rim, "Art/wheel-rim"), Assets.ArtOf(asset => asset.m_hub, "Art/wheel-hub"),
             Assets.ArtOf(asset => asset.m_pointer, "Art/wheel-pointer"));
@@ -219,7 +219,7 @@ public sealed class SpinWheelField : Component
         SetRewardMultiplier(1, false);
     }
 
-    /// <summary>Fields have the colours and the width that the event wants.</summary>
+    /// <summary>Draws a field in the colour and the width that the event wants.</summary>
     private static string Draw(SKColor colour, float angle, Vector2 size)
     {
         var path = FormattableString.Invariant($"spinwheel/{colour}/{angle}");

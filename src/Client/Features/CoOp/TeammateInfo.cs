@@ -20,18 +20,18 @@ public sealed class TeammateInfo : Component
     private static CoOpController CoOp => CoOpController.Instance;
 
     /// <param name="position">From 1.</param>
-    /// <param name="onInviteClicked">The player looks for somebody.</param>
+    /// <param name="onInviteClicked">Called when the player looks for somebody.</param>
     public void Init(int position, Action onInviteClicked)
     {
         (position_, this.onInviteClicked) = (position, onInviteClicked);
         Object.Name = $"TeammateInfo_{position}";
     }
 
-    /// <summary>Once for each time that the event is opened.</summary>
+    /// <summary>Lets the player remind the teammate again: once for each time that the event is opened.</summary>
     public void AllowNudge() => BellIcon.Interactable = true;
 
     /// <param name="player">Null for a free seat.</param>
-    /// <param name="animate">Points count up.</param>
+    /// <param name="animate">Whether points count up.</param>
     public void SetPlayerInfo(TeamPlayer? player, bool animate)
     {
         var isSame = teammateInfo_?.Pid == player?.Pid;

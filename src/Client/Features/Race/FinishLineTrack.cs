@@ -14,7 +14,7 @@ public sealed class FinishLineTrack : Component
     private readonly float[] places_ = new float[3];
     private int open_ = -1;
 
-    /// <summary>Somebody is about to come in.</summary>
+    /// <summary>Whether somebody is about to come in.</summary>
     public bool IsNear
     {
         set
@@ -47,11 +47,11 @@ public sealed class FinishLineTrack : Component
         IsNear = false;
     }
 
-    /// <summary>Some places may bring nothing although later ones do.</summary>
+    /// <summary>Whether a place brings something: some may bring nothing although later ones do.</summary>
     private static bool Brings(JSONNode reward) => TokkaraPassReward.DeserializeBulk(reward).Count > 0;
 
     /// <param name="lanes">The middles of the lanes of the first, the second and the third, from the left.</param>
-    /// <param name="isAtOnce">Nobody has moved.</param>
+    /// <param name="isAtOnce">Whether the cups are there at once, as nobody has moved.</param>
     public void ShuffleTrophiesFromCurrent(IReadOnlyList<float> lanes, bool isAtOnce = false)
     {
         for (var i = 0; i < Math.Min(lanes.Count, trophies.Length); i++)
@@ -71,7 +71,7 @@ public sealed class FinishLineTrack : Component
         }
     }
 
-    /// <summary>One passes before the other.</summary>
+    /// <summary>Lets one cup pass before the other.</summary>
     private static void ApplyDepthScale(int index, Frame trophy) =>
         new Sequence().Append(trophy.Scale(index % 2 == 0 ? Near : Far, TrophyAnimationDuration / 2).Ease(Ease.OutSine))
             .Append(trophy.Scale(1, TrophyAnimationDuration / 2).Ease(Ease.InSine));
@@ -85,7 +85,7 @@ public sealed class FinishLineTrack : Component
         if (opens) ShowReward(index);
     }
 
-    /// <summary>What the first one wins shows by itself.</summary>
+    /// <summary>Shows what the first one wins, by itself.</summary>
     public void ShowFinalRewards() => ShowReward(0);
 
     private void ShowReward(int index)

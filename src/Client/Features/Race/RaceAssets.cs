@@ -18,7 +18,7 @@ public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>(_ => ["main
 {
     private static readonly string[] trophies_ = ["firstRankTrophy", "secondRankTrophy", "thirdRankTrophy"];
 
-    /// <summary>Null for the usual cup.</summary>
+    /// <summary>The cup of a place; null for the usual one.</summary>
     public SkiaSharp.SKImage? GetTrophy(int rank) => trophies_.ElementAtOrDefault(rank - 1) is { } name ? GetSprite(name) : null;
 
     public string TaskToken => Config is { taskTextToken: { Length: > 0 } text } ? text : "RACE_TASK";

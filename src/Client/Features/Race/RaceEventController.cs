@@ -22,7 +22,7 @@ public sealed class RaceEventController : BaseEventController
 
     public override SkiaSharp.SKImage? GetSprite(string name) => LevelController.Assets.GetSprite(name);
 
-    /// <summary>The time left of the event; 0 when none runs.</summary>
+    /// <summary>Seconds left of the event; 0 when none runs.</summary>
     public long EventSecondsLeft => IsAnnounced ? 0 : SecondsLeft;
     public bool IsLocked => LevelController.Event.result == null && EventSecondsLeft > 0 && !IsFeatureActive;
     public bool HasCompletedAll => LevelController.Event.result == null && IsFeatureActive && GetCurrentPlayerData().State == FeatureUserState.USER_COMPLETED;
@@ -37,13 +37,13 @@ public sealed class RaceEventController : BaseEventController
         Follow(LanguageManager.OnLanguageSet, OnLanguage);
     }
 
-    /// <summary>Who has no name is called "Player 4".</summary>
+    /// <summary>Names racers anew: who has no name is called "Player 4".</summary>
     private void OnLanguage()
     {
         if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed)) RefreshView();
     }
 
-    /// <summary>Somebody's name was asked for.</summary>
+    /// <summary>Takes names that were asked for.</summary>
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
         if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed && pids.Contains(racer.Pid))) RefreshView();
@@ -78,6 +78,7 @@ public sealed class RaceEventController : BaseEventController
         base.RefreshView();
     }
 
+    /// <summary>Takes which level is the player's.</summary>
     /// <param name="levelId">The one that the player is in, or goes into next; empty for none.</param>
     private void OnActiveEmbededFeatureIdResolved(string featureId, string levelId)
     {
@@ -104,14 +105,14 @@ public sealed class RaceEventController : BaseEventController
         LevelController.ReopenPopupAfterRefresh();
     }
 
-    /// <summary>Besides how all stands there is the answer to whoever wants to race.</summary>
+    /// <summary>Takes a message: besides how all stands that is the answer to whoever wants to race.</summary>
     public override void HandleFeatureMessage(string uri, JSONNode payload)
     {
         base.HandleFeatureMessage(uri, payload);
         if (uri == ROUTER_URI.URI_FEATURE_GET_ACK) LevelController.MarkIntroSeen();
     }
 
-    /// <summary>Computer players come further, and nobody says so.</summary>
+    /// <summary>Asks for the race when a computer player comes further: nobody says so.</summary>
     private void FollowTime()
     {
         if (LevelController.MovesAt == askedFor_ || VantorController.SecondsNow < LevelController.MovesAt || NetworkController.Instance.IsUserOffline()) return;
@@ -121,7 +122,7 @@ public sealed class RaceEventController : BaseEventController
 
     internal void ForcedServiceConnect() => VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
 
-    /// <summary>The player wants to race.</summary>
+    /// <summary>Asks for a race: the player wants to begin.</summary>
     internal void OnFeatureGetCalled() => SendFetchDetails(new FeatureGetPayload { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
     public override void Open() => LevelController.CheckToSpawnRaceEventPopup();

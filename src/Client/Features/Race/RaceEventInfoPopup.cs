@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How to come further, and who the others are.</summary>
+/// <summary>Explains how to come further, and who the others are.</summary>
 public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label homeText = null!, collectableText = null!, trophyText = null!, computerText = null!;

@@ -39,13 +39,13 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         raceTrackParent.Object.SetActive(false);
     }
 
-    /// <summary>The cups hang over lanes of another width.</summary>
+    /// <summary>Hangs the cups anew, over lanes of another width.</summary>
     protected override void OnRectChanged()
     {
         if (Racing.Any()) ShuffleTrophies(isAtOnce: true);
     }
 
-    /// <summary>Somebody has come further, or the race is another one.</summary>
+    /// <summary>Shows that somebody has come further, or that the race is another one.</summary>
     private void UpdateProgress()
     {
         var (id, racers, target) = (Race.Event.seasonId, Race.Event.playersInfo, Race.Event.WayLength);
@@ -67,7 +67,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         progress_ = StartRoutine(MakeProgress(racers, target, isFirstLook));
     }
 
-    /// <summary>How it has ended shows by itself, when the server has said so: whoever watches hears it here.</summary>
+    /// <summary>Shows how the race has ended, when the server has said so: whoever watches hears it here.</summary>
     private void OnEventOver()
     {
         if (Race.Event.result != null) return;
@@ -83,7 +83,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Race.Event.result == null) Hide();
     }
 
-    /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
+    /// <summary>Makes the lanes. The player's is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
     private void InstantiateTracks(PlayerRaceEventData[] racers, int target, bool isFirstLook)
     {
         Views.ShowEach(racers.OrderByDescending(RaceLevelController.IsMe).ThenBy(racer => racer.seat).Index(), raceTracks, (lane, track) =>
@@ -136,7 +136,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private IEnumerable<RaceTrack> Racing => raceTracks.Where(track => track.Object.ActiveSelf);
 
-    /// <summary>As the balloons fly at this moment: whoever passes somebody does so before the player's eyes.</summary>
+    /// <summary>Hangs the cups as the balloons fly at this moment: whoever passes somebody does so before the player's eyes.</summary>
     private void ShuffleTrophies(bool isAtOnce = false)
     {
         var ranked = ComputeTrophyTargets();
@@ -145,7 +145,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         finishLineTrack.ShuffleTrophiesFromCurrent([.. ranked.Select(track => (raceTracks.IndexOf(track) + .5f) * width)], isAtOnce);
     }
 
-    /// <summary>What stands between the player and the next place, or the finish.</summary>
+    /// <summary>Says what stands between the player and the next place, or the finish.</summary>
     private void Say(PlayerRaceEventData[] racers, int target)
     {
         void Tell(string token, int points, string name = "") =>

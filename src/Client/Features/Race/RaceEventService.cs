@@ -5,12 +5,12 @@ namespace Duzu;
 /// <summary>What the lobby and links want of the race.</summary>
 public interface IRaceEventHandler
 {
-    /// <summary>The player takes part, and there is still something to win.</summary>
+    /// <summary>Whether the player takes part, and there is still something to win.</summary>
     bool IsRaceEventActive();
     void QueueForRaceEventPopupShow();
     /// <summary>How much of the way lies behind the player, and how long it is; null between two races.</summary>
     EventMileStoneMetaForView? GetCurrentMilestoneMeta();
-    /// <summary>From 1; 0 between two races.</summary>
+    /// <summary>The player's place, from 1; 0 between two races.</summary>
     int GetSelfRank();
 }
 
@@ -24,7 +24,7 @@ public sealed class RaceEventService : FeatureService<RaceEventService, IRaceEve
     public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Ask(race => race.GetCurrentMilestoneMeta());
     public int GetSelfRank() => Ask(race => race.GetSelfRank());
 
-    /// <summary>A link has led here: the race shows as soon as it can.</summary>
+    /// <summary>Shows the race as soon as it can, as a link has led here.</summary>
     public void HandleDeepLink() =>
         ActionController.Instance.RunActionOnCondition(ActionShowRaceEventPopup.Create(),
             () => SceneController.Instance.IsInLobby() && CanShowRaceEventPopup());

@@ -6,18 +6,18 @@ public sealed class PlayerRaceEventData
     private const string Computer = "BOT";
 
     public string Pid = "", Name = "";
-    /// <summary>The name only tells the place: nobody has said the right one yet.</summary>
+    /// <summary>Whether the name only tells the place: nobody has said the right one yet.</summary>
     public bool isUnnamed;
     public int Avatar;
-    /// <summary>Nobody is behind it.</summary>
+    /// <summary>Whether nobody is behind it.</summary>
     public bool isComputer => Pid.StartsWith(Computer, StringComparison.Ordinal);
-    /// <summary>Never more than lead to the finish.</summary>
+    /// <summary>The racer's points; never more than lead to the finish.</summary>
     public int CurrentPoints;
     /// <summary>How many points the player has seen.</summary>
     public int CachedProgress;
-    /// <summary>From 1; who has come in keeps it.</summary>
+    /// <summary>The place, from 1; who has come in keeps it.</summary>
     public int Rank;
-    /// <summary>Each has one of their own, the same for all who look.</summary>
+    /// <summary>The racer's seat, the same for all who look.</summary>
     public int seat;
 }
 
@@ -27,30 +27,30 @@ public sealed class RaceResult
     /// <summary>What it's collected by.</summary>
     public string Key = "";
     public int rank;
-    /// <summary>Empty for the last ones.</summary>
+    /// <summary>What the place has brought; empty for the last ones.</summary>
     public JSONNode[] reward = [];
-    /// <summary>The event is over.</summary>
+    /// <summary>Whether the event is over.</summary>
     public bool isTimeOver;
 
-    /// <summary>The player goes on to the next level.</summary>
+    /// <summary>Whether the player goes on to the next level.</summary>
     public bool hasLevelUp => reward.Length > 0 && !isTimeOver;
 }
 
 /// <summary>The player's race: the present one, the next one, or one that is over until they have seen to it.</summary>
 public sealed class RaceEventViewData
 {
-    /// <summary>The event's and its own: "raceHills-level2".</summary>
+    /// <summary>The id of the event and its level: "raceHills-level2".</summary>
     public string eventId = "";
-    /// <summary>Active in a race, paused between two of them, and completed after the last level.</summary>
+    /// <summary>The player's state: active in a race, paused between two of them, and completed after the last level.</summary>
     public FeatureUserState state = FeatureUserState.USER_NONE;
     public int currentLevel, target;
-    /// <summary>Without a finish nobody comes further on it.</summary>
+    /// <summary>Points to the finish. Without one nobody comes further.</summary>
     public int WayLength => Math.Max(1, target);
-    /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
+    /// <summary>The prizes for the first, the second and so on. Who comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewardList = [];
-    /// <summary>Each race has another one.</summary>
+    /// <summary>The race's id: each has its own.</summary>
     public string seasonId = "";
-    /// <summary>The first first.</summary>
+    /// <summary>The racers in the order of their places, the first first.</summary>
     public PlayerRaceEventData[] playersInfo = [];
     public RaceResult? result;
 
@@ -66,7 +66,7 @@ public sealed class RaceEventViewData
 
     private static int GetLevelNumber(EventConfig config) => int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1;
 
-    /// <summary>Servers may name only the places of those who have come in, or none: then who is nearer is ahead.</summary>
+    /// <summary>Places the racers. Servers may name only the places of those who have come in, or none: then who is nearer is ahead.</summary>
     /// <param name="cachedRank">How the player has last seen them, from 1; 0 for who wasn't there. Among equals nobody changes places.</param>
     public void UpdateRanks(Func<string, int> cachedRank)
     {

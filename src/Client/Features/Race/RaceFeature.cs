@@ -47,7 +47,7 @@ public sealed class RaceFeature : Feature
         if (Service.CanShowRaceEventPopup()) TW.StatsController.CountV2("debug", 1, "race_icon_visibility", "event_hub_registered");
     }
 
-    /// <summary>The news of the race, only what is so at this moment.</summary>
+    /// <summary>The news of the race: only what is so at this moment.</summary>
     private static LobbyNews? TellOfRace()
     {
         var race = Race.Event;
@@ -60,7 +60,7 @@ public sealed class RaceFeature : Feature
     }
 }
 
-/// <summary>The race shows itself when somebody has come much further since the player last looked.</summary>
+/// <summary>Shows the race by itself when somebody has come much further since the player last looked.</summary>
 public sealed class RaceLobbyAutoShow : ILobbyAutoShow
 {
     private static RaceLevelController Race => RaceLevelController.Instance;
@@ -75,7 +75,7 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
     }
 }
 
-/// <summary>Whoever could race is asked now and then, until they have begun.</summary>
+/// <summary>Invites whoever could race now and then, until they have begun.</summary>
 public sealed class RacePromoLobbyAutoShow : ILobbyAutoShow
 {
     private static RaceLevelController Race => RaceLevelController.Instance;

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class RaceLevelController
 {
     private RaceCacheModel? _raceCacheModel;
-    /// <summary>The player hasn't been invited to it.</summary>
+    /// <summary>Whether the player hasn't been invited to the level yet.</summary>
     private bool isNewLevel_;
 
     private PlayerRaceEventData[] GetAllPlayersInfo(string levelId)
@@ -47,7 +47,7 @@ public sealed partial class RaceLevelController
     private void SaveCache() => DuzuCacheReaderWriter.Instance.SaveStringToFile(CacheKey, Records.Write(GetCache()));
     private void ResetCache() => _raceCacheModel = new();
 
-    /// <summary>Nothing has been seen of another race.</summary>
+    /// <summary>Forgets what was seen when the race is another one.</summary>
     private void CheckAndResetCache(string levelId, string seasonId)
     {
         // Until the server has answered only the level is known.
@@ -60,7 +60,7 @@ public sealed partial class RaceLevelController
 
     public bool HasSeenIntro() => GetCache().hasSeenIntro;
 
-    /// <summary>The player has taken off.</summary>
+    /// <summary>Notes that the player has taken off.</summary>
     internal void MarkIntroSeen()
     {
         GetCache().hasSeenIntro = true;
@@ -76,11 +76,11 @@ public sealed partial class RaceLevelController
     private int GetCachedProgress(string pid, int milestone) =>
         GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
 
-    /// <summary>From 1; 0 for who wasn't there.</summary>
+    /// <summary>The place at which the player last saw somebody, from 1; 0 for who wasn't there.</summary>
     public int GetCachedLocalRank(string pid) => GetRankFromOrderedList(GetCache().rankedPlayerPids, pid);
     private static int GetRankFromOrderedList(List<string> orderedPids, string pid) => orderedPids.IndexOf(pid) + 1;
 
-    /// <summary>The player has seen all of them where they are now.</summary>
+    /// <summary>Notes that the player has seen all of them where they are now.</summary>
     public void OnRankOrderChanged(RaceEventViewData level)
     {
         if (level.seasonId != GetCache().seasonId) return;
@@ -111,13 +111,13 @@ public sealed partial class RaceLevelController
             TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.eventId);
     }
 
-    /// <summary>Somebody has come so much further since the player last looked.</summary>
+    /// <summary>Whether somebody has come much further since the player last looked.</summary>
     public bool HasAnyPlayerProgressedPastCache() => AnyPlayerProgressMatch((latest, lastSeen) => latest - (long)PopupOpenDeltaGapPostGameEnd >= lastSeen);
 
-    /// <summary>Somebody has come in since.</summary>
+    /// <summary>Whether somebody has come in since the player last looked.</summary>
     public bool HasAnyPlayerCrossedFinish() => AnyPlayerProgressMatch((latest, lastSeen) => lastSeen < Event.target && latest >= Event.target);
 
-    /// <summary>Whether it's so for anybody who has left the start.</summary>
+    /// <summary>Whether a condition holds for anybody who has left the start.</summary>
     private bool AnyPlayerProgressMatch(Func<int, int, bool> isSo) =>
         Array.Exists(Event.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
 }

@@ -14,13 +14,13 @@ public sealed partial class RaceLevelController
     private JSONNode[] GetAllRankRewardAssets(string levelId) =>
         [.. Enumerable.Range(1, GetFeatureConfigForId(levelId).GetHighestRankWithReward()).Select(rank => GetRankRewardAssets(levelId, rank))];
 
-    /// <summary>Some places may bring nothing although later ones do.</summary>
+    /// <summary>The prize of a place: some may bring nothing although later ones do.</summary>
     private JSONNode GetRankRewardAssets(string levelId, int rank) =>
         GetFeatureConfigForId(levelId) is var config && config.GetRangeRewardForRank(rank) is { } range
             ? config.GetRewardJsonById(range.RewardId)
             : JSONNode.None;
 
-    /// <summary>Somebody has come in. Where the server doesn't say by itself what that means for the player, it's asked.</summary>
+    /// <summary>Takes that somebody has come in. Where the server doesn't say by itself what that means for the player, it's asked.</summary>
     /// <param name="button">Waits meanwhile; its popup goes with it.</param>
     public async Task ClaimReward(Button button, string pid)
     {
@@ -42,11 +42,11 @@ public sealed partial class RaceLevelController
         }
     }
 
-    /// <summary>The race isn't over for the player: they are still on their way, and not all cups are taken.</summary>
+    /// <summary>Whether the race isn't over for somebody: they are still on their way, and not all cups are taken.</summary>
     private bool CheckForPointProgress(string pid) => GetPlayerInfoByPid(pid) is not { } racer || !HasCompletedAllMilestones(racer)
         || !IsMe(racer) && (Event.HighestRewardRank < 1 || CountPlayersAtOrAbovePoints(Event.target) < Event.HighestRewardRank);
 
-    /// <summary>How a race has ended for the player; nothing while they collect what it brings.</summary>
+    /// <summary>Shows how a race has ended for the player; nothing while they collect what it brings.</summary>
     internal void SpawnUncollectedRewardPopup()
     {
         if (isClaiming_ || Event.result is not { } result) return;
@@ -72,7 +72,7 @@ public sealed partial class RaceLevelController
         CollectBtnAction = button => UncollectedClaimReward(button, result),
     };
 
-    /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
+    /// <summary>Notes that the player has seen how a race has ended. Then comes the next one.</summary>
     private async Task UncollectedClaimReward(Button button, RaceResult result)
     {
         // Whoever has it already, from another device, isn't kept here either.
@@ -109,7 +109,7 @@ public sealed partial class RaceLevelController
             PopupController.Instance.HidePopup(popup);
     }
 
-    /// <summary>Nothing is left of it; the server tells what comes next.</summary>
+    /// <summary>Forgets a race; the server tells what comes next.</summary>
     private void ResetLevelControllerData(string featureId)
     {
         Event = new();

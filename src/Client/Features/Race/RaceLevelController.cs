@@ -16,15 +16,15 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
 
     public sealed record ActiveLevelParams
     {
-        /// <summary>"raceHills-level2"; empty without one.</summary>
+        /// <summary>The id of the level: "raceHills-level2"; empty without one.</summary>
         public string LevelId { get; init; } = "";
-        /// <summary>What its result is collected by; empty while the race goes on.</summary>
+        /// <summary>The id by which its result is collected; empty while the race goes on.</summary>
         public string FeatureSeasonId { get; init; } = "";
         public int Rank { get; init; }
         public JSONNode[] Rewards { get; init; } = [];
-        /// <summary>The lobby shows the race when somebody has come so much further since the player last looked.</summary>
+        /// <summary>How much further somebody has to come until the lobby shows the race by itself.</summary>
         public int PopupOpenDeltaGapPostGameEnd { get; init; } = int.MaxValue;
-        /// <summary>The race invites at every so manieth visit, until the player has taken off; 0 for never.</summary>
+        /// <summary>The race invites at each visit whose number is a multiple of this, until the player has taken off; 0 for never.</summary>
         public int PromoPopupOpenPostGameEnd { get; init; }
     }
 
@@ -47,7 +47,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public int GameExitCount { get; private set; }
 
     public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
-    /// <summary>Null between two races.</summary>
+    /// <summary>The player among the racers; null between two races.</summary>
     public PlayerRaceEventData? Me => Array.Find(Event.playersInfo, IsMe);
 
     public int GetSelfRank() => Me?.Rank ?? 0;
@@ -58,14 +58,14 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     /// <summary>Which race it is, and of how many: for the text.</summary>
     public Dictionary<string, string> LevelArgs => new() { ["NUM"] = GetLevelNumber(), ["LAST"] = $"{Math.Max(Event.currentLevel, Parent.GameConfig.levels)}" };
     private string GetLevelNumber() => $"{Event.currentLevel}";
-    /// <summary>Little is left of that way.</summary>
+    /// <summary>Whether little is left of the way.</summary>
     public static bool IsLastStretch(int points, int target) => target > 0 && points >= target * LastStretch;
 
     public bool IsRaceEventActive() => Event.result != null || Parent.IsFeatureActive && liveLevel.Length > 0;
     /// <summary>Whether there is something to see that the player doesn't know.</summary>
     public bool canShowRedDot() => Event.result != null || !HasSeenIntro();
 
-    /// <summary>Who was behind the player when they last looked, and is ahead now; the nearest of them. Null for nobody.</summary>
+    /// <summary>The nearest racer who was behind the player when they last looked, and is ahead now; null for nobody.</summary>
     public PlayerRaceEventData? OvertakenBy => Me is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before
         ? Array.FindLast(Event.playersInfo, racer => racer.Rank < me.Rank && GetCachedLocalRank(racer.Pid) > before) : null;
 
@@ -75,7 +75,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OnLobbyLoaded);
     }
 
-    /// <summary>Whom the server doesn't name again stays as they were.</summary>
+    /// <summary>Takes names and pictures. Whom the server doesn't name again stays as they were.</summary>
     protected override void HandlePlayerDetailInfo(JSONNode players)
     {
         var field = Records.Read<RaceFieldInfo>(players);
@@ -93,7 +93,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         HandlePlayerDetailInfo(details["FCI"]);
     }
 
-    /// <summary>Makes it the present level, or one that is over.</summary>
+    /// <summary>Makes a level the present one, or one that is over.</summary>
     public void UpdateActiveLevel(ActiveLevelParams level)
     {
         (liveLevel, PopupOpenDeltaGapPostGameEnd, PromoPopupOpenPostGameEnd) =
@@ -112,7 +112,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         Event.UpdateRanks(GetCachedLocalRank);
     }
 
-    /// <param name="ready">Each time that some have come.</param>
+    /// <param name="ready">Called each time that some have come.</param>
     public void LoadAssets(Action ready)
     {
         if (GetFeatureConfigForId(liveLevel).ClientMeta?.MainBundle is not { name: { Length: > 0 } name } bundle) return;
@@ -137,7 +137,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         if (Event.result == null && Me is { } me && HasCompletedAllMilestones(me)) Parent.ForcedServiceConnect();
     }
 
-    /// <summary>After what was collected comes the next race.</summary>
+    /// <summary>Opens the next race after what was collected.</summary>
     internal void ReopenPopupAfterRefresh()
     {
         if (!_reopenPopupAfterRefresh) return;
@@ -149,7 +149,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         });
     }
 
-    /// <summary>Nobody has been invited to this race yet, or it's time to ask again.</summary>
+    /// <summary>Whether the race invites: nobody has been invited to it yet, or it's time to ask again.</summary>
     internal bool IsIntroDue =>
         IsRaceEventActive() && Event.result == null && !HasSeenIntro()
             && (isNewLevel_ || PromoPopupOpenPostGameEnd > 0 && (GameExitCount - 1) % PromoPopupOpenPostGameEnd == 0);
@@ -161,7 +161,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         if (liveLevel.Length > 0) CheckToSpawnRaceEventPopup();
     }
 
-    /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
+    /// <summary>Opens what fits where the player stands: in a race, before one, or at the end of one.</summary>
     public void CheckToSpawnRaceEventPopup()
     {
         if (Event is { result: not null, playersInfo: [] }) SpawnUncollectedRewardPopup();
@@ -178,7 +178,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         ActionShowPopup.Create(POPUPS.RACE_EVENT_POPUP).RunAction();
     }
 
-    /// <summary>Where all are at this moment.</summary>
+    /// <summary>Asks where all are at this moment.</summary>
     private async Task RequestFeatureProgress()
     {
         if (Event is not { result: null, eventId: { Length: > 0 } level, seasonId: var season, state: not FeatureUserState.USER_COMPLETED }) return;
@@ -204,7 +204,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
     }
 
-    /// <summary>Into the next race.</summary>
+    /// <summary>Takes the player into the next race.</summary>
     public async Task OnStartRaceButtonClicked(Button button)
     {
         TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", liveLevel);

@@ -19,18 +19,18 @@ public sealed class RaceProgressMarker : Component
     private float way_;
     private bool isMine_;
 
-    /// <summary>Every lane has another one.</summary>
+    /// <summary>The picture of a lane's balloon: each has its own.</summary>
     internal static string ArtOf(int index) => $"Art/race-balloon-{index % Balloons + 1}";
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The part of the way that lies behind, from 0 to 1.</summary>
     public float Progress { get; private set; }
     public bool IsMoving => move_ is { IsDone: false };
-    /// <summary>The balloon has come in before the player's eyes.</summary>
+    /// <summary>Told when the balloon has come in before the player's eyes.</summary>
     public event Action? OnCompleteProgression;
 
     private Animator Animator => racingObject.Object.GetComponent<Animator>()!;
 
-    /// <summary>From the plate with the name to the finish above.</summary>
+    /// <summary>Lays the way anew, from the plate with the name to the finish above.</summary>
     protected override void OnRectChanged()
     {
         var room = Frame.Height - PlateHeight;
@@ -54,7 +54,7 @@ public sealed class RaceProgressMarker : Component
         PlayIdleAnimation(index * Animator.Length / Balloons);
     }
 
-    /// <summary>After a while the others rest: much that moves is dear to draw.</summary>
+    /// <summary>Lets the balloon sway; after a while the others rest, as much that moves is dear to draw.</summary>
     private void PlayIdleAnimation(float from = 0)
     {
         Wake().Play(IdleAnimationState, from);
@@ -93,7 +93,7 @@ public sealed class RaceProgressMarker : Component
         });
     }
 
-    /// <param name="isAhead">It has passed somebody; otherwise somebody's wake rocks it.</param>
+    /// <param name="isAhead">Whether it has passed somebody; otherwise somebody's wake rocks it.</param>
     public void Pass(bool isAhead)
     {
         pass_?.Kill(complete: true);
@@ -106,6 +106,6 @@ public sealed class RaceBalloon : Component
 {
     [Bound] private Picture Skin = null!;
 
-    /// <summary>From 0, as the race's lanes.</summary>
+    /// <summary>The number of its lane, from 0.</summary>
     public int Index { set => Skin.Art = RaceProgressMarker.ArtOf(value); }
 }

@@ -18,18 +18,18 @@ public sealed class RaceTrack : Component
 
     public sealed record InitParams
     {
-        /// <summary>The row ends there.</summary>
+        /// <summary>Whether it's the first lane, where the row ends.</summary>
         public bool isFirstTrack { get; init; }
         public bool isLastTrack { get; init; }
         /// <summary>Who flies here.</summary>
         public PlayerRaceEventData playerInfo { get; init; } = new();
         /// <summary>Points to the finish.</summary>
         public int milestone { get; init; } = 1;
-        /// <summary>From 0; every lane has another balloon.</summary>
+        /// <summary>The number of the lane, from 0; each has its own balloon.</summary>
         public int index { get; init; }
-        /// <summary>Who comes in behind it gets no cup.</summary>
+        /// <summary>The last place that gets a cup.</summary>
         public int MaxRewardRank { get; init; }
-        /// <summary>The racer has come in, and the player has seen it.</summary>
+        /// <summary>Called when the racer has come in, and the player has seen it.</summary>
         public Action<string>? OnCompleteProgression { get; init; }
     }
 
@@ -64,7 +64,7 @@ public sealed class RaceTrack : Component
         foreach (var trophy in FinalTrophy) trophy.SetActive(false);
     }
 
-    /// <summary>To where the racer is now.</summary>
+    /// <summary>Brings the balloon to where the racer is now.</summary>
     public void MakeProgress(PlayerRaceEventData racer)
     {
         _initParams = _initParams with { playerInfo = racer };
@@ -72,7 +72,7 @@ public sealed class RaceTrack : Component
         progressionMarker.SetProgression((float)racer.CurrentPoints / _initParams.milestone);
     }
 
-    /// <summary>The racer has come in: the cup of their place is theirs.</summary>
+    /// <summary>Gives the racer, who has come in, the cup of their place.</summary>
     private void ProgressionComplete()
     {
         HideTrophies();
@@ -81,7 +81,7 @@ public sealed class RaceTrack : Component
         Schedule(() => _initParams.OnCompleteProgression?.Invoke(Racer.Pid), UntilReport);
     }
 
-    /// <summary>Who has passed somebody, or was passed, can be seen to.</summary>
+    /// <summary>Shows the racer's place: who has passed somebody, or was passed, can be seen to.</summary>
     public void ShowPlace(int place)
     {
         if (place == place_) return;
@@ -95,7 +95,7 @@ public sealed class RaceTrack : Component
         progressionMarker.Pass(place < before);
     }
 
-    /// <summary>Who it is.</summary>
+    /// <summary>Shows who the racer is.</summary>
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();

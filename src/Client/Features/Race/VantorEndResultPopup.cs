@@ -14,15 +14,15 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
     public sealed record InitParams
     {
         public string TitleTextToken { get; init; } = "";
-        /// <summary>Empty for nothing.</summary>
+        /// <summary>The token of the line below the title; empty for nothing.</summary>
         public string SubHeaderText1Token { get; init; } = "";
         public string SubHeaderText2Token { get; init; } = "";
-        /// <summary>Below the cup, with the rank.</summary>
+        /// <summary>The token of the line below the cup, with the rank.</summary>
         public string RewardImageTextToken { get; init; } = "";
         public int Rank { get; init; }
-        /// <summary>Whoever has won nothing just goes on.</summary>
+        /// <summary>Whether there is something to collect: whoever has won nothing just goes on.</summary>
         public bool ShowCollectBtn { get; init; }
-        /// <summary>Either button leads there: the server has to know that the player has seen it.</summary>
+        /// <summary>What either button does: the server has to know that the player has seen it.</summary>
         public Func<Button, Task> CollectBtnAction { get; init; } = static _ => Task.CompletedTask;
         public IReadOnlyList<TokkaraPassReward> Rewards { get; init; } = [];
     }
@@ -54,7 +54,7 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         foreach (var (i, cup) in new[] { emptyRewardSection, centerImage1, centerImage2, centerImage3 }.Index()) cup.SetActive(i == rank);
     }
 
-    /// <summary>Whoever just wants to go on gets it, too.</summary>
+    /// <summary>Collects the prize also for who just wants to go on.</summary>
     public override bool OnBack()
     {
         if ((initParams.ShowCollectBtn ? collectBtn : okBtn) is { Interactable: true } button) button.Click();

@@ -6,11 +6,11 @@ public enum RewardHubFeature { None = 0, CashOnAds = 1, DailyBonus = 2, LuckySpi
 /// <summary>The lobby's way to all that is free. Pictures of what waits there slide past on it.</summary>
 public sealed class RewardHubButton : Component
 {
-    /// <summary>A full piggy bank comes before all others.</summary>
+    /// <summary>The place of a full piggy bank in the order: before all others.</summary>
     private const int SpecialPriority = -99;
     private const float Beat = 1;
 
-    /// <summary>Clips are no presents.</summary>
+    /// <summary>What each of the lobby's entries is on the button. Clips are no presents.</summary>
     private static readonly Dictionary<string, RewardHubFeature> features_ = new()
     {
         ["daily_bonus"] = RewardHubFeature.DailyBonus, ["lucky_spinner"] = RewardHubFeature.LuckySpinner, ["dice_jackpot"] = RewardHubFeature.Jackpot,
@@ -19,7 +19,7 @@ public sealed class RewardHubButton : Component
 
     [Bound] private CarouselEffect CarouselEffect = null!;
     [Bound] private ImageRewardsHubCarouselItem Item = null!;
-    /// <summary>One picture alone has nowhere to go: then the button has its own.</summary>
+    /// <summary>The pictures that pass by. One alone has nowhere to go: then the button has its own.</summary>
     [Bound] private Picture FallbackButtonImageComp = null!;
     private readonly List<ImageRewardsHubCarouselItem> items_ = [];
     private List<CarouselPicture> shown_ = [];

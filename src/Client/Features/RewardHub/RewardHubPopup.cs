@@ -22,7 +22,7 @@ public sealed class RewardHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh() => RewardHubCells.Show([.. LobbyEntries.Running(LobbyPlace.RewardHub)]);
 }
 
-/// <summary>Where a server keeps the gifts apart, the games among them have a popup of their own.</summary>
+/// <summary>The games among the gifts, where a server keeps them apart.</summary>
 public sealed class MiniGamePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .5f;
@@ -136,6 +136,6 @@ public sealed class GiftsFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>Above 1 clips bring cash.</summary>
+    /// <summary>The experiment with cash for clips: above 1 they bring it.</summary>
     public const string CASH_ON_ADS = "duzu_cash_on_ads";
 }

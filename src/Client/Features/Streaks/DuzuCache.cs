@@ -5,7 +5,7 @@ public static partial class DuzuCache
     private const int StreakRulesKept = 10;
     private const string StreakVersionsKey = "tw:t:igsConfigVersions", StreakRulesKey = "tw:t:igsConfigValue:";
 
-    /// <summary>The player has been told that there are streaks.</summary>
+    /// <summary>Whether the player has been told that there are streaks.</summary>
     public static bool StreakInfoShown { get => streakInfoShown_.Value; set => streakInfoShown_.Value = value; }
     private static readonly CacheValue<bool> streakInfoShown_ = Flag(PerPlayer("tw:t:inGameStreakInfoShown", wasShared: true));
 
@@ -14,7 +14,7 @@ public static partial class DuzuCache
 
     public static string StreakRules(string version) => Store.GetStringFromCache(StreakRulesKey + version);
 
-    /// <param name="version">Which ones are used.</param>
+    /// <param name="version">The version of the rules that are used.</param>
     /// <param name="rules">Null when they are known.</param>
     public static void KeepStreakRules(string version, string? rules)
     {

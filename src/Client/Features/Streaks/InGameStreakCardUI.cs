@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Where the streak's card stands. What reaches beyond it isn't seen.</summary>
+/// <summary>The place of the streak's card. What reaches beyond it isn't seen.</summary>
 public sealed class InGameStreakPlace : Component
 {
     [Bound] public InGameStreakCardUI inGameStreakCardPrefab = null!;
@@ -70,7 +70,7 @@ public sealed class InGameStreakCardUI : Component
 
     public void Fill() => UpdateState(CurrentStateData with { currentProgress = milestoneTokens.Count });
 
-    /// <summary>The last tokens blink: they may go.</summary>
+    /// <summary>Lets the last tokens blink: they may go.</summary>
     public void ShowDecayWarning(int tokens)
     {
         for (var i = Math.Max(0, CurrentStateData.currentProgress - tokens); i < CurrentStateData.currentProgress; i++) milestoneTokens[i].StartDecayBlink();

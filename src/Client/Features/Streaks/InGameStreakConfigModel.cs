@@ -5,11 +5,11 @@ namespace Duzu;
 public sealed record InGameStreakMilestoneConfig(int targetSp, JSONNode reward);
 
 /// <param name="move">What the player does, or suffers.</param>
-/// <param name="tokenCount">As many as it brings, or costs.</param>
+/// <param name="tokenCount">How many it brings, or costs.</param>
 public sealed record InGameStreakMoveTokenInfo(GamePlayAction move, int tokenCount);
 
 /// <param name="zeroSpTurns">Turns without a token.</param>
-/// <param name="zeroSpPenalty">Tokens that go then.</param>
+/// <param name="zeroSpPenalty">How many tokens go after them.</param>
 public sealed record InGameStreakDecayConfig(int zeroSpTurns, int zeroSpPenalty);
 
 /// <summary>What fills the streak at this table, and what that brings.</summary>
@@ -27,7 +27,7 @@ public sealed class InGameStreakConfigModel
         decay = node["decay"].As(decay => new InGameStreakDecayConfig(decay["zeroSpTurns"].Int, decay["zeroSpPenalty"].Int));
     }
 
-    /// <summary>Fewer than none for what costs some: the rules tell that without a sign.</summary>
+    /// <summary>How many tokens a move brings; below 0 for what costs some, which the rules tell without a sign.</summary>
     public int GetMoveTokenCount(GamePlayAction move) =>
         moves.Find(info => info.move == move)?.tokenCount is not { } tokens ? 0 : move == GamePlayAction.PAWN_CAPTURED ? -Math.Abs(tokens) : tokens;
 }

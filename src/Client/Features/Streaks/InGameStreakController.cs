@@ -13,15 +13,15 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     private long delaysUntil_;
 
     public string FeatureKey => InGameStreakStateData.FeatureKey;
-    /// <summary>Null at tables without streaks.</summary>
+    /// <summary>What fills the streak at this table; null where there are no streaks.</summary>
     public InGameStreakConfigModel? CurrentConfig { get; private set; }
     public InGameStreakStateData CurrentState { get; private set; } = new();
     public InGameStreakCardUI? CurrentInGameStreakCardUI { get; set; }
 
-    /// <summary>The last move has brought something: the result comes when it has been seen.</summary>
+    /// <summary>Whether the result waits: the last move has brought something that hasn't been seen.</summary>
     public bool IsBlockingGameEnd => unseen_ > 0 && Utils.SteadyNow() < delaysUntil_;
 
-    /// <summary>Before the first game, and again with every login.</summary>
+    /// <summary>Takes part in matches: before the first game, and again with every login.</summary>
     public void TakePart()
     {
         GameController.Instance.FeatureData.Register(this);
@@ -80,14 +80,14 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
         if (known.milestones.Count > 0) CurrentConfig = known;
     }
 
-    /// <summary>Null at tables without streaks.</summary>
+    /// <summary>What the streak's rules show; null at tables without streaks.</summary>
     public InGameStreakInfoPopupData? GetInfoPopupData() => CurrentConfig is { } config ? InGameStreakInfoPopupData.Of(config) : null;
 
-    /// <summary>Null when all of them are complete.</summary>
+    /// <summary>The milestone that is being filled; null when all of them are complete.</summary>
     public InGameStreakMilestoneConfig? GetMilestoneConfig(InGameStreakStateData state) =>
         CurrentConfig?.milestones.ElementAtOrDefault(state.currentMilestoneIndex);
 
-    /// <summary>One of the changes has been shown, or can't be.</summary>
+    /// <summary>Notes that one of the changes has been shown, or can't be.</summary>
     public void OnSeen() => unseen_ = Math.Max(0, unseen_ - 1);
 
     private void ShowAnew()

@@ -4,7 +4,7 @@ public enum MoveType { BASIC = 0, ADVANCED = 1, NEGATIVE = 2 }
 
 /// <param name="image">Of the move.</param>
 /// <param name="textLocalizationKey">What it's called.</param>
-/// <param name="tokenCount">As many as it brings at this table, or costs.</param>
+/// <param name="tokenCount">How many it brings at this table, or costs.</param>
 public sealed record InGameStreakInfoPopupItemData(string image, string textLocalizationKey, int tokenCount);
 
 /// <summary>What fills the streak at this table, and what costs tokens.</summary>

@@ -55,7 +55,7 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
         }
     }
 
-    /// <summary>When there is a flame to look at. In the first two games there is enough to learn.</summary>
+    /// <summary>Explains streaks once, when there is a flame to look at. In the first two games there is enough to learn.</summary>
     private void ExplainOnce(SceneObject flames)
     {
         if (DuzuCache.StreakInfoShown || UserController.GetCurrentUser() is not { GamesPLayed: > 2 }) return;
@@ -63,7 +63,7 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
         PersistentComponent!.InGameHudComponent.MentionBetweenTurns(flames, "IGS_HINT");
     }
 
-    /// <summary>Null after the last milestone.</summary>
+    /// <summary>Adds the card of the next milestone; null after the last one.</summary>
     private InGameStreakCardUI? AddCard(InGameStreakStateData state)
     {
         if (Streaks.GetMilestoneConfig(state) is not { } milestone
@@ -75,7 +75,7 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
     }
 }
 
-/// <summary>A milestone is full: it pays, and the next one takes its place.</summary>
+/// <summary>Shows that a milestone is full: it pays, and the next one takes its place.</summary>
 public sealed class ActionInGameStreakMilestoneTransition : BoardAction
 {
     private const float ActionAnimationDuration = 1, MilestoneTransitionDelay = 3, CardSlideDuration = .3f;

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Subscriptions with cash for every day. It waits in the inbox; the server says when there is more.</summary>
+/// <summary>Sells subscriptions with cash for every day. It waits in the inbox; the server says when there is more.</summary>
 public sealed class GemsDropController : AbstractController<GemsDropController>
 {
     private long takenAt_;
     private GemsDropPurchaseResult? bought_;
 
     public GemsDropLoginData Data { get; private set; } = new();
-    /// <summary>The offer has come up by itself so often since the game was started.</summary>
+    /// <summary>How often the offer has come up by itself since the game was started.</summary>
     public int PopupSessionCount { get; private set; }
     public News Changed { get; } = new();
 
@@ -25,11 +25,11 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         && DuzuCache.GemsDropPopupLifeTimeShowCount < Data.popupSurfacingConfig.lifetimeLimitDays
         && !PopupController.Instance.IsActiveOrQueued(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2);
 
-    /// <summary>What the daily bonus offers beside itself.</summary>
+    /// <summary>The subscription that the daily bonus offers beside itself.</summary>
     public GemsDropViewData? GetDailyBonusPackInfo() =>
         Data.IsEligibleForNewUI ? Data.configs.Find(pack => pack is { surfaceForDailyBonus: true, timeLeft: 0 } && pack.GetOnPurchaseGrant() != null) : null;
 
-    /// <summary>What the store shows: one leads to all of them, and what runs can be looked after there.</summary>
+    /// <summary>The cards of the store: one leads to all of them, and what runs can be looked after there.</summary>
     public IEnumerable<GemsDropViewData> GetCardsData() =>
         ShouldShowCard()
             ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0)
@@ -52,7 +52,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
             if (reward.IsObject) LobbyTurn.ShowOnce(LobbyWeight.Bought, () => ShowPendingOneTimeReward(reward));
     }
 
-    /// <summary>A renewal has brought it meanwhile.</summary>
+    /// <summary>Shows a reward that a renewal has brought meanwhile.</summary>
     private static void ShowPendingOneTimeReward(JSONNode reward)
     {
         var rewards = DuzuRewards.FromJson(reward);
@@ -99,7 +99,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         }
     }
 
-    /// <summary>What was bought is no more on offer.</summary>
+    /// <summary>Takes what was bought off the offer.</summary>
     public void OnSubscriptionPurchaseComplete(GemsDropPurchase told)
     {
         if (told.gemsDrop is not { } bought) return;
@@ -114,10 +114,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         Tell();
     }
 
-    /// <summary>Bought just now: its first day's cash is still to be seen.</summary>
+    /// <summary>Whether a subscription was bought just now: its first day's cash is still to be seen.</summary>
     public bool IsNew(string pkgId) => bought_?.pkgId == pkgId;
 
-    /// <summary>Once the buyer has what comes at once: where the rest will be. Null when there is nothing to be said.</summary>
+    /// <summary>Shows the buyer, who has what comes at once, where the rest will be. Null when there is nothing to be said.</summary>
     public IEnumerator? ShowGemsDropFtuePopup(DuzuRewards granted)
     {
         if (bought_ is not { } bought || bought.pkgId != granted.Source) return null;
@@ -138,7 +138,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_FTUE_POPUP));
     }
 
-    /// <summary>Whoever has just bought money may like some for every day; as seldom as the offer comes anywhere.</summary>
+    /// <summary>Offers cash for every day to whoever has just bought money; as seldom as the offer comes anywhere.</summary>
     public IEnumerator? ShowAfterPayment(DuzuRewards granted) =>
         granted.Source.Length > 0 && granted.coins + granted.cash > 0 && CanShowSurfacingPopup && SceneController.Instance.IsInLobby()
             ? ShowSurfacingPopup("post_payment")
@@ -272,7 +272,7 @@ public static partial class ExperimentNames
 
 public static partial class DuzuCache
 {
-    /// <summary>The offer has come up by itself so often.</summary>
+    /// <summary>How often the offer has come up by itself in all.</summary>
     public static int GemsDropPopupLifeTimeShowCount { get => gemsDropPopupLifeTimeShowCount_.Value; set => gemsDropPopupLifeTimeShowCount_.Value = value; }
     private static readonly CacheValue<int> gemsDropPopupLifeTimeShowCount_ = Number(PerPlayer("tw:t:GemsDropPopupLifeTimeShowCount", wasShared: true));
 }

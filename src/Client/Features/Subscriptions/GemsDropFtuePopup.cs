@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The first day's cash comes out of a box, and flies to where each day's will wait.</summary>
+/// <summary>Shows the first day's cash coming out of a box, and flying to where each day's will wait.</summary>
 public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f,
@@ -28,7 +28,7 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
         StartRoutine(Open());
     }
 
-    /// <summary>However it's closed, the cash waits there.</summary>
+    /// <summary>Puts the cash into the inbox, however the popup is closed.</summary>
     public void OnPopupDisable() => GemsDropController.Instance.AddFtueRewardToInbox(_result);
 
     private CanvasGroup OverlayImage => PopupComponent.OverLay!.Object.GetComponent<CanvasGroup>()!;

@@ -45,7 +45,7 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
     }
 }
 
-/// <summary>Offers them to who has bought before, now and then, and before the first game.</summary>
+/// <summary>Offers subscriptions to who has bought before, now and then, and before the first game.</summary>
 public sealed class SubscriptionLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2;

@@ -12,7 +12,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     [Bound] private Toggle Renews = null!;
     private readonly List<Toggle> cardObjects = [];
     private string chosen_ = "", source = "";
-    /// <summary>What the buyer waits for; they may look at others meanwhile.</summary>
+    /// <summary>The subscription that the buyer waits for; they may look at others meanwhile.</summary>
     private string buying_ = "";
 
     private static GemsDropController Drops => GemsDropController.Instance;
@@ -28,7 +28,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>All of them, with the one in the middle chosen.</summary>
+    /// <summary>Shows all subscriptions, with the one in the middle chosen.</summary>
     public void InitV2(string from) => (chosen_, source) = (Packs.Take(2).Last().pkgId, from);
 
     protected override void OnCreated() => Renews.Changed += renews => Log.Watch(Drops.SetRenewal(CurrentPack!, renews));
@@ -125,7 +125,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>With the time after which it's due again.</summary>
+    /// <summary>The price, with the time after which it's due again.</summary>
     internal static string GetLocalPrizeString(GemsDropViewData pack) => LanguageManager.Instance.GetText(pack.Duration switch
     {
         DurationType.Week => "SUBSCRIPTION_PRICE_WEEK_TOKEN",
@@ -172,7 +172,7 @@ public sealed class GemsDropSubscriptionInfoPopup : PopupBase
     }
 }
 
-/// <summary>Beside the daily bonus: the same every day, for who wants more of it.</summary>
+/// <summary>A subscription beside the daily bonus: the same every day, for who wants more of it.</summary>
 public sealed class GemsDropDailyBonusCard : Component
 {
     private const string Source = "dailyBonus";
@@ -204,7 +204,7 @@ public sealed class GemsDropDailyBonusCard : Component
         buyButton.Label!.Text = GemsDropSubscriptionPopup.PriceOf(pack);
     }
 
-    /// <summary>What it leads to is said before anybody pays.</summary>
+    /// <summary>Opens the popup, where it's said before anybody pays what it leads to.</summary>
     private void OnBuyButtonClick()
     {
         if (Pack is not { } pack || Utils.CheckAndShowOfflinePopup()) return;
@@ -212,7 +212,7 @@ public sealed class GemsDropDailyBonusCard : Component
         GemsDropSubscriptionPopup.Show(pack.pkgId, Source);
     }
 
-    /// <summary>The first cash flies to the inbox: nothing may cover that.</summary>
+    /// <summary>Lets the first cash fly to the inbox: nothing may cover that.</summary>
     private void OnPackPurchaseComplete(string pkgId, bool success)
     {
         if (!success || !GemsDropController.Instance.IsNew(pkgId)) return;

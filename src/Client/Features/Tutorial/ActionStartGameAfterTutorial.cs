@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>The game for which somebody has left the tutorial begins at once.</summary>
+/// <summary>Begins at once the game for which somebody has left the tutorial.</summary>
 public sealed class ActionStartGameAfterTutorial : LobbyAction
 {
     private const long FriendsBet = 500;
@@ -11,7 +11,7 @@ public sealed class ActionStartGameAfterTutorial : LobbyAction
 
     private ExitFromGameType type_;
 
-    /// <summary>The server's goodbye would end the next game, too: it waits for that.</summary>
+    /// <summary>Begins the game after the server's goodbye, which would end the next game, too.</summary>
     public static void Queue(ExitFromGameType type) =>
         ActionController.Instance.RunActionOnCondition(new ActionStartGameAfterTutorial { type_ = type },
             () => SceneController.Instance.IsLobbyLoaded() && GameController.Instance.Game == null, LobbySettles);
@@ -35,7 +35,7 @@ public sealed class ActionStartGameAfterTutorial : LobbyAction
     private static string NameOf(int player) =>
         LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", ("NUM", $"{player}"));
 
-    /// <summary>Others choose something that they can play.</summary>
+    /// <summary>Whether the player can pay a bet; others choose something that they can play.</summary>
     private static bool CanPlay(long bet) =>
         !UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet) && !NetworkController.Instance.IsUserOffline();
 }

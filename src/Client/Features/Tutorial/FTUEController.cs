@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>Whoever goes straight into a first online game is shown once where to tap: the die, then a pawn.</summary>
+/// <summary>Shows whoever goes straight into a first online game once where to tap: the die, then a pawn.</summary>
 public sealed class FTUEController : AbstractController<FTUEController>
 {
     private const int Games = 1, Hints = 2;
     private const float Settles = .5f;
 
-    /// <summary>How many there have been since the game was started.</summary>
+    /// <summary>How many hints there have been since the game was started.</summary>
     private int ftueStep_;
     private double since_;
     private bool FTUEVisible;

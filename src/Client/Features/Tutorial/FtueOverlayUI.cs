@@ -5,10 +5,10 @@ public partial class ComponentHolder
     private FtueOverlayUI? ftueUI_;
     private FtueV2Overlay? ftueV2UI_;
 
-    /// <summary>Made when somebody needs it.</summary>
+    /// <summary>The overlay, made when somebody needs it.</summary>
     public FtueOverlayUI GetFtueUI() => ftueUI_ ??= Views.Create<FtueOverlayUI>("Board/FtueOverlay", WorldCanvas);
 
-    /// <summary>Null where nothing is taught.</summary>
+    /// <summary>The overlay of the tutorial's game; null where nothing is taught.</summary>
     public FtueV2Overlay? GetFtueV2UI() => Ftuev2Controller.Instance.isEnabled && ftueV2UI_.Exists() ? ftueV2UI_ : null;
 
     public void InitializeFtueV2UI()
@@ -31,7 +31,7 @@ public sealed class FtueOverlayUI : Component
 
     public void ShowDiceMask(ComponentHolder componentHolder, Frame die) => Show(componentHolder, die, [], "FTUE_FIRST_ROLL");
 
-    /// <summary>Its yard is lit, too.</summary>
+    /// <summary>Lights a pawn and its yard.</summary>
     public void ShowPawnMask(ComponentHolder componentHolder, Frame pawn) =>
         Show(componentHolder, pawn, componentHolder.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex) is { } yard ? [yard.Frame] : [],
             "FTUE_FIRST_MOVE");

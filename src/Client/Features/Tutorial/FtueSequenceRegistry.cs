@@ -11,7 +11,7 @@ public enum FtueStep
 
 public static class FtueSequenceRegistry
 {
-    /// <param name="textToken">What is said: a heading, and a sentence on the next line. Null leaves what was said before.</param>
+    /// <param name="textToken">The token of what is said: a heading, and a sentence on the next line. Null leaves what was said before.</param>
     /// <param name="delay">Seconds until the next step; 0 waits for the player.</param>
     public sealed record StepData(string? textToken, float delay);
 

@@ -22,7 +22,7 @@ public sealed class FtueV2Overlay : Component
     [Bound] private FtueV2ChestGrant chestGrant = null!;
 
     private ComponentHolder _componentHolder = null!;
-    /// <summary>What the player is to choose.</summary>
+    /// <summary>The pawn that the player is to choose.</summary>
     private Pawn? awaited_;
     /// <summary>Where the rings and the hand are, and how large that is.</summary>
     private Func<(Vector2 Place, float Size)>? pointsAt_;
@@ -68,7 +68,7 @@ public sealed class FtueV2Overlay : Component
 
     public void UpdateFtueV2Progress(float progress, bool animated) => topPanel.SetProgress(progress, animated);
 
-    /// <summary>The menu of the game lies in the dark; the way out is here.</summary>
+    /// <summary>Asks whether to leave the lesson: the menu of the game lies in the dark.</summary>
     private bool AskToLeave()
     {
         if (!Object.IsActive || Tutorial.FtueFirstPhaseDone || PopupController.Instance.IsAnyPopupActive()) return false;
@@ -125,7 +125,7 @@ public sealed class FtueV2Overlay : Component
         }
     }
 
-    /// <summary>Something is shown that the player only watches.</summary>
+    /// <summary>Takes all taps while something is shown that the player only watches.</summary>
     private void Block() => _raycastBlockerOverlayHandler.InitializeStep(new() { Mode = FTUEMode.TapAnywhere });
 
     private void Wait(Action? done, params Frame[] cutOuts) => _raycastBlockerOverlayHandler.InitializeStep(new()
@@ -183,7 +183,7 @@ public sealed class FtueV2Overlay : Component
         Tutorial.LogStep("ftue_v2_overlay_hidden");
     }
 
-    /// <summary>Rings around what is to be pressed, and a hand that taps it.</summary>
+    /// <summary>Shows rings around what is to be pressed, and a hand that taps it.</summary>
     private void enableHandPointer(Func<(Vector2 Place, float Size)> at)
     {
         // One hand is enough.
@@ -220,7 +220,7 @@ public sealed class FtueV2Overlay : Component
 
     private Pawn? Choice => Pawns.Find(pawn => pawn.userIdx_ == Me && pawn.isActive);
 
-    /// <summary>There is one right choice: whatever is pressed within the rings or there, the pawn goes.</summary>
+    /// <summary>Points at the one right choice: whatever is pressed within the rings or there, the pawn goes.</summary>
     private void PointAt(Pawn pawn, params Frame[] places)
     {
         enableHandPointer(() => (pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2), pawn.GetHeight() * 2));
@@ -228,14 +228,14 @@ public sealed class FtueV2Overlay : Component
         Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [Lit.Frame, .. places]);
     }
 
-    /// <summary>The lesson goes by itself when the turn has run out.</summary>
+    /// <summary>Ends the lesson by itself when the turn has run out.</summary>
     protected override void OnFrame()
     {
         if (awaited_ is { isActive: false }) HideCurrentFtue(true);
         StayThere();
     }
 
-    /// <summary>The player's own yard, with the pawn that can leave it.</summary>
+    /// <summary>Lights the player's own yard, with the pawn that can leave it.</summary>
     private void ShowBaseMask()
     {
         if (Choice is not { } pawn || _componentHolder.boardComponent.GetPlayerBaseByIndex(Me) is not { } yard) return;
@@ -258,7 +258,7 @@ public sealed class FtueV2Overlay : Component
 
     private void Show(Pawn pawn) => Dim.Add(pawn.Figure, HoleShape.Rounded, 6, 40);
 
-    /// <summary>Dots run round the board and into the house.</summary>
+    /// <summary>Lets dots run round the board and into the house.</summary>
     private void ShowPawnTrack()
     {
         way_ = [.. Board.GetNTilesFromMyBase(Track), .. Board.GetMyHomeLaneTiles(Lane)];
@@ -275,7 +275,7 @@ public sealed class FtueV2Overlay : Component
         TapAnyWhere(way_.Count * TrackStep + .3f);
     }
 
-    /// <summary>The pawn on its way, and whoever stands before it.</summary>
+    /// <summary>Lights the pawn on its way, and whoever stands before it.</summary>
     private void HighlightTilesForPlayer()
     {
         var way = Board.GetNTilesFromMyBase(Around);
@@ -328,7 +328,7 @@ public sealed class FtueV2Overlay : Component
         EquipFtueDiceReward();
     }
 
-    /// <summary>The server has given it and put it in use.</summary>
+    /// <summary>Notes that the server has given the die and put it in use.</summary>
     private static void EquipFtueDiceReward()
     {
         TW.StatsController.CountV2("popup", 1, "ftueV2", "dice", Tutorial.GetDiceRewardId(), "auto_equip", GameController.Instance.getCurrentGameInstanceId());
@@ -336,7 +336,7 @@ public sealed class FtueV2Overlay : Component
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    /// <summary>Some came with the die.</summary>
+    /// <summary>Shows the coins that came with the die.</summary>
     private static void ShowCoins(bool failed)
     {
         UserController.Instance.RemoveReceiptFetchListener(ShowCoins);
@@ -344,7 +344,7 @@ public sealed class FtueV2Overlay : Component
     }
 }
 
-/// <summary>The pawns come to the table, all at once.</summary>
+/// <summary>Brings the pawns to the table, all at once.</summary>
 public sealed class ActionShowFtueV2PawnsAnim : BoardAction
 {
     private const float Delay = .35f, GrowTime = .7f;

@@ -38,7 +38,7 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
         HudCash.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()?.Cash ?? 0);
     }
 
-    /// <summary>A broad window has the greeting beside the menu, and both as large as it allows.</summary>
+    /// <summary>Arranges the greeting: a broad window has it beside the menu, and both as large as it allows.</summary>
     protected override void OnFrame()
     {
         var window = Menu.Parent!.Size;
@@ -58,7 +58,7 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
         (part.AnchoredPosition, part.Scale) = (from, new(size));
     }
 
-    /// <summary>Behind it there is nothing: the back key asks whether to close the game.</summary>
+    /// <summary>Asks whether to close the game: behind this screen there is nothing.</summary>
     public override bool OnBack()
     {
         ActionShowPopup.Create(POPUPS.EXIT_CONFIRMATION).RunAction();
@@ -121,7 +121,7 @@ public sealed class RadicalFtueButtons : Component
         touchBlocked = false;
     }
 
-    /// <summary>One tap begins one game, however quickly the next one comes.</summary>
+    /// <summary>Locks the buttons: one tap begins one game, however quickly the next one comes.</summary>
     private bool TryBlockTouchAndShowSpinner(Button button, string mode, float duration)
     {
         if (touchBlocked) return false;
@@ -151,7 +151,7 @@ public sealed class RadicalFtueButtons : Component
     private void OnClickPractiseMode() => Play(practiseBtn, "Practice", UserController.GetCurrentUser()?.FirstGameData, RoomJoinFlow.Ftue);
     private void OnClickOnlineMode() => Play(onlineBtn, "Online", firstGameData, RoomJoinFlow.Online, EntryAt(0) == null ? GameType.TYPE_1v1 : null);
 
-    /// <summary>Another game that the server offers; without one the button is for four players.</summary>
+    /// <summary>Begins another game that the server offers; without one the button is for four players.</summary>
     private void OnClick2ndMode()
     {
         if (EntryAt(1) is { } second) Play(online4pBtn, "Online4p", second, RoomJoinFlow.Online);

@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <param name="assetId">The die that waits at its end.</param>
 /// <param name="ftueProgress">0 to 1.</param>
-/// <param name="ftueCompeleted">All is explained: the game goes on like any other.</param>
+/// <param name="ftueCompeleted">Whether all is explained: the game goes on like any other.</param>
 public sealed record FtueV2GameMeta(string assetId, float ftueProgress, bool ftueCompeleted);
 
 /// <summary>
@@ -21,7 +21,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private static ComponentHolder? Scene => ActionController.NullableInstance?.componentHolder_ is { } holder && holder.Exists() ? holder : null;
     private static FtueV2Overlay? FtueOverlayUI => Scene?.GetFtueV2UI();
 
-    /// <summary>This game is the tutorial.</summary>
+    /// <summary>Whether this game is the tutorial.</summary>
     public bool isEnabled { get; private set; }
     public bool FtueFirstPhaseDone => meta.ftueCompeleted;
     public float Progress => meta.ftueProgress;
@@ -30,7 +30,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private static string RoomId => GameController.Instance.Game?.RoomId ?? "";
     private static string InstanceId => GameController.Instance.Game?.InstanceId ?? "";
 
-    /// <summary>Listens from now on.</summary>
+    /// <summary>Listens to games from now on.</summary>
     public static void Begin() => _ = Instance;
 
     protected override void Initialize()
@@ -59,12 +59,12 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         else if (IsOwnTurn(packet)) QueuePendingFtueSteps();
     }
 
-    /// <summary>In others' turns there is nothing that the player could do: what is to be explained waits.</summary>
+    /// <summary>Whether a message is of the player's own turn: in others' there is nothing that they could do, and what is to be explained waits.</summary>
     private static bool IsOwnTurn(InGamePacket packet) =>
         packet is not TurnAckPacket turn
             || (turn is PawnMoveAckPacket { NextIndex: >= 0 } ? turn.NextIndex : turn.Index) == GameController.Instance.MyIndex;
 
-    /// <summary>Who returns to the table isn't told again what was explained: the die is lit, and a choice shows by itself.</summary>
+    /// <summary>Goes on for who returns to the table: what was explained isn't told again, the die is lit, and a choice shows by itself.</summary>
     private void GoOn()
     {
         string[] steps = [nameof(FtueStep.DELAY_TMP), nameof(FtueStep.SHOW_DICE)];
@@ -75,7 +75,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private static void CountDebug(int count, string what, string more = "", string family = "", string genus = "") =>
         TW.StatsController.CountV2("debug", count, "ftueV2", what, more, family, genus);
 
-    /// <summary>The table is the tutorial's.</summary>
+    /// <summary>Takes what makes a table the tutorial's.</summary>
     private void DeserializeFtueGameMeta(FtueGameMeta told)
     {
         meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);
@@ -85,7 +85,9 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         GameController.Instance.IsLessonLeading = () => isEnabled && !FtueFirstPhaseDone;
     }
 
-    /// <summary>Joining it has counted as having begun; but who closes the program in the middle is offered the lesson again.</summary>
+    /// <summary>
+    /// Notes whether the lesson is over. Joining it has counted as having begun; but who closes the program in the middle is offered it again.
+    /// </summary>
     private static void SetOver(bool isOver)
     {
         if (isOver && !DuzuCache.FirstGameLoadDone) UserController.GetCurrentUser()?.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1);
@@ -95,9 +97,9 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private bool IsOverlayHidden(int from) =>
         isEnabled && !FtueFirstPhaseDone && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
 
-    /// <summary>No dusk over the table: what isn't explained can be used as well.</summary>
+    /// <summary>Whether there is no dusk over the table: what isn't explained can be used as well.</summary>
     public bool ShouldDisableOverlay() => IsOverlayHidden(1);
-    /// <summary>But not the menu.</summary>
+    /// <summary>Whether there is no dusk, and the menu stays closed.</summary>
     public bool ShouldDisableOverlayAndHamburgerMenu() => IsOverlayHidden(2);
 
     private void SetProgress(float progress)
@@ -108,7 +110,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         FtueOverlayUI?.UpdateFtueV2Progress(progress, true);
     }
 
-    /// <summary>The board stands, or was set up anew after a gap: then what was being explained begins again.</summary>
+    /// <summary>Explains what is due when the board stands, or was set up anew after a gap: then what was being explained begins again.</summary>
     private void CheckAndStartFtue()
     {
         if (!isEnabled || FtueFirstPhaseDone || Scene is not { boardComponent.IsInitialized: true } scene) return;
@@ -137,7 +139,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
 
     /// <param name="step">What to explain.</param>
     /// <param name="index">Its place among the pending ones; those behind it wait for the player.</param>
-    /// <param name="queue">Those that were queued before the last ones are void.</param>
+    /// <param name="queue">The number of the list that it comes from: what was queued before the last ones is void.</param>
     internal bool HandleFtueStep(FtueStep step, int index, int queue)
     {
         if (!isEnabled || queue != _queue || FtueOverlayUI is not { } overlay) return false;
@@ -152,7 +154,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         return true;
     }
 
-    /// <summary>The player has done what a step waited for.</summary>
+    /// <summary>Goes on when the player has done what a step waited for.</summary>
     public void OnFtueOverlayTap(bool hideOverlay)
     {
         FtueOverlayUI?.HideCurrentFtue(hideOverlay);
@@ -188,7 +190,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>For who knows the game: the lobby or the game that they wanted, and no tutorial any more.</summary>
+    /// <summary>Leaves the tutorial for who knows the game: for the lobby, or the game that they wanted.</summary>
     public void LeaveGame(ExitFromGameType exitFromGameType)
     {
         // Who leaves the lesson has just said that they know the game.
@@ -222,7 +224,7 @@ public sealed class TutorialFeature : Feature
 {
     public override IEnumerable<object> Rows => [new StartScreen(POPUPS.FTUE_V3_START_SCREEN, POPUPS.FTUE_V3_PRIVATE_JOIN)];
 
-    /// <summary>The tutorial must hear of the first game from its beginning.</summary>
+    /// <summary>Starts the tutorial's controller: it must hear of the first game from its beginning.</summary>
     public override void OnLogin(UserGetResponse answer) => Ftuev2Controller.Begin();
 }
 

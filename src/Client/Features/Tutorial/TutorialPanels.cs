@@ -28,7 +28,7 @@ public sealed class FtueV2TopPanel : Component
         Say(false);
     }
 
-    /// <summary>Everything stands where the board leaves room for it: upright above and below, broad beside it.</summary>
+    /// <summary>Puts everything where the board leaves room for it: upright above and below, broad beside it.</summary>
     public void Arrange(Frame board, Frame head, float designWidth)
     {
         var bounds = board.WorldBounds;
@@ -113,7 +113,7 @@ public sealed class FtueV2TopPanel : Component
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.GAME);
     }
 
-    /// <summary>The board is the player's.</summary>
+    /// <summary>Takes the lesson away: the board is the player's.</summary>
     private void Hide()
     {
         Bubble.SetActive(false);
@@ -225,7 +225,7 @@ public sealed class FtueStartInfoAnimType2 : Component
     }
 }
 
-/// <summary>A chest comes down, and the die that was promised flies from it into the player's hand.</summary>
+/// <summary>Shows a chest that comes down, and the promised die that flies from it into the player's hand.</summary>
 public sealed class FtueV2ChestGrant : Component
 {
     private const float Opens = 1.1f, Flies = 3.6f, FlightTime = .6f;

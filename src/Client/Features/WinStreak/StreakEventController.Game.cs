@@ -6,7 +6,7 @@ namespace Duzu;
 // At the table: what the game has done to the streak, and what leaving would do.
 public sealed partial class StreakEventController
 {
-    /// <summary>The last move is seen first.</summary>
+    /// <summary>Seconds until the result: the last move is seen first.</summary>
     private const float ResultDelay = 3;
 
     private readonly StreakEventGameUI _gameUI = new();
@@ -52,7 +52,7 @@ public sealed partial class StreakEventController
         return null;
     }
 
-    /// <summary>Before anything of it is taken over.</summary>
+    /// <summary>What the popup shows, taken before anything of the news is taken over.</summary>
     private StreakGameEndPopupContext BuildGameEndPopupContext(EventDetail details) => new()
     {
         Streak = Event, State = details.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = Event.currLife,
@@ -90,7 +90,7 @@ public sealed partial class StreakEventController
         return true;
     }
 
-    /// <summary>Leaving would cost something: a win counts, and there are points since the last milestone.</summary>
+    /// <summary>Whether leaving would cost something: a win counts, and there are points since the last milestone.</summary>
     private bool CanShowUserLeaveScreen(Game game) =>
         game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex) && GetGrantablePointsForCurrentGame(game) > 0 && !Event.IsAtMileStone;
 

@@ -7,10 +7,10 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
 {
     public static StreakEventController Instance => VantorController.Instance.GetFeatureHandler<StreakEventController>(FEATURE_URI.Streak)!;
 
-    /// <summary>As views show it.</summary>
+    /// <summary>The event as views show it.</summary>
     public StreakEventViewData Event { get; private set; } = new();
 
-    /// <summary>Whoever has come to the end sees it until the last reward is collected.</summary>
+    /// <summary>Whether there is a streak to see: whoever has come to the end sees it until the last reward is collected.</summary>
     private bool CanShowStreak => Event.claimed < Event.milestones.Length;
     public bool IsStreakEventActive => IsFeatureActive && CanShowStreak;
 
@@ -40,10 +40,10 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
 
     private bool? IsPaused() => IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED;
 
-    /// <summary>A streak that broke while nobody was there, or went unanswered after the game.</summary>
+    /// <summary>Asks about a streak that broke while nobody was there, or went unanswered after the game.</summary>
     private void CheckAndHandlePausedState() => StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), _ => { });
 
-    /// <summary>The next game that counts lets it go: it begins only when the player has said so, or has it back.</summary>
+    /// <summary>Asks before a game that lets a broken streak go: it begins only when the player has said so, or has it back.</summary>
     internal Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet)
     {
         if (IsPaused() != true || GetStreakPointsForRuleGameAndBet(rule, type, bet) == 0) return Task.FromResult(true);
@@ -54,21 +54,21 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
 
     protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "streak_event", "uncollected_collect");
 
-    /// <summary>The next milestone's reward waits, unless it was the last.</summary>
+    /// <summary>Makes the next milestone the one whose reward waits, unless it was the last.</summary>
     protected override void MarkRewardAsCollected(string featureId)
     {
         if (featureId == GetIdWithSeason() && Event.claimed + 1 < Event.milestones.Length) IncrementClaimedRewardIndex(featureId);
         else base.MarkRewardAsCollected(featureId);
     }
 
-    /// <summary>Who has collected some of a run's rewards is offered the others.</summary>
+    /// <summary>Rewards of runs that wait: whoever has collected some of a run's is offered the others.</summary>
     public override IEnumerable<string> Uncollected =>
         twFeatureDataWrapper.FeatureResultInfos.Where(result => result.Value.RewardsJson.Count > 0 && !IsSeasonLive(result.Key)).Select(result => result.Key);
 
     // A run is one season's.
     protected override string ClaimIdOf(string resultId) => resultId;
 
-    /// <summary>The next reward flies from where it stands.</summary>
+    /// <summary>Collects the next reward, which flies from where it stands.</summary>
     public Task<bool> Claim(Button button, Frame from) => CollectReward(button, GetIdWithSeason(), from);
 
     /// <summary>Restores a broken streak, or lets it fall back.</summary>

@@ -21,7 +21,7 @@ public sealed class StreakEventGameUI
         own_ = null;
     }
 
-    /// <summary>The own flame grows and flies into the middle. Null when there is none.</summary>
+    /// <summary>Lets the own flame grow and fly into the middle; null when there is none.</summary>
     public Tween? AnimateSelfStreak() => own_.Exists() ? own_!.AnimateStreak(FlightTime, FlightScale) : null;
 }
 

@@ -31,7 +31,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         claims_ = StartRoutine(AutoClaimNextAvailableMileStones());
     }
 
-    /// <summary>An answer that was lost has ended it.</summary>
+    /// <summary>Goes on after a collection. An answer that was lost has ended it.</summary>
     private void OnCollect()
     {
         if (claims_ is not { IsDone: false }) claims_ = StartRoutine(AutoClaimNextAvailableMileStones());
@@ -96,7 +96,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>The way to the milestone fills.</summary>
+    /// <summary>Fills the way to the milestone.</summary>
     private IEnumerator HandleProgress(int target)
     {
         var before = Event.GetPreviousMilestoneTarget(target);
@@ -142,7 +142,7 @@ public sealed class StreakRuleAvailablity : Component
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One of the rules whose games count.</summary>
 public sealed class StreakRuleView : Component
 {
     [Bound] private Picture Icon = null!;

@@ -22,7 +22,7 @@ public sealed class StreakEventProgressBar : Component
     protected override void OnCreated() => home_ = currentBar.Frame.AnchoredPosition;
 
     /// <param name="streak">The event.</param>
-    /// <param name="currentPoints">Of that moment: they differ from the streak's while a game's result is shown.</param>
+    /// <param name="currentPoints">The points at that moment: they differ from the streak's while a game's result is shown.</param>
     public void Init(StreakEventViewData streak, int currentPoints)
     {
         Tweens.Kill(this);
@@ -56,11 +56,11 @@ public sealed class StreakEventProgressBar : Component
         nextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", ("NUM", $"{to - points}"));
     }
 
-    /// <summary>After the last one there is no other stretch.</summary>
+    /// <summary>The milestones between two numbers of points. After the last one there is no other stretch.</summary>
     private int[] GetCrossedMilestones(int from, int to) =>
         [.. streak_.milestones.SkipLast(1).Select(milestone => milestone.Target).Where(target => target > from && target <= to)];
 
-    /// <summary>Points are won.</summary>
+    /// <summary>Shows points that are won.</summary>
     public IEnumerator HandleTransition(int delta, float duration)
     {
         var to = _fromPoints + delta;
@@ -70,7 +70,7 @@ public sealed class StreakEventProgressBar : Component
         _fromPoints = to;
     }
 
-    /// <summary>Each stretch that is full makes room for the next one.</summary>
+    /// <summary>Fills stretch after stretch: each that is full makes room for the next one.</summary>
     private IEnumerator AnimateMilestoneChain(int from, int to, int[] milestones, float totalDuration)
     {
         foreach (var milestone in milestones)
@@ -100,10 +100,10 @@ public sealed class StreakEventProgressBar : Component
             }).Target(this);
     }
 
-    /// <summary>What was won since the last milestone is lost, or saved again.</summary>
+    /// <summary>Shows that what was won since the last milestone is lost, or saved again.</summary>
     public IEnumerator HandleTransitionstate(TileTransitionState state, float duration) => currentBar.AnimateTilesTransition(state, duration);
 
-    /// <summary>Back to the last milestone.</summary>
+    /// <summary>Takes the bar back to the last milestone.</summary>
     public IEnumerator LoseProgress(int points)
     {
         yield return currentBar.AnimateRedTilesFromEndToStart(.5f);

@@ -13,14 +13,14 @@ public sealed class StreakEventViewData
     public StreakGameConfigs gameConfigs = new();
     public FeatureUserState state = FeatureUserState.USER_NONE;
     public int currPoint;
-    /// <summary>Shields: each saves the streak once.</summary>
+    /// <summary>How many shields the player has: each saves the streak once.</summary>
     public int currLife;
-    /// <summary>Milestones whose reward the player has.</summary>
+    /// <summary>How many milestones have paid.</summary>
     public int claimed;
 
     public StreakEventViewData() { }
 
-    /// <param name="waiting">Null before the first milestone, and when the player has all rewards.</param>
+    /// <param name="waiting">The reward that waits; null before the first milestone, and when the player has all.</param>
     public StreakEventViewData(EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting)
     {
         milestones = [.. config.Milestones.Select(milestone => new StreakMilestone(milestone.Target, config.GetRewardJsonById(milestone.RewardId),
@@ -30,9 +30,9 @@ public sealed class StreakEventViewData
             ?? (player.State == FeatureUserState.USER_COMPLETED || milestones.Length > 0 && milestones[^1].Target <= player.Points ? milestones.Length : 0));
     }
 
-    /// <summary>The last one reached: the player keeps it whatever happens.</summary>
+    /// <summary>The last milestone reached: the player keeps it whatever happens.</summary>
     public int GetCurrentMilestoneForPoints(int points) => milestones.LastOrDefault(milestone => milestone.Target <= points)?.Target ?? 0;
-    /// <summary>After the last one it's the last one.</summary>
+    /// <summary>The next milestone; after the last one it's that.</summary>
     public int GetNextMilestone(int points) => Array.Find(milestones, milestone => milestone.Target > points)?.Target ?? GetCurrentMilestoneForPoints(points);
     public int GetPreviousMilestoneTarget(int target) => milestones.LastOrDefault(milestone => milestone.Target < target)?.Target ?? 0;
 
@@ -42,10 +42,10 @@ public sealed class StreakEventViewData
     public bool isCompleted => nextTargetNormalized == 0;
     public bool IsAtMileStone => normalizedPoints == 0;
 
-    /// <summary>A milestone that is reached has its reward ready.</summary>
+    /// <summary>Whether a milestone that is reached has its reward ready.</summary>
     public bool RedDotActive => claimed < milestones.Length && milestones[claimed].Target <= currPoint;
 
-    /// <summary>Rewards are collected one after the other.</summary>
+    /// <summary>What has become of a milestone's reward; they are collected one after the other.</summary>
     public RewardStatus GetMilestoneRewardStatus(int milestone) =>
         milestone < claimed ? RewardStatus.COLLECTED : milestone == claimed && RedDotActive ? RewardStatus.AVAILABLE : RewardStatus.NOT_AVAILABLE;
 

@@ -11,9 +11,9 @@ public sealed class StreakGameEndPopupContext
     public int CurrentLife { get; init; }
     public int NewLife { get; init; }
     public int CurrentPoints { get; init; }
-    /// <summary>Points won.</summary>
+    /// <summary>The points that were won.</summary>
     public int DP { get; init; }
-    /// <summary>Before the player leaves a game: the stake that is lost, too, and the way out.</summary>
+    /// <summary>The stake that is lost, too, when the player leaves a game.</summary>
     public long Stake { get; init; }
     public Action? Leave { get; init; }
 
@@ -30,8 +30,8 @@ public sealed class StreakGameEndPopupContext
 }
 
 /// <summary>
-/// After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would
-/// cost.
+/// Tells what has become of a streak. After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one:
+/// what that would cost.
 /// </summary>
 public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
@@ -49,12 +49,12 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private StreakGameEndPopupContext _ctx = null!;
     private Action<bool> _onClosed = _ => { };
-    /// <summary>The player has agreed to what leaving costs.</summary>
+    /// <summary>Whether the player has agreed to what leaving costs.</summary>
     private bool hasLeft_;
-    /// <summary>The server couldn't be asked: whoever doesn't want to wait for it answers another time.</summary>
+    /// <summary>Whether the question can wait: the server couldn't be asked, and whoever doesn't want to wait for it answers another time.</summary>
     private bool canWait_;
     private bool isAsking_;
-    /// <summary>The player's last word on a broken streak.</summary>
+    /// <summary>Whether the player has let a broken streak go.</summary>
     private bool isLetGo_;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
@@ -66,7 +66,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private static string _source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
     /// <param name="context">What it tells.</param>
-    /// <param name="onClosed">Runs however it's closed, and hears whether a broken streak was let go.</param>
+    /// <param name="onClosed">Called however it's closed, with whether a broken streak was let go.</param>
     public static void Show(StreakGameEndPopupContext context, Action<bool> onClosed)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STREAK_EVENT_GS)!;
@@ -74,7 +74,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Whoever has asked already, and waits, hears the answer, too.</summary>
+    /// <summary>Adds a listener: whoever has asked already, and waits, hears the answer, too.</summary>
     public void Init(StreakGameEndPopupContext context, Action<bool> onClosed) =>
         (_ctx, _onClosed) = (context, PopupComponent.IsActive ? _onClosed + onClosed : onClosed);
 
@@ -136,7 +136,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>The flame goes out, and what was won since the last milestone is at stake.</summary>
+    /// <summary>Lets the flame go out, and shows what was won since the last milestone and is at stake.</summary>
     private IEnumerator FireLost(float delay, float duration)
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_LOSS, SOUNDPOOL.COMMON);
@@ -145,7 +145,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.ProgressToLoss, duration);
     }
 
-    /// <summary>A shield saves the streak.</summary>
+    /// <summary>Shows how a shield saves the streak.</summary>
     private IEnumerator HandleLifeLoss()
     {
         Say("STREAK_SAVED", "STREAK_SAVED_INFO", Number(_ctx.CurrentPoints));
@@ -158,7 +158,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return ClosePopupWithDelay(ClosesAfter);
     }
 
-    /// <summary>The player has to say what becomes of it.</summary>
+    /// <summary>Asks the player what becomes of the streak.</summary>
     private IEnumerator HandleStreakLoss()
     {
         SayWhatIsLost();
@@ -185,13 +185,13 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private Button[] Buttons => [LoseButton, RecoverButton, BackToGameButton];
 
-    /// <summary>Each choice is made once.</summary>
+    /// <summary>Locks the choices: each is made once.</summary>
     private void MakeButtonInteractable(bool interactable)
     {
         foreach (var button in Buttons) button.Interactable = interactable;
     }
 
-    /// <summary>They have their room before they come, and when they have gone: the panel keeps its form.</summary>
+    /// <summary>Gives the choices their room before they come, and keeps it when they have gone: the panel keeps its form.</summary>
     private void Prepare(Button[] choices)
     {
         foreach (var button in Buttons) button.Object.SetActive(choices.Contains(button));
@@ -222,7 +222,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         if (await TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET) && IsRunning) StartRoutine(LoseStreak());
     }
 
-    /// <summary>The player leaves the game, whatever that costs.</summary>
+    /// <summary>Leaves the game, whatever that costs.</summary>
     private void OnLoseShieldClick()
     {
         if (_ctx.LostLife) Count("mid_game_leave", "Lose Shield");
@@ -233,7 +233,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         StartRoutine(_ctx.LostLife ? HandleLifeLoss() : LoseStreak());
     }
 
-    /// <summary>Whoever didn't get it can choose again.</summary>
+    /// <summary>Asks for what the player has chosen. Whoever didn't get it can choose again.</summary>
     private async Task<bool> TakeAction(Button button, string action, int? price = null)
     {
         MakeButtonInteractable(false);
@@ -277,7 +277,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }
 
-    /// <summary>A question to which the server has an answer already is none, and one that it has refused may be about another streak by now.</summary>
+    /// <summary>Closes a question to which the server has an answer already, or that it has refused: that may be about another streak by now.</summary>
     private void CloseWhenDecided()
     {
         if (!canWait_) return;
@@ -292,7 +292,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>What has been seen can be closed; a question wants an answer, as long as it can be given.</summary>
+    /// <summary>Closes what has been seen; a question wants an answer, as long as it can be given.</summary>
     private void OnTapped()
     {
         if (canWait_ || !isAsking_ && (hasLeft_ || !IsBroken)) Hide();

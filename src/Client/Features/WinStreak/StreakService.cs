@@ -7,11 +7,11 @@ public interface IStreakEventHandler
 {
     /// <summary>Whether the event runs, and something in it is still to be had.</summary>
     bool IsStreakEventActive { get; }
-    /// <summary>The result of the game waits.</summary>
+    /// <summary>Whether the result of the game waits.</summary>
     bool IsGsBlocked { get; }
     /// <param name="source">Where the player comes from, for statistics.</param>
     void QueueForStreaksPopupShow(string source);
-    /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
+    /// <summary>Asks who wants to leave a game in which the streak is at stake.</summary>
     /// <returns>False when there is nothing to lose.</returns>
     bool OnUserGameLeave(Action onLoseStreak);
     /// <summary>How much of the way to the next milestone lies behind, and its number.</summary>
@@ -29,7 +29,7 @@ public sealed class StreakService : FeatureService<StreakService, IStreakEventHa
     public bool OnUserGameLeave(Action onLoseStreak) => Ask(streak => streak.OnUserGameLeave(onLoseStreak));
     public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Ask(streak => streak.GetCurrentMilestoneMeta());
 
-    /// <summary>A link has led here: the streak shows as soon as it can.</summary>
+    /// <summary>Shows the streak as soon as it can, as a link has led here.</summary>
     public void HandleDeepLink() =>
         ActionController.Instance.RunActionOnCondition(ActionShowStreakPopup.Create(""), () => SceneController.Instance.IsInLobby() && CanShowStreakPopup());
 }

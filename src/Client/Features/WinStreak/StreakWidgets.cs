@@ -12,8 +12,8 @@ public sealed class StreakFire : Component
     [Bound] private Label streakCounter_ = null!;
 
     /// <param name="currentStreak">Points.</param>
-    /// <param name="isStatic">It stands still.</param>
-    /// <param name="lostFire">It's out; one that still burns goes out soon.</param>
+    /// <param name="isStatic">Whether it stands still.</param>
+    /// <param name="lostFire">Whether it's out; one that still burns goes out soon.</param>
     public void Init(int currentStreak, bool isStatic = false, bool lostFire = false)
     {
         StopAllRoutines();
@@ -74,7 +74,7 @@ public sealed class StreakShield : Component
         noShieldText.SetActive(lifeCount == 0);
     }
 
-    /// <summary>The last one breaks, and is gone after a while.</summary>
+    /// <summary>Breaks the last shield, which is gone after a while.</summary>
     public void LifeLost()
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_SHIELD_BREAK, SOUNDPOOL.COMMON);
@@ -107,7 +107,7 @@ public sealed class StreakFinalReward : Component
 
     private void SetClaimState(bool claimed) => claimedState.SetActive(isClaimed_ = claimed);
 
-    /// <summary>The bubble opens by itself, and closes again.</summary>
+    /// <summary>Opens the bubble by itself, and closes it again.</summary>
     public void MsShowAndHide()
     {
         if (!isClaimed_) rewardsPreviewContainer.SetRewardState(true);

@@ -45,7 +45,7 @@ public sealed class WinStreakFeature : Feature
 
     public override Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) => Streaks.AskBeforeGame(rule, type, bet);
 
-    /// <summary>Before the first game, and again with every login.</summary>
+    /// <summary>Takes part in matches: before the first game, and again with every login.</summary>
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);
     public override bool WarnWhoLeaves(Action leave) => Service.OnUserGameLeave(leave);
 }
