@@ -28,7 +28,7 @@ public sealed class BackendHost : IAsyncDisposable
     public Database Database => Services.GetRequiredService<Database>();
     public PlayerStore Players => Services.GetRequiredService<PlayerStore>();
     public GameServer Games => Services.GetRequiredService<GameServer>();
-    /// <summary>Without a slash at its end.</summary>
+    /// <summary>The address that clients call, without a slash at its end.</summary>
     public string Address { get; }
 
     /// <summary>All that a back end consists of; features may ask for any of it in their constructor.</summary>
@@ -54,10 +54,10 @@ public sealed class BackendHost : IAsyncDisposable
         }
     }
 
-    /// <summary>Another back end has these players.</summary>
+    /// <summary>Says that another back end has these players.</summary>
     private sealed class TakenException(string folder) : Exception($"Another back end already serves the players in {folder}.");
 
-    /// <summary>Two at once would give back each other's bets. The system frees the claim however the process ends.</summary>
+    /// <summary>Claims the folder: two back ends at once would give back each other's bets. The system frees it however the process ends.</summary>
     private static FileStream Claim(string folder)
     {
         const UnixFileMode own = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
@@ -69,7 +69,9 @@ public sealed class BackendHost : IAsyncDisposable
         catch (IOException) { throw new TakenException(folder); }
     }
 
-    /// <summary>The database has the key that signs receipts: whoever reads it can play as anybody. Its folder may be older, or somebody's own.</summary>
+    /// <summary>
+    /// Closes the folder to others. The database has the key that signs receipts: whoever reads it can play as anybody. It may be older, or somebody's own.
+    /// </summary>
     private static void Lock(string folder)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -168,7 +170,7 @@ public sealed class BackendHost : IAsyncDisposable
 public enum BackendEnd
 {
     Done,
-    /// <summary>Another one already serves these players.</summary>
+    /// <summary>Another back end already serves these players.</summary>
     Taken,
     Failed,
     /// <summary>Another program has the port.</summary>

@@ -16,9 +16,9 @@ public abstract class Feature
     public virtual string FindNameLook(string pid) => "";
     /// <summary>Which league the player is in; 0 without one.</summary>
     public virtual int FindLeague(string pid) => 0;
-    /// <summary>The player has gone up or down; within that change.</summary>
+    /// <summary>Told when the player has gone up or down; within that change.</summary>
     public virtual void OnLeague(string pid, int league) { }
-    /// <summary>Somebody who wants to sit down at an online table is allowed to.</summary>
+    /// <summary>Whether somebody who wants to sit down at an online table is allowed to.</summary>
     public virtual bool MayPlay(string pid) => true;
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
     /// <summary>Adds what events bring now: the client has noticed that they have changed.</summary>
@@ -27,15 +27,15 @@ public abstract class Feature
     public virtual void OnTaskProgress(string pid, TaskProgress progress) { }
     /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
     public virtual Reward? FindPack(string id) => null;
-    /// <summary>The same for packs that aren't alike for everybody, or that lead on to something: within the change that gives it.</summary>
+    /// <summary>What a paid order brings, where packs aren't alike for everybody, or lead on to something: within the change that gives it.</summary>
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
-    /// <summary>The same for coins and cash: pays for it, gives it, and answers the client; null for what others sell.</summary>
+    /// <summary>Sells something for coins or cash: pays for it, gives it, and answers the client; null for what others sell.</summary>
     public virtual object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => null;
-    /// <summary>The store has just given cash away; within that change.</summary>
+    /// <summary>Told when the store has just given cash away; within that change.</summary>
     public virtual void OnStoreCash(ApiCall call, long cash) { }
-    /// <summary>The player has done something outside games that tasks count; within that change.</summary>
+    /// <summary>Told when the player has done something outside games that tasks count; within that change.</summary>
     public virtual void OnDeed(string pid, QuestDeed deed) { }
-    /// <summary>A clip was watched for something that only its feature can give; within that change. False for others' clips.</summary>
+    /// <summary>Told when a clip was watched for something that only its feature can give; within that change. False for others' clips.</summary>
     /// <param name="call">Takes what is given.</param>
     /// <param name="placement">Where the clip was shown.</param>
     /// <param name="parameters">What the client said of it: "bucketId".</param>
@@ -47,37 +47,37 @@ public abstract class Feature
     public virtual void OnPurchase(ApiCall call, string pack, JSONNode result) { }
     /// <summary>Adds what a thing that was bought for coins or cash has changed.</summary>
     public virtual void OnThingBought(ApiCall call, JSONNode answer) { }
-    /// <summary>An online game of the player's begins.</summary>
+    /// <summary>Told when an online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
-    /// <summary>Power-ups cost the player nothing for a time. Asked as a game begins, and again when the player may have bought it since.</summary>
+    /// <summary>Whether power-ups cost the player nothing for a time. Asked as a game begins, and again when the player may have bought it since.</summary>
     public virtual bool HasFreePowerUps(string pid) => false;
-    /// <summary>A paid order has just been given, for the first time; within that change.</summary>
+    /// <summary>Told when a paid order has just been given, for the first time; within that change.</summary>
     /// <param name="call">Has what was in it, and takes further rewards.</param>
     /// <param name="pack">What was bought.</param>
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
     /// <summary>
-    /// Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of one
-    /// that the player has left only who <see cref="HearsOfAllGames"/> is told.
+    /// Told when a game is over, within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of
+    /// one that the player has left only who <see cref="HearsOfAllGames"/> is told.
     /// </summary>
     public virtual void OnGameFinished(GameResult result) { }
-    /// <summary>For what pays nothing for games, but keeps count of them.</summary>
+    /// <summary>Whether it's told of all games: for what pays nothing for them, but keeps count of them.</summary>
     public virtual bool HearsOfAllGames => false;
-    /// <summary>A game broke off, with the back end or by itself, and the bet has just been given back.</summary>
+    /// <summary>Told when a game broke off, with the back end or by itself, and the bet has just been given back.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
-    /// <summary>An online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>
+    /// <summary>Told when an online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="table">Where.</param>
     /// <param name="game">The one of those played there.</param>
     /// <param name="coins">What is gone.</param>
     /// <param name="told">What the player hears of the end; the feature may add to it.</param>
     public virtual void OnStakeLost(string pid, string table, string game, long coins, GameExitData told) { }
-    /// <summary>What a player gets, as a multiple, of all experience but that of games.</summary>
+    /// <summary>By how much all experience is multiplied that a player gets, but that of games.</summary>
     public virtual int XpFactorFor(string pid) => 1;
-    /// <summary>For each level that a player reaches.</summary>
+    /// <summary>Coins for each level that a player reaches.</summary>
     public virtual long LevelUpCoins => 0;
-    /// <summary>For what plays along at online tables of that kind.</summary>
+    /// <summary>What plays along at online tables of that kind; null for nothing.</summary>
     public virtual TableFeature? JoinTable(TableKind kind) => null;
-    /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
+    /// <summary>Deletes what is kept of a player elsewhere; rows with their id go by themselves.</summary>
     public virtual void OnAccountDeleted(string pid) { }
 }
 
@@ -145,7 +145,7 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) =>
         all_.Value.Any(feature => feature.OnClip(call, placement, parameters));
 
-    /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
+    /// <summary>Tells all features. One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>
     {
         foreach (var feature in all_.Value)

@@ -1,6 +1,9 @@
 namespace Duzu.Backend.AccountDeletion;
 
-/// <summary>For some weeks a player who wants to go can change their mind. After them there is no account any more, whether they come again or not.</summary>
+/// <summary>
+/// Deletes the accounts of players who want to go. For some weeks they can change their mind; after them there is no account any more, whether they come again
+/// or not.
+/// </summary>
 public sealed class AccountDeletionFeature(PlayerStore players, Features features, Database database, IHostApplicationLifetime life) : Feature
 {
     private const long Patience = 25 * ServerTime.Day;

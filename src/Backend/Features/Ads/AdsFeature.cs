@@ -2,7 +2,7 @@ namespace Duzu.Backend.Ads;
 
 public sealed class AdsState : PlayerState
 {
-    /// <summary>Since 1970; what was shown on another one doesn't count.</summary>
+    /// <summary>The day, counted from 1970. What was shown on another one doesn't count.</summary>
     public long day;
     public Dictionary<string, int> shown = [];
     /// <summary>The sessions of the last clips that were paid: a game that ended before the answer asks again, maybe days later.</summary>
@@ -14,7 +14,7 @@ public sealed class AdsState : PlayerState
 /// <summary>Pays whoever has watched a clip, so many times a day: Content/ads.json.</summary>
 public sealed class AdsFeature(PlayerStates states, Grants grants, Features features, ContentFiles content) : Feature
 {
-    /// <param name="Pause">Seconds after which all of them are there again, in place of the next day.</param>
+    /// <param name="Pause">Seconds after which all clips are there again, in place of the next day.</param>
     private sealed record Placement(int Limit, Reward Reward, long Pause = 0);
 
     private const string FreeCoins = "lobby_free_1000_coins", FreeCash = "cash_on_ads";

@@ -5,11 +5,11 @@ namespace Duzu.Backend.Ads;
 
 public sealed class NoAdsState : PlayerState
 {
-    /// <summary>In milliseconds.</summary>
+    /// <summary>When it ends, in milliseconds since 1970.</summary>
     public long until;
 }
 
-/// <summary>Time without clips is added to what is left.</summary>
+/// <summary>Gives time without clips, which is added to what is left.</summary>
 [Service]
 public sealed class NoAdsPerk(PlayerStates states) : IPerks
 {
@@ -24,7 +24,7 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
     }
 }
 
-/// <summary>Sells it: Content/noAds.json.</summary>
+/// <summary>Sells time without clips: Content/noAds.json.</summary>
 public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Database database) : Feature
 {
     /// <param name="Price">In dollars.</param>
@@ -42,7 +42,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Data
     private readonly ToldContent<Shelf> shelf_ = new(content, database, "noAds");
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
 
-    /// <summary>Whether anybody has clips between games stands in the login's own content.</summary>
+    /// <summary>Whether anybody has clips between games, as the login's own content says.</summary>
     private bool AreAdsOn => everybody_.Always["showAds"].Bool;
 
     public override void OnLogin(ApiCall call, JSONNode user)

@@ -5,16 +5,16 @@ namespace Duzu.Backend.AdsMilestone;
 
 public sealed class AdsMilestoneState : PlayerState
 {
-    /// <summary>Which ladder since 1970; what was climbed on another one doesn't count.</summary>
+    /// <summary>The number of the ladder, counted from 1970. What was climbed on another one doesn't count.</summary>
     public long ladder;
     public int watched;
     public bool hasFree, hasChest;
 }
 
-/// <summary>Each clip brings the next reward, until the ladder ends: Content/adsMilestone.json.</summary>
+/// <summary>A ladder of clips, each of which brings the next reward: Content/adsMilestone.json.</summary>
 public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content, Database database) : Feature
 {
-    /// <param name="StartsNextClip">By itself, for who has begun.</param>
+    /// <param name="StartsNextClip">Whether the next one starts by itself, for who has begun.</param>
     private sealed record Ladder(int Hours, Reward Free, Reward[] Steps, int[] Golden, bool StartsNextClip = false) : IJsonOnDeserialized
     {
         public void OnDeserialized()
@@ -23,7 +23,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         }
 
         public Schedule Schedule => new(DateTimeOffset.UnixEpoch, Hours, Hours / 24d, [""]);
-        /// <summary>Another one for other rewards, so that clients ask for them.</summary>
+        /// <summary>A number that changes with the rewards, so that clients ask for them.</summary>
         public int Version => string.Concat(Steps.Append(Free).Select(reward => reward.ToNode().ToString()))
             .Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
     }
@@ -61,7 +61,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         });
     }
 
-    /// <summary>A chest that comes by itself is told with the login.</summary>
+    /// <summary>Tells of a chest that comes by itself.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => Read(call.Pid);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin
@@ -69,7 +69,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         adsMilestoneConfig = Config(call.Pid), adsMilestoneInfo = StateOf(Read(call.Pid)),
     });
 
-    /// <summary>The last step is collected by itself.</summary>
+    /// <summary>Counts a clip. The last step is collected by itself.</summary>
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         if (placement != AdsMilestoneConfig.Placement) return false;
@@ -82,7 +82,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         return true;
     }
 
-    /// <summary>Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
+    /// <summary>The player's ladder. Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
     private AdsMilestoneState Read(string pid)
     {
         var (state, now, steps) = (states.Read<AdsMilestoneState>(pid), Now.Number - 1, ladder_.For(pid).Steps);

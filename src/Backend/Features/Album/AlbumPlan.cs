@@ -9,7 +9,7 @@ namespace Duzu.Backend.Album;
 public enum CardPack { BRONZE, SILVER, GOLD }
 
 /// <summary>What holds for every album: Content/albums.json.</summary>
-/// <param name="UnlockLevel">For players of that level.</param>
+/// <param name="UnlockLevel">The level from which players have it.</param>
 /// <param name="Reminders">When players who are away are reminded of it.</param>
 public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, EventLocalNotificationRule[] Reminders, Dictionary<CardPack, PackRules> Packs,
     string[] Order) : LiveRules(When, Games, Order)
@@ -21,12 +21,12 @@ public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, Even
     }
 }
 
-/// <param name="Least">One sticker has at least so many stars.</param>
-/// <param name="New">So many aren't in the album yet, as long as any is missing.</param>
+/// <param name="Least">The stars that one sticker has at least.</param>
+/// <param name="New">How many aren't in the album yet, as long as any is missing.</param>
 /// <param name="Odds">Of a hundred stickers so many have one star, two, and so on; the one with the least of stars not counted.</param>
 public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
 {
-    /// <summary>What players read: all stickers counted.</summary>
+    /// <summary>The odds that players read: all stickers counted.</summary>
     [JsonIgnore]
     public double[] Shares =>
         [.. Odds.Select((odds, i) => (odds * (Cards - 1) + (i + 1 < Least ? 0 : odds / Odds[(Least - 1)..].Sum() * 100)) / Cards)];

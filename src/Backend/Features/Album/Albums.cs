@@ -71,7 +71,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     private static bool IsComplete(AlbumState state, AlbumPlan plan) => plan.Pages.All(page => IsComplete(state, page));
     private static bool IsComplete(AlbumState state, PagePlan page) => page.Stars.Index().All(star => state.cards.ContainsKey($"{page.Id}-{star.Index + 1}"));
 
-    /// <summary>Each page, and then the album.</summary>
+    /// <summary>The rewards of full pages, and then that of the album.</summary>
     protected override IEnumerable<Earned> Earned(AlbumState state, AlbumPlan plan)
     {
         foreach (var page in plan.Pages)
@@ -85,7 +85,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         else state.paid.Add(part);
     }
 
-    /// <summary>Puts what is in it into the player's album.</summary>
+    /// <summary>Puts what is in a pack into the player's album.</summary>
     /// <returns>How the album stands now, with the opened pack; none for who has no album, or a full one.</returns>
     public JSONNode Open(string pid, CardPack pack)
     {
@@ -108,10 +108,11 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         return told;
     }
 
+    /// <summary>Draws a sticker.</summary>
     /// <param name="plan">The album.</param>
     /// <param name="rules">Of the pack.</param>
     /// <param name="least">Stars.</param>
-    /// <param name="lacking">Whose album must lack it, if possible.</param>
+    /// <param name="lacking">The state of an album that must lack it, if possible.</param>
     private static (string Id, int Stars) Draw(AlbumPlan plan, PackRules rules, int least, AlbumState? lacking)
     {
         var all = plan.Stickers.Where(sticker => sticker.Stars >= least).ToArray();

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Album;
 
-/// <summary>{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 50 } } }</summary>
+/// <summary>A pack in content: { "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 50 } } }</summary>
 public sealed record CardPackToGive(CardPackToGive.Content Album)
 {
     /// <param name="Fallback">For players without an album, or with a full one.</param>

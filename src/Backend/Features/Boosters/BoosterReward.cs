@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Boosters;
 
-/// <summary>{ "reward": { "0": { "quantity": 2 } } }: by kind, how many.</summary>
+/// <summary>Boosters in content, by kind: { "reward": { "0": { "quantity": 2 } } }.</summary>
 public sealed record BoostersToGive(Dictionary<int, BoostersToGive.Some> Reward) : IJsonOnDeserialized
 {
     public sealed record Some(int Quantity);
@@ -15,7 +15,7 @@ public sealed record BoostersToGive(Dictionary<int, BoostersToGive.Some> Reward)
     }
 }
 
-/// <summary>Whoever has many can't buy more of them, but what was promised comes all the same.</summary>
+/// <summary>Gives boosters. Whoever has many can't buy more of them, but what was promised comes all the same.</summary>
 [RewardKey("boosters")]
 public sealed class BoosterReward(PlayerStates states, BoosterStock stock) : RewardKind<BoostersToGive>
 {

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Boosters;
 
-/// <summary>What one does. It stays so for whoever has it, whatever becomes of the content.</summary>
+/// <summary>What a booster does. It stays so for whoever has it, whatever becomes of the content.</summary>
 public sealed record BoosterEffect
 {
     public int minutes, factor, most;
@@ -14,15 +14,15 @@ public sealed class BoostersState : PlayerState
     public sealed class Run
     {
         public BoosterEffect effect = new();
-        /// <summary>In seconds since 1970.</summary>
+        /// <summary>When it ends, in seconds since 1970.</summary>
         public long until;
     }
 
-    /// <summary>By kind, those in stock in the order in which they are used.</summary>
+    /// <summary>The boosters in stock by kind, in the order in which they are used.</summary>
     public Dictionary<int, List<BoosterEffect>> stock = [];
-    /// <summary>By kind, what runs, one after the other; the last one stays when it's over.</summary>
+    /// <summary>The boosters that run, by kind, one after the other; the last one stays when it's over.</summary>
     public Dictionary<int, List<Run>> runs = [];
-    /// <summary>By kind, how many are in stock of which nobody has written down what they do, and until when such a one runs.</summary>
+    /// <summary>Boosters of which nobody has written down what they do, by kind: how many are in stock, and until when such a one runs.</summary>
     public Dictionary<int, int> bought = [];
     public Dictionary<int, long> until = [];
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
@@ -30,7 +30,7 @@ public sealed class BoostersState : PlayerState
 
     internal int Count(int type) => stock.GetValueOrDefault(type)?.Count ?? 0;
     internal long Until(int type) => runs.GetValueOrDefault(type)?[^1].until ?? 0;
-    /// <summary>Null when none runs.</summary>
+    /// <summary>The booster of that kind that runs; null for none.</summary>
     internal BoosterEffect? Running(int type) => runs.GetValueOrDefault(type)?.Find(run => run.until > BoosterStock.Now)?.effect;
 
     internal void Add(int type, BoosterEffect effect, int count)
@@ -66,15 +66,15 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 
     private readonly Content<Dictionary<int, BoosterKind>> kinds_ = content.Open<Dictionary<int, BoosterKind>>("boosters");
 
-    /// <summary>What is sold.</summary>
+    /// <summary>The boosters that are sold.</summary>
     public IReadOnlyDictionary<int, BoosterKind> Kinds => kinds_.Always;
 
-    /// <summary>That of power play is no player's.</summary>
+    /// <summary>Whether a player can have such a booster: that of power play is no player's.</summary>
     internal static bool CanHold(BoosterType type) => Enum.IsDefined(type) && type is not (BoosterType.None or BoosterType.FreePowerUpBooster);
 
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
-    /// <summary>What one does that comes now. Some are promised that aren't sold any more; null for what this game doesn't have.</summary>
+    /// <summary>What a booster does that comes now. Some are promised that aren't sold any more; null for what this game doesn't have.</summary>
     internal BoosterEffect? EffectOf(int type) => (Kinds.GetValueOrDefault(type) ?? kinds_.Shipped?.GetValueOrDefault(type))?.Effect;
 
     public BoostersState Read(string pid)
@@ -84,7 +84,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
         return state;
     }
 
-    /// <summary>Writes down what those do that came without it, as earlier versions kept them.</summary>
+    /// <summary>Writes down what boosters do that came without it, as earlier versions kept them.</summary>
     /// <returns>Whether there were any.</returns>
     internal bool Settle(BoostersState state)
     {
@@ -99,18 +99,18 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
         return found;
     }
 
-    /// <summary>Null when it doesn't run.</summary>
+    /// <summary>What the player's running booster does; null when none runs.</summary>
     public BoosterEffect? Effect(string pid, BoosterType type) => Read(pid).Running((int)type);
 
-    /// <summary>With its price: nobody pays more than they have read.</summary>
+    /// <summary>The name of a booster on offer, with its price: nobody pays more than they have read.</summary>
     internal string OptionOf(int type) => $"booster_{type}_{Kinds.GetValueOrDefault(type)?.Cash}";
     internal static string Describe(BoosterEffect effect) => $"{effect.minutes} {effect.factor} {effect.most}";
 
-    /// <summary>What is sold, in stock or runs.</summary>
+    /// <summary>The kinds that are sold, in stock, or run.</summary>
     internal IEnumerable<int> TypesFor(BoostersState state) =>
         Kinds.Keys.Union(state.stock.Keys.Union(state.runs.Keys).Where(type => state.Count(type) > 0 || state.Running(type) != null)).Order();
 
-    /// <summary>For the client.</summary>
+    /// <summary>A kind as clients are told of it.</summary>
     internal JSONNode DataOf(BoostersState state, int type)
     {
         var (node, offer, sold, running) = (JSONNode.Object(), JSONNode.Object(), Kinds.GetValueOrDefault(type), state.Running(type));

@@ -54,7 +54,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
         call.MustHaveSeen(asked.until, state.Until(asked.btype), "SOMETHING_WENT_WRONG");
     }
 
-    /// <summary>While one runs, another adds its time.</summary>
+    /// <summary>Switches a booster on. While one runs, another adds its time.</summary>
     private BoosterBuyResponse Activate(ApiCall call)
     {
         var (state, asked) = (stock.Read(call.Pid), call.Read<ActivateBooster>());

@@ -10,7 +10,7 @@ namespace Duzu.Backend.Bundles;
 /// <param name="Options">Of these the buyer chooses some.</param>
 /// <param name="Gifts">Presents that the buyer opens one by one.</param>
 /// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
-/// <param name="InAll">The same at all times.</param>
+/// <param name="InAll">How often one player can buy it at all times; 0 for any number.</param>
 /// <param name="For">Whom it is for.</param>
 /// <param name="Note">A text that says why it's offered; without it, what holds for its time.</param>
 /// <param name="GreyDays">For so many days after its time the store still shows that it was there.</param>
@@ -52,11 +52,11 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 }
 
 /// <summary>Players whom something is offered.</summary>
-/// <param name="NewForDays">Only so long after their first login.</param>
-/// <param name="AfterDays">Only so long after it.</param>
+/// <param name="NewForDays">For how many days after their first login it's offered.</param>
+/// <param name="AfterDays">How many days after their first login it begins.</param>
 /// <param name="Unpaid">Who has never paid for anything.</param>
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
-/// <param name="CashBelow">The same with cash.</param>
+/// <param name="CashBelow">Who has run out of cash: for so many hours, and not again for so many days.</param>
 /// <param name="Board">Who has just played on that board, which was somebody else's: for so many hours, and not again for so many days.</param>
 public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0,
     int Hours = 24, int EveryDays = 3, string Board = "");

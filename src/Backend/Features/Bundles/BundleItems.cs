@@ -12,6 +12,7 @@ internal static class BundleItems
         ["miniEventKeys"] = ("eventProgress", "miniEvents"), ["questMilestone"] = ("weeklyEventDayCompletion", "weeklyEvents"),
     };
 
+    /// <summary>A thing as bundles tell of it, with what takes its place for whoever has it already.</summary>
     /// <param name="item">With what takes its place for whoever has it already.</param>
     public static BundleItem Of(Reward[] item)
     {
@@ -20,7 +21,7 @@ internal static class BundleItems
         return first;
     }
 
-    /// <summary>Each shows one thing: of what holds several, only a part would be seen.</summary>
+    /// <summary>A reward as bundles tell of it. It shows one thing: of what holds several, only a part would be seen.</summary>
     private static BundleItem Of(Reward reward)
     {
         if (reward.ToNode().Entries.ToArray() is not [var (key, value)])

@@ -7,10 +7,10 @@ public sealed partial class BundlesFeature
     private static readonly string[] metaPlaces_ = ["collectionEvent", "miniEvents", "tokkaraPass", Weekly];
 
     /// <summary>When the popup of an event offers something.</summary>
-    /// <param name="Missing">Who lacks no more than so much,</param>
-    /// <param name="Milestones">of one of so many milestones,</param>
-    /// <param name="From">from this one on.</param>
-    /// <param name="LastHours">And everybody, before its end.</param>
+    /// <param name="Missing">The most that a player may still lack to a milestone.</param>
+    /// <param name="Milestones">The last milestone that counts for it.</param>
+    /// <param name="From">The first milestone that counts for it.</param>
+    /// <param name="LastHours">The hours before the event's end in which everybody is offered something.</param>
     private sealed record EventOffer(int Missing, int Milestones, int From = 1, double LastHours = 0);
 
     private sealed class EventOffers() : NamedRows<EventOffer>([], metaPlaces_);
@@ -34,7 +34,7 @@ public sealed partial class BundlesFeature
         if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())[BoardSelector] = JSONNode.Array(boards);
     }
 
-    /// <summary>More coins or cash for the money.</summary>
+    /// <summary>The sale that runs: more coins or cash for the money.</summary>
     private EligibleOfferMeta? FindSale() => prices.CurrentSale is not var (currency, left) ? null
         : new()
         {
@@ -42,7 +42,7 @@ public sealed partial class BundlesFeature
             EndTimeWarningValue = 3600, offerPackType = "/store/" + currency, offerEndTime = (long)left.TotalMilliseconds,
         };
 
-    /// <summary>Without the sets that the player has outgrown.</summary>
+    /// <summary>The sets of small packs, without those that the player has outgrown.</summary>
     private StarterLadderPackConfig? FindSmallPacks(string pid)
     {
         if (shelf_.For(pid).SmallPacks is not { } all) return null;
@@ -56,7 +56,9 @@ public sealed partial class BundlesFeature
         return told;
     }
 
-    /// <summary>Who has run out of coins or cash. Told at once, and then with logins while they lack some, as often as it may show itself.</summary>
+    /// <summary>
+    /// The offer for who has run out of coins or cash. It's told at once, and then with logins while they lack some, as often as it may show itself.
+    /// </summary>
     private WalletTriggerOfferData? FindTriggered(Player player, bool isReceipt)
     {
         var (state, bought) = (states.Read<BundleState>(player.Pid), orders.Of(player.Pid));
@@ -82,7 +84,7 @@ public sealed partial class BundlesFeature
         return null;
     }
 
-    /// <summary>Who has never paid gets more with their first pack.</summary>
+    /// <summary>The offer for who has never paid: they get more with their first pack.</summary>
     private FirstTimeOfferData? FindFirst(Player player)
     {
         // Newcomers play their first games in peace.
@@ -206,14 +208,14 @@ public sealed partial class BundlesFeature
         foreach (var bundle in shelf_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
     }
 
-    /// <summary>Null when it isn't to be had.</summary>
+    /// <summary>Offers a board; null when it isn't to be had.</summary>
     private JSONNode? OfferBoard(string pid, string board) => database.Change(() =>
     {
         BeginBoard(pid, board);
         return BoardOffers(pid, board).FirstOrDefault();
     });
 
-    /// <summary>Boards that the player has played on, and can have now; the last one first.</summary>
+    /// <summary>The boards that the player has played on, and can have now; the last one first.</summary>
     private JSONNode[] BoardOffers(string pid, string? only = null)
     {
         var (state, bought) = (states.Read<BundleState>(pid), orders.Of(pid));
@@ -223,7 +225,7 @@ public sealed partial class BundlesFeature
         return [.. For(shelf_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
-    /// <summary>The bundle and how it stands for the player, in one.</summary>
+    /// <summary>An offer in one: the bundle, and how it stands for the player.</summary>
     private static JSONNode Whole(Offered offer)
     {
         var whole = Records.ToNode(offer.Pack);
@@ -233,15 +235,15 @@ public sealed partial class BundlesFeature
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
 
-    /// <summary>With the end of a game its players hear of the board that they have played on.</summary>
+    /// <summary>Tells players at the end of a game of the board that they have played on.</summary>
     private sealed class AtTable(BundlesFeature bundles) : TableFeature
     {
         private const string Key = "igbs", Board = "board";
 
-        /// <summary>What each player sees in this game.</summary>
+        /// <summary>The board that each player sees in this game.</summary>
         private readonly Dictionary<string, string> boards_ = [];
 
-        /// <summary>Who likes it can have it at once.</summary>
+        /// <summary>Offers the board at once to who likes it.</summary>
         public override void Hear(string pid, PlayerAction action, JSONNode said)
         {
             if (action != PlayerAction.AssetSelect || said["ASN"].Text != Board

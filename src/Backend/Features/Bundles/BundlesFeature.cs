@@ -8,13 +8,13 @@ namespace Duzu.Backend.Bundles;
 
 public sealed class BundleState : PlayerState
 {
-    /// <summary>Since when the player has been offered what has a reason of their own, in milliseconds, by bundle.</summary>
+    /// <summary>The moments, in milliseconds since 1970, since which the player has been offered what has a reason of their own, by bundle.</summary>
     public Dictionary<string, long> offeredAt = [];
-    /// <summary>How often the player was told of it since.</summary>
+    /// <summary>How often the player was told of it since, by bundle.</summary>
     public Dictionary<string, int> told = [];
     /// <summary>Presents that were paid for and aren't there yet, by bundle and place.</summary>
     public Dictionary<string, List<int>> gifts = [];
-    /// <summary>When that was, in milliseconds.</summary>
+    /// <summary>When each was paid for, in milliseconds since 1970.</summary>
     public Dictionary<string, long> paidAt = [];
 }
 
@@ -50,10 +50,10 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, BoardSelector = "boardSelector", Presents = "presents";
     private static readonly string[] smallPlaces_ = [EppIapPack.Epp, EppIapPack.Coin, EppIapPack.Cash];
     private const int NoCap = 1_000_000;
-    /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
+    /// <summary>How long before its beginning a bundle is told with what there is: players needn't come again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
-    /// <summary>Told with logins alone: whatever else speaks of bundles says the same until the next.</summary>
+    /// <summary>Everything that is sold, told with logins alone: whatever else speaks of bundles says the same until the next.</summary>
     private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles");
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
@@ -84,7 +84,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => AddOffers(call, answer);
 
-    /// <summary>What is precious and sold alone stands in the store's catalogue.</summary>
+    /// <summary>Adds what is precious and sold alone to the store's catalogue.</summary>
     private void AddStore(ApiCall call, JSONNode answer, string known)
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
@@ -117,7 +117,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         return [.. bundle.Items.Select(item => item.For(has)), .. chosen];
     }
 
-    /// <summary>Each present by itself: the buyer opens them one by one, and has them all the same.</summary>
+    /// <summary>Sends each present by itself: the buyer opens them one by one, and has them all the same.</summary>
     public override void OnOrderGiven(ApiCall call, string pack)
     {
         var state = states.Read<BundleState>(call.Pid);
@@ -158,13 +158,13 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             .Select(bundle => OfferOf(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
     }
 
-    /// <summary>Whatever the time.</summary>
+    /// <summary>Whether a bundle is for a player, whatever the time.</summary>
     private static bool IsFor(Bundle bundle, Player player, ILookup<string, long> bought) => bundle.For is not { } audience
         || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * ServerTime.Day
             && player.Level >= audience.FromLevel
         && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * ServerTime.Day);
 
-    /// <summary>Null for what isn't sold now, nor soon.</summary>
+    /// <summary>The offer of a bundle to a player; null for what isn't sold now, nor soon.</summary>
     private Offered? OfferOf(Bundle bundle, int priority, Player player, ILookup<string, long> bought, BundleState state, Func<Item, bool> has)
     {
         var (now, times) = (ServerTime.Now, bought[bundle.Id].ToArray());
@@ -187,7 +187,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         Told Write() => new(Pack(bundle, priority, worth, begins, ends, isLimited));
     }
 
-    /// <summary>Empty for what is always sold; null for what isn't sold now, nor soon.</summary>
+    /// <summary>When a bundle begins and ends for a player. Both are empty for what is always sold; null for what isn't sold now, nor soon.</summary>
     private static (DateTimeOffset? Begins, DateTimeOffset? Ends)? TimesOf(Bundle bundle, Player player, BundleState state)
     {
         if (bundle.When is { } when)

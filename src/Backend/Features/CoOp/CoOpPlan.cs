@@ -6,10 +6,10 @@ using Duzu.Backend.Vantor;
 namespace Duzu.Backend.CoOp;
 
 /// <summary>What holds for every event: Content/coOp.json.</summary>
-/// <param name="AnnouncedHours">Teams can be formed so long before it begins.</param>
-/// <param name="CooldownHours">Of its time, at the end: only what has become of it is seen.</param>
+/// <param name="AnnouncedHours">How many hours before it begins teams can be formed.</param>
+/// <param name="CooldownHours">The last hours of its time, in which only what has become of it is seen.</param>
 /// <param name="Seats">In a team.</param>
-/// <param name="Suggestions">So many people at most whom a player may like to invite.</param>
+/// <param name="Suggestions">How many people at most are suggested whom a player may like to invite.</param>
 /// <param name="FreeCurrency">What everybody begins with.</param>
 public sealed record CoOpRules(Recurring When, int Games, string[] Order, double AnnouncedHours, double CooldownHours, int Seats, int Suggestions,
     string BaseBundle, int FreeCurrency,
@@ -55,10 +55,10 @@ public sealed record CoOpWheel(int Cost, int[] Multipliers, CoOpField[] Fields);
 
 public sealed record CoOpField(string Colour, int Points);
 
-/// <summary>Takes a seat beside somebody who plays alone, and turns the wheel now and then.</summary>
+/// <summary>A computer player that takes a seat beside somebody who plays alone, and turns the wheel now and then.</summary>
 internal sealed class ComputerTeammate(CoOpRules rules, long team, int seat)
 {
-    /// <summary>Ids of players are numbers.</summary>
+    /// <summary>What the ids of computer teammates begin with: those of players are numbers.</summary>
     public const string Pids = "BOT_";
 
     private readonly ComputerPlayer player_ = new(rules.Computers.Names, team, seat);
@@ -66,8 +66,9 @@ internal sealed class ComputerTeammate(CoOpRules rules, long team, int seat)
     public string Pid => $"{Pids}{seat}";
     public TeamPlayer Info => new() { Name = player_.Name, Avatar = player_.Avatar };
 
+    /// <summary>The points that it has brought after a time.</summary>
     /// <param name="wheel">The event's.</param>
-    /// <param name="played">Since the event began.</param>
+    /// <param name="played">The time since the event began.</param>
     public int PointsAfter(CoOpWheel wheel, TimeSpan played)
     {
         var points = 0;

@@ -5,7 +5,7 @@ public sealed partial class CoOps
 {
     private const int LongestList = 200;
 
-    /// <summary>A player's wish. Whoever it concerns hears of it.</summary>
+    /// <summary>Does what a player wishes. Whoever it concerns hears of it.</summary>
     private TeamUpdateStatusCode Update(CoOpMember member, GlobalTeamUpdatePacketParams asked)
     {
         var other = asked.PlayerIds.FirstOrDefault("");
@@ -40,13 +40,13 @@ public sealed partial class CoOps
     private bool Forget(string pid, string sender) =>
         ops.Database.Execute("DELETE FROM coOpInvitations WHERE pid = $pid AND sender = $sender", ("$pid", pid), ("$sender", sender)) > 0;
 
-    /// <summary>Who has joined already, and didn't hear so, has what they want.</summary>
+    /// <summary>Accepts an invitation. Who has joined already, and didn't hear so, has what they want.</summary>
     private TeamUpdateStatusCode Accept(CoOpMember member, string sender) =>
         TeamOf(member).People.Any(one => one.Pid == sender) ? TeamUpdateStatusCode.TeamUpdateSuccess
             : InvitationsFor(member).Contains(sender) && Forget(member.Pid, sender) ? Join(member, sender)
             : TeamUpdateStatusCode.TeamInviteNotFound;
 
-    /// <summary>A link proves nothing: anybody can write one. Friends come together by it; others ask whether they may.</summary>
+    /// <summary>Follows a link. It proves nothing, as anybody can write one: friends come together by it, others ask whether they may.</summary>
     private TeamUpdateStatusCode FollowLink(CoOpMember member, string other, string key)
     {
         if (SeasonOf(member.Season).KeyOf() != key) return TeamUpdateStatusCode.TeamInviteExpired;
@@ -59,7 +59,7 @@ public sealed partial class CoOps
         return TeamUpdateStatusCode.TeamUpdateSuccess;
     }
 
-    /// <summary>The other one's team comes into the player's. What both have reached stays; of computer players the better help counts.</summary>
+    /// <summary>Brings another player's team into this one's. What both have reached stays; of computer players the better help counts.</summary>
     private TeamUpdateStatusCode Join(CoOpMember member, string other)
     {
         if (Time >= EndOf(SeasonOf(member.Season))) return TeamUpdateStatusCode.TeamInviteExpired;
@@ -86,7 +86,7 @@ public sealed partial class CoOps
             .FindAll(sender => !apart.Contains(sender));
     }
 
-    /// <summary>Whom the player knows from elsewhere or from games, and who could come.</summary>
+    /// <summary>People whom the player knows from elsewhere or from games, and who could come.</summary>
     private List<string> Suggest(string pid, CoOpTeam team)
     {
         var met = ops.Database.Query("""

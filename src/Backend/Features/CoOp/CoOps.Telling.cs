@@ -48,7 +48,7 @@ public sealed partial class CoOps
         if (tell() is { } told) ops.Send(pid, () => new VantorWsRouterMessage<T>(Uri, uri, told));
     });
 
-    /// <summary>Which team the player is in, and what waits from earlier seasons.</summary>
+    /// <summary>Tells which team the player is in, and what waits from earlier seasons.</summary>
     public void Tell(string pid) => ops.Database.AfterChange(() => Send(pid, ROUTER_URI.SERVICE_CONNECT_ACK, () =>
     {
         var told = new GlobalTeamServiceConnectAck { Results = new() { CoOp = LeftOfEarlierSeasons(pid) } };
@@ -60,7 +60,7 @@ public sealed partial class CoOps
         return told;
     }));
 
-    /// <summary>The same without being asked, while the configuration is known.</summary>
+    /// <summary>Tells of the player's team without being asked, while the configuration is known.</summary>
     private void TellTeam(string pid) =>
         ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? EventOf(member, null) : null));
 
@@ -70,7 +70,10 @@ public sealed partial class CoOps
             if (other.Pid != pid) TellTeam(other.Pid);
     }
 
-    /// <summary>Seasons that have nothing for the player any more are forgotten, but the last ones stay: a clock that is wrong ends what isn't over.</summary>
+    /// <summary>
+    /// What earlier seasons have left for the player. Seasons that have nothing any more are forgotten, but the last ones stay: a clock that is wrong ends what
+    /// isn't over.
+    /// </summary>
     private Dictionary<string, GlobalEventResult>? LeftOfEarlierSeasons(string pid)
     {
         var left = new Dictionary<string, GlobalEventResult>();
@@ -160,7 +163,7 @@ public sealed partial class CoOps
         BaseAssetDetails = new() { name = Rules.BaseBundle, type = BaseBundles, version = plan.Version },
     } : new();
 
-    /// <summary>Another version for any change, and for each season.</summary>
+    /// <summary>The event's configuration: any change, and each season, gives it another version.</summary>
     private GlobalEventConfig Configure(LiveSeason season, int worth = 100)
     {
         var plan = PlanOf(season.Number);
@@ -187,7 +190,7 @@ public sealed partial class CoOps
     public SpinWheelClientData WheelFor(string game) =>
         Now is { } now && game == WheelOf(now) ? new() { CG = Records.ToNode(Describe(PlanOf(now.Number).Wheel)) } : new();
 
-    /// <summary>Another wheel has another name: nobody turns one that they don't see.</summary>
+    /// <summary>The wheel's configuration. Another wheel has another name: nobody turns one that they don't see.</summary>
     private static SpinWheelConfig Describe(CoOpWheel wheel)
     {
         var config = new SpinWheelConfig

@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 namespace Duzu.Backend.CoOp;
 
 /// <summary>Somebody in a team, in one season.</summary>
-/// <param name="Claimed">So many of the first milestones are paid.</param>
+/// <param name="Claimed">How many of the first milestones are paid.</param>
 /// <param name="Worth">Percent of their coins, by the player's level when they heard of the event.</param>
 /// <param name="Besides">What an earlier version has left there as "left".</param>
 internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, JSONNode Besides);
@@ -63,14 +63,14 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         People = [.. Members("team = $team", ("$team", member.Team))],
     };
 
-    /// <summary>Newcomers play first, unless somebody wants them in their team.</summary>
+    /// <summary>Whether a player may take part. Newcomers play first, unless somebody wants them in their team.</summary>
     private bool IsFor(Player player, int season) => player.GamesPlayed >= Rules.Games
         || ops.Database.Query("SELECT 1 FROM coOpInvitations WHERE pid = $pid AND season = $season LIMIT 1", row => row.GetInt32(0), ("$pid", player.Pid),
             ("$season", season)).Count > 0;
 
-    /// <summary>Whoever may takes part as soon as an event is announced. Null while there is none for them.</summary>
+    /// <summary>Lets the player take part as soon as an event is announced; null while there is none for them.</summary>
     /// <param name="pid">The player.</param>
-    /// <param name="isWanted">They follow somebody's link.</param>
+    /// <param name="isWanted">Whether they follow somebody's link.</param>
     private CoOpMember? Enter(string pid, bool isWanted = false)
     {
         if (Now is not { } now) return null;
@@ -83,7 +83,9 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return Find(pid, now.Number);
     }
 
-    /// <summary>Whoever plays alone isn't: until somebody joins them. Nobody does more than the player whom they help.</summary>
+    /// <summary>
+    /// The computer players of a team: whoever plays alone has some, until somebody joins them. None does more than the player whom they help.
+    /// </summary>
     private (ComputerTeammate Player, int Points)[] ComputersOf(CoOpTeam team)
     {
         var season = SeasonOf(team.Season);
@@ -101,7 +103,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     public IEnumerable<string> CompanyOf(string pid) =>
         Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid).Except(friends.ApartFrom(pid)) : [];
 
-    /// <summary>Teammates who are there see a banner; the others find a letter.</summary>
+    /// <summary>Tells teammates of something: those who are there see a banner, the others find a letter.</summary>
     public void Hear(string pid, SendClevertapEvent said)
     {
         if (said.eventName is not (CoOpNews.Nudge or CoOpNews.Milestone) || Now is not { } now || Find(pid, now.Number) is not { } member
@@ -120,7 +122,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     // The way
 
-    /// <summary>What a game has brought to spend.</summary>
+    /// <summary>Gives the player what a game has brought to spend.</summary>
     public void Earn(GameResult game)
     {
         if (Now is not { } now || !IsRunning(now) || Enter(game.Pid) is not { } member) return;
@@ -128,10 +130,10 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
             ("$won", game.Won ? Rules.Currency.Win : Rules.Currency.Finish), ("$pid", member.Pid), ("$season", member.Season));
     }
 
-    /// <summary>What the player can spend in the running event, and which it is.</summary>
+    /// <summary>What the player can spend in the running event, and that event's id.</summary>
     public (string Event, int Currency) BalanceOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? (now.Id, member.Currency) : ("", 0);
 
-    /// <summary>Turns the wheel. No field when the player can't, or their team has come to the end: then it only tells how that stands.</summary>
+    /// <summary>Turns the wheel. It gives no field when the player can't, or their team has come to the end: then it only tells how that stands.</summary>
     /// <param name="game">The event and its wheel, as its configuration names it.</param>
     public SpinWheelTapData Turn(string pid, string game, SpinWheelPlayerTap asked)
     {
@@ -158,7 +160,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return told;
     }
 
-    /// <summary>Null when the player has everything, or hasn't done anything for the team yet.</summary>
+    /// <summary>What a season has left for a player; null when they have everything, or haven't done anything for the team yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team)
     {
         // Others in the team may have come to the end before the player could turn the wheel: a game is enough.
@@ -168,7 +170,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return left.Length > 0 ? left : null;
     }
 
-    /// <summary>All that a season has brought the player so far.</summary>
+    /// <summary>Gives the player all that a season has brought so far.</summary>
     public object Collect(ApiCall call)
     {
         var asked = call.Read<CollectTeamReward>();

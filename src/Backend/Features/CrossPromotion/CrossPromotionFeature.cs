@@ -9,7 +9,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     ContentFiles content) : Feature
 {
     private const int Quest = 1, LongestLink = 500;
-    /// <summary>Providers give back what they were sent.</summary>
+    /// <summary>What marks the partner among providers, who give back what they were sent.</summary>
     private const string Nonce = "partner";
     private const string Partner = "/xpromo/partner", Back = "/xpromo/back", Track = "/xpromo/track", Game = "/xpromo/game";
     private static readonly string[] steps_ = ["PVID_AD_DIALOG", "PVID_BUTTON_CLICKED", "REWARD_RECEIVED"];
@@ -26,7 +26,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     public sealed class GameQuestState
     {
         public long quest;
-        /// <summary>By it the other game tells who has come. Nobody else knows it.</summary>
+        /// <summary>The code by which the other game tells who has come. Nobody else knows it.</summary>
         public string code = "";
         public XPromoQuestState state = XPromoQuestState.STARTED;
     }
@@ -88,7 +88,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         user.AddPart(login);
     }
 
-    /// <summary>Then clients ask for the quests.</summary>
+    /// <summary>Whether the player's account at the partner is known: then clients ask for the quests.</summary>
     private bool IsConnected(string pid) => database.Query("SELECT 1 FROM partnerAccounts WHERE pid = $pid", row => true, ("$pid", pid)).Count > 0;
 
     private XPromoQuestState StateOf(string pid) =>
@@ -138,7 +138,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         return new() { Link = LinkTo(call, game, reached), QuestState = reached.state };
     }
 
-    /// <summary>The other game has sent the player back, with the code that they came by.</summary>
+    /// <summary>Pays for a visit of another game, which has sent the player back with the code that they came by.</summary>
     private DummyPayload Link(ApiCall call)
     {
         var state = states.Read<CrossPromotionState>(call.Pid);
@@ -205,7 +205,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         }
     }
 
-    /// <summary>The code is worth something only with the verifier of the player who has asked.</summary>
+    /// <summary>Connects the partner's account. The code is worth something only with the verifier of the player who has asked.</summary>
     private IResult Connect(HttpContext context, string? code, string? state)
     {
         if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(state) || states.Read<CrossPromotionState>(state).verifier is not { Length: > 0 } verifier)

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.DailyBonus;
 
-/// <summary>The money of the last bonus once more, for whoever has had it: { "dailyBonus": true }.</summary>
+/// <summary>Gives the money of the last bonus once more, to whoever has had it: { "dailyBonus": true }.</summary>
 [RewardKey("dailyBonus")]
 public sealed class DailyBonusReward(DailyBonuses bonuses) : RewardKind<bool>
 {

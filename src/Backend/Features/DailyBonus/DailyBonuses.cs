@@ -5,15 +5,15 @@ namespace Duzu.Backend.DailyBonus;
 
 public sealed class BonusState : PlayerState
 {
-    /// <summary>Days since 1970, as in all of this folder.</summary>
+    /// <summary>The last day with a bonus, counted from 1970, as all days in this folder.</summary>
     public long lastDay;
-    /// <summary>So many bonuses the player has had, for who has come no further than an earlier version.</summary>
+    /// <summary>How many bonuses the player has had, for who has come no further than an earlier version.</summary>
     public int taken;
-    /// <summary>The last one: its round from 0, and its day from 1. A round can have another length by now.</summary>
+    /// <summary>The last bonus: its round from 0, and its day from 1. A round can have another length by now.</summary>
     public int round, day;
     /// <summary>The days of this round that were doubled.</summary>
     public List<int> doubled = [];
-    /// <summary>Percent of the coins that each of them has brought, by the player's level then.</summary>
+    /// <summary>Percent of the coins that each day has brought, by the player's level then.</summary>
     public Dictionary<int, int> worths = [];
 }
 
@@ -21,7 +21,7 @@ public sealed class BonusState : PlayerState
 [Service]
 public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
 {
-    /// <param name="Doubles">Money comes once more for a clip.</param>
+    /// <param name="Doubles">Whether its money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false)
     {
         public Reward In(int round) => Rewards[round % Rewards.Length];
@@ -41,7 +41,10 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
 
     public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
-    /// <summary>A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is present enough.</summary>
+    /// <summary>
+    /// Whether there is a bonus for the player. A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is
+    /// present enough.
+    /// </summary>
     public bool IsThere(Player player) =>
         states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
 
@@ -64,7 +67,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         return all.Find(state.day).In(state.round).Worth(worth);
     }
 
-    /// <summary>The money of the last one once more, also after midnight: the next one waits until it's closed.</summary>
+    /// <summary>Gives the money of the last bonus once more, also after midnight: the next one waits until it's closed.</summary>
     public Reward Double(string pid)
     {
         var (state, all) = (Read(pid), round_.Always);

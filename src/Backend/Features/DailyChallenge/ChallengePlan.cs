@@ -6,8 +6,8 @@ namespace Duzu.Backend.DailyChallenge;
 /// <summary>Content/dailyChallenge.json.</summary>
 /// <param name="Begins">The first day, and the first time that the stars begin anew.</param>
 /// <param name="ResetDays">How long stars are gathered.</param>
-/// <param name="Price">Of another task; the first one that replaces an open task is free each day.</param>
-/// <param name="Clips">So many a day, each one step of a task.</param>
+/// <param name="Price">The price of another task; the first one that replaces an open task is free each day.</param>
+/// <param name="Clips">How many clips a day bring tasks further, each by one step.</param>
 /// <param name="Buckets">The tasks of each place, from easy to hard. Every day brings the next one of each.</param>
 /// <param name="Tiers">What stars lead to, one after the other; the last one comes again and again.</param>
 public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int UnlockLevel, ChallengePrice Price, int Clips, DailyTask[][] Buckets,
@@ -26,7 +26,7 @@ public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int Unl
 public sealed record ChallengePrice(string Type, int Amount);
 public sealed record ChallengeTier(int Stars, Reward Reward);
 
-/// <param name="Ads">Clips bring it further.</param>
+/// <param name="Ads">Whether clips bring it further.</param>
 /// <param name="Cta">Where it's done, when that is neither a game nor the lobby itself.</param>
 public sealed record DailyTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<QuestDeed>))] QuestDeed Deed, int Count, int Stars, Reward Reward,
@@ -35,7 +35,7 @@ public sealed record DailyTask(
         : IJsonOnDeserialized
 {
     public bool IsInGames => Deed < QuestDeed.Chest;
-    /// <summary>Its reward, when that is money of one kind and nothing else.</summary>
+    /// <summary>The reward, when that is money of one kind and nothing else.</summary>
     public ChallengePrice? Money => Reward.ToNode() switch
     {
         { Count: 1 } coins when coins.Has("coins") => new("coins", coins["coins"].Int),
@@ -45,7 +45,7 @@ public sealed record DailyTask(
     public PlayedAt Where => new(Rule, Type, Bet);
     public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
 
-    /// <summary>Only who may play anything is led on to another game like the last one.</summary>
+    /// <summary>Where the task leads. Only who may play anything is led on to another game like the last one.</summary>
     public string Route => !IsInGames ? Cta : "onlineGameStartPopUp." + Type switch
     {
         GameType.NONE => Bet > 0 ? "bet" : "generic",

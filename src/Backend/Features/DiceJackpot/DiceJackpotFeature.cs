@@ -4,7 +4,7 @@ namespace Duzu.Backend.DiceJackpot;
 
 public sealed class DiceJackpotState : PlayerState
 {
-    /// <summary>Exactly 7 pays cash in the next roll.</summary>
+    /// <summary>Whether exactly 7 pays cash in the next roll.</summary>
     public bool isCashTurn;
 }
 
@@ -16,7 +16,7 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
     private readonly ToldContent<Rules> rules_ = new(content, database, "diceJackpot");
     private readonly ToldContent<Dictionary<string, int>> experiments_ = new(content, database, "diceJackpot.experiments");
 
-    /// <summary>For exactly 7. Clients say it by the same experiment.</summary>
+    /// <summary>What exactly 7 pays, as a multiple of the bet. Clients say it by the same experiment.</summary>
     private int TimesFor(string pid) => experiments_.For(pid).GetValueOrDefault("duzu_dice_sum_game") == 2 ? 4 : 3;
 
     public override void Map(Routes routes) => routes.Change("/user/diceJackpotRollUpdate", Roll);

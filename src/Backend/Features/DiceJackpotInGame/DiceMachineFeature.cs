@@ -6,12 +6,12 @@ namespace Duzu.Backend.DiceJackpotInGame;
 public sealed class MachineState : PlayerState
 {
     public int rolls;
-    /// <summary>What is asked for: "3_5_1".</summary>
+    /// <summary>The faces that are asked for: "3_5_1".</summary>
     public string expected = "";
-    /// <summary>Since 1970, and the rolls on that day.</summary>
+    /// <summary>The day, counted from 1970, and the rolls on it.</summary>
     public long day;
     public int today;
-    /// <summary>The last roll, for whose answer was lost.</summary>
+    /// <summary>The answer to the last roll, for who didn't hear it.</summary>
     public DiceJackpotClientResponse? last;
 }
 
@@ -30,7 +30,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this, machine_.Always);
 
-    /// <param name="terms">They stay as they were when the table opened.</param>
+    /// <param name="terms">The terms of this table: they stay as they were when it opened.</param>
     private sealed class AtTable(DiceMachineFeature machine, Machine terms) : TableFeature
     {
         private const string Key = InGameDiceJackPotClientData.FeatureKey;
@@ -71,7 +71,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         };
     });
 
-    /// <summary>Who asks for an older one hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
+    /// <summary>Rolls. Who asks for an older roll hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
     private DiceJackpotClientResponse Roll(string pid, Machine terms, PlayDiceJackpot wish) => database.Change(() =>
     {
         var state = Read(pid, terms);

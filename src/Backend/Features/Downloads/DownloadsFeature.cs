@@ -12,10 +12,10 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
     private readonly ConcurrentDictionary<string, bool> missing_ = [];
     private readonly Content<JSONNode> popular_ = content.Open<JSONNode>("popularAssets");
 
-    /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
+    /// <summary>Names the configurations that clients should have; those that ship with the game need no mention.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = items.Prices.Tell(call.Pid);
 
-    /// <summary>Whose art is fetched before anybody meets it; named only to who has older lists.</summary>
+    /// <summary>Names things whose art is fetched before anybody meets it, but only to who has older lists.</summary>
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var popular = popular_.Always.Copy();

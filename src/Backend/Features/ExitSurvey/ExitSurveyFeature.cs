@@ -4,8 +4,7 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.ExitSurvey;
 
 /// <summary>
-/// Content/exitSurvey.json: asks players why they leave their first games. The answers are in the statistics, and in the log of the table
-/// that was left.
+/// Asks players why they leave their first games: Content/exitSurvey.json. The answers are in the statistics, and in the log of the table that was left.
 /// </summary>
 public sealed class ExitSurveyFeature(ContentFiles content) : Feature
 {

@@ -6,11 +6,11 @@ namespace Duzu.Backend.FreeCoins;
 public sealed class FreeCoinsState : PlayerState
 {
     public bool hasNewcomers;
-    /// <summary>The last one on which the player was helped, since 1970.</summary>
+    /// <summary>The last day on which the player was helped, counted from 1970.</summary>
     public long day;
 }
 
-/// <summary>Coins for newcomers, once, and for whoever can't pay any table: Content/freeCoins.json.</summary>
+/// <summary>Gives coins to newcomers, once, and to whoever can't pay any table: Content/freeCoins.json.</summary>
 public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Help(long Newcomer, int Days, long Bust, long Cheapest) : IJsonOnDeserialized
@@ -47,7 +47,7 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
         return coins;
     }
 
-    /// <summary>The first day begins with a full purse.</summary>
+    /// <summary>Whether the player gets the newcomers' coins: the first day begins with a full purse.</summary>
     private bool IsForNewcomer(ApiCall call) =>
         ServerTime.Today - call.Player.CreatedAt / ServerTime.Day is var age && age >= 1 && age <= help_.Always.Days
             && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;

@@ -1,7 +1,7 @@
 
 namespace Duzu.Backend.GameStart;
 
-/// <summary>Who sees the bets as cards, and how each of them looks: Content/betCards.json.</summary>
+/// <summary>Says who sees the bets as cards, and how each of them looks: Content/betCards.json.</summary>
 public sealed class BetCardsFeature(ContentFiles content) : Feature
 {
     private sealed record BetCards(int FromGames, int FourPlayerNudges, JSONNode Look);

@@ -6,13 +6,13 @@ namespace Duzu.Backend.Interactables;
 
 public sealed class InteractablesState : PlayerState
 {
-    /// <summary>Since 1970.</summary>
+    /// <summary>The day, counted from 1970.</summary>
     public long day;
-    /// <summary>What was found on that day.</summary>
+    /// <summary>How much was found on that day.</summary>
     public int found;
 }
 
-/// <summary>Now and then something falls out of a lantern that is touched in the lobby.</summary>
+/// <summary>Lets something fall now and then out of a lantern that is touched in the lobby.</summary>
 public sealed class InteractablesFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.RewardModule> Data, Reward[] Rewards, int Interval = 0)

@@ -12,7 +12,7 @@ internal sealed class ComputerOnBoard
     public ComputerPlayer Player { get; }
 
     /// <param name="board">A number of the season and the country.</param>
-    /// <param name="seat">On that board.</param>
+    /// <param name="seat">The seat on that board.</param>
     public ComputerOnBoard(LeaderboardRules rules, Turn<string> season, long board, int seat)
     {
         Player = new(rules.ComputerNames, board, seat);

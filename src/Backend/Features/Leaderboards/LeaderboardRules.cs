@@ -17,7 +17,7 @@ public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int 
 
     public BoardPlan PlanOf(string board) => board == LeaderboardType.COUNTRY ? Country : Friends;
 
-    /// <summary>What counts, as it does for leagues: not friends' tables, which lead onto no board.</summary>
+    /// <summary>The kinds of tables that count, as they do for leagues: not friends' tables, which lead onto no board.</summary>
     public static readonly GameType[] Tables = [GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p];
 }
 

@@ -2,7 +2,7 @@ using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;
 
-/// <summary>Who of a country's players, and who of friends, does most of something: each season counts another thing.</summary>
+/// <summary>Boards of who does most of something, among a country's players and among friends: each season counts another thing.</summary>
 public sealed class LeaderboardsFeature : Feature
 {
     private readonly SeasonBoards boards_;

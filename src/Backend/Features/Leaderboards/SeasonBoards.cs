@@ -17,14 +17,14 @@ public sealed class LeaderboardState : PlayerState
 public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items items, Features features, Friendships friends, Grants grants, Routers routers,
     ContentFiles content, Database database)
 {
-    /// <summary>So many of the first are shown, and so many right before and behind the player.</summary>
+    /// <summary>How many of the first are shown, and how many right before and behind the player.</summary>
     private const int First = 10, Around = 3;
-    /// <summary>So long a result can still be made, in seasons. Then rows go, so many with each result.</summary>
+    /// <summary>For how many seasons a result can still be made, and how many older rows go with each.</summary>
     private const int Kept = 26, GoAtOnce = 100;
-    /// <summary>So long a place that has won nothing is worth telling.</summary>
+    /// <summary>How long a place that has won nothing is worth telling.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
-    /// <summary>A line before anybody has asked who it is.</summary>
+    /// <summary>A line of a board, before anybody has asked who it is.</summary>
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
 
     private readonly Content<LeaderboardRules> rules_ = content.Open<LeaderboardRules>("leaderboards");
@@ -38,7 +38,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     // Seasons
 
     private static string IdOf(string board, int season) => $"{board}_{season}";
-    /// <summary>The one that runs or has run last. What it counts is its value.</summary>
+    /// <summary>The season that runs or has run last. What it counts is its value.</summary>
     private Turn<string> Now(string board) => seasons_[board].Last(ScheduleOf(board), Time);
     private Turn<string> Find(string board, int season) => seasons_[board].Find(ScheduleOf(board), season);
     private Schedule ScheduleOf(string board) => rules_.Always.PlanOf(board).Seasons;
@@ -71,7 +71,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         return version == known ? null : new() { version = version, config = seasons };
     }
 
-    /// <summary>A game that begins brings the player onto the boards that run.</summary>
+    /// <summary>Brings the player onto the boards that run, as a game begins.</summary>
     public void Join(Player player)
     {
         foreach (var (board, plan, season) in Running)
@@ -84,7 +84,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         }
     }
 
-    /// <summary>Somebody has done what a season may count. It does for those who take part.</summary>
+    /// <summary>Counts what somebody has done, on the boards where they take part.</summary>
     public void Count(string pid, params IEnumerable<(string What, long Amount)> done) => database.Change(() =>
     {
         foreach (var (board, _, season) in Running)
@@ -124,7 +124,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         }
     }
 
-    /// <summary>A season that runs has seemed to be over when the clock was wrong: only what the player has taken for it stays.</summary>
+    /// <summary>Opens a season again that runs, and has seemed to be over when the clock was wrong: only what the player has taken for it stays.</summary>
     private void GoOn(string pid)
     {
         foreach (var (board, _, (season, _, _, _, _)) in Running)
@@ -156,14 +156,16 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     // Boards
 
-    /// <summary>The first first. Of two who are level, that one who was there first; among friends the greater id, as clients see them.</summary>
+    /// <summary>
+    /// The places of a board, the first first. Of two who are level, that one who was there first; among friends the greater id, as clients see them.
+    /// </summary>
     private interface IStanding
     {
         int Count();
-        /// <summary>How many are ahead.</summary>
+        /// <summary>How many are ahead of a place.</summary>
         int Find(Place mine);
         IEnumerable<Place> First(int count);
-        /// <summary>So many right before the player, and so many right behind.</summary>
+        /// <summary>The places right before and right behind one, as many to each side.</summary>
         (IEnumerable<Place>, IEnumerable<Place>) Around(Place mine, int count);
     }
 
@@ -185,13 +187,14 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>The board of a country with many players: only what is asked for is read, however many they are.</summary>
     private sealed class LongStanding(Database database, int season, string country) : IStanding
     {
-        /// <summary>Whoever is level with more than that stands among the first of them.</summary>
+        /// <summary>How many level players are told apart: whoever is level with more stands among the first of them.</summary>
         private const int MostLevel = 1000;
 
         private int Count(string where, params (string, object?)[] values) =>
             database.Query($"SELECT coalesce(sum(players), 0) FROM boardCounts WHERE season = $season AND country = $country {where}", row => row.GetInt32(0),
                 [("$season", season), ("$country", country), .. values])[0];
 
+        /// <summary>Reads rows of the board.</summary>
         /// <param name="where">Conditions and order that the index knows.</param>
         private List<Place> Read(string where, int count, Place mine = default) => database.Query(
             $"SELECT pid, points, at FROM boardPlaces WHERE board = '{COUNTRY}' AND season = $season AND country = $country {where} LIMIT $count", ReadPlace,
@@ -214,7 +217,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private static Place ReadPlace(SqliteDataReader row) => new(row.GetString(0), row.GetInt64(1), row.GetInt64(2));
 
-    /// <summary>Where there are few, the computer plays along.</summary>
+    /// <summary>The places of a country's board. Where there are few players, the computer plays along.</summary>
     private IStanding StandingOf(int season, string country)
     {
         var rules = RulesOf(COUNTRY, season);

@@ -14,9 +14,9 @@ internal sealed class ComputerRival
 
     public ComputerPlayer Player { get; }
 
-    /// <param name="group">The group, and the seat in it.</param>
+    /// <param name="group">The group.</param>
     /// <param name="until">The end of its week.</param>
-    /// <param name="seat">The same.</param>
+    /// <param name="seat">The seat in it.</param>
     public ComputerRival(LeagueRules rules, League league, LeagueGroup group, DateTimeOffset until, int seat)
     {
         Player = new(rules.ComputerNames, group.Id, seat);

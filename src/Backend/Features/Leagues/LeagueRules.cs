@@ -6,7 +6,7 @@ namespace Duzu.Backend.Leagues;
 /// <summary>What leagues there are, and what holds for all of them: Content/leagues.json.</summary>
 /// <param name="Begins">The first week; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
 /// <param name="Players">In a group. The computer plays for those who are missing.</param>
-/// <param name="JoinHours">So long a group takes people: who came later couldn't catch up.</param>
+/// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
 /// <param name="HeadStart">Hours that computer players have played when the first people come.</param>
 /// <param name="ComputerNames">At least as many as there are players.</param>
 /// <param name="Leagues">The lowest first.</param>
@@ -29,7 +29,7 @@ public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hour
 /// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
 public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
 {
-    /// <summary>Tables that aren't there count nothing: friends' don't lead into a league.</summary>
+    /// <summary>What a game brings. Tables that aren't there count nothing: friends' don't lead into a league.</summary>
     public int Of(GameResult game) => Win.TryGetValue(game.Type, out var win) ? ((game.Won ? win : 0) + Home * game.Homes) * game.LeagueFactor : 0;
 }
 
@@ -49,7 +49,7 @@ public sealed record League(string Name, string Icon, int UpTo, int DownFrom, do
     public int ChangeFor(long rank) => rank <= UpTo ? 1 : DownFrom > 0 && rank >= DownFrom ? -1 : 0;
     public Reward? RewardFor(int change) => change switch { > 0 => Promotion, < 0 => Demotion, _ => Stay };
 
-    /// <summary>As clients are told.</summary>
+    /// <summary>The league as clients are told of it.</summary>
     /// <param name="players">In a group.</param>
     internal LeagueDef Describe(int players)
     {

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Leagues;
 /// <summary>Each week groups of players of one league win points in their games; the first go up, the last go down.</summary>
 public sealed class LeaguesFeature : Feature
 {
-    /// <summary>Computer players win points, too.</summary>
+    /// <summary>How often computer players' points are told: they win some, too.</summary>
     private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(20);
 
     private readonly WeeklyLeagues leagues_;

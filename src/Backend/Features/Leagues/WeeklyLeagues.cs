@@ -11,7 +11,7 @@ public sealed class LeagueState : PlayerState
     public int played;
     /// <summary>The last group; empty before the first one.</summary>
     public string group = "";
-    /// <summary>In it, but without a game in that week.</summary>
+    /// <summary>Whether the player was in that group, but without a game in that week.</summary>
     public bool wasInactive;
     /// <summary>The week of the last group, and its league.</summary>
     public int ended, endedIn;
@@ -48,11 +48,11 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
-    /// <summary>Among so many of the last groups there is room, or a new one opens.</summary>
+    /// <summary>How many of the last groups are looked at for room, before a new one opens.</summary>
     private const int Latest = 20;
-    /// <summary>So long a place that has won nothing is worth telling.</summary>
+    /// <summary>How long a place that has won nothing is worth telling.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
-    /// <summary>As many as there were at first.</summary>
+    /// <summary>The number of leagues that there were at first.</summary>
     private const int OldLeagues = 6;
     /// <summary>The name of the points, as bets multiply them.</summary>
     private const string Name = "rankingPoints";
@@ -70,7 +70,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private DateTimeOffset NextStart => weeks_.Next(Weeks, Time)!.Value.From;
     private DateTimeOffset EndOf(int season) => weeks_.Find(Weeks, season).Until;
 
-    /// <summary>There may have been more of them in the week before.</summary>
+    /// <summary>The league of a group: there may have been more of them in the week before.</summary>
     private League LeagueOf(LeagueGroup group) => RulesOf(group.Season).Leagues.Take(group.League).Last();
 
     private List<LeagueGroup> GroupsOf(string pid) =>
@@ -83,7 +83,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     public int LeagueOf(string pid) => players.Find(pid) is { } player && HasLevel(player) ? states.Read<LeagueState>(pid).league : 0;
 
-    /// <summary>What a game brings. The first of a week brings the player into a group.</summary>
+    /// <summary>Counts what a game brings. The first of a week brings the player into a group.</summary>
     public void Count(GameResult game)
     {
         if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;
@@ -102,7 +102,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     // What the service says
 
-    /// <summary>The player's game asks how things stand. Who has played is in a group from then on.</summary>
+    /// <summary>Answers the player's game, which asks how things stand. Who has played is in a group from then on.</summary>
     public void Connect(string pid, LeagueServiceConnectPacketParams known) => database.Change(() =>
     {
         if (players.Find(pid) is not { } player || !HasLevel(player)) return;
@@ -124,7 +124,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(EndOf(group.Season)), Timeout = -1,
         });
 
-    /// <summary>To whoever of the group is there.</summary>
+    /// <summary>Tells points to whoever of the group is there.</summary>
     private void TellPoints(LeagueGroup group, params string[] only)
     {
         string[] present = [.. (only.Length > 0 ? only : Members(group).Select(member => member.Pid)).Where(routers.IsPresent)];
@@ -142,7 +142,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         }
     }
 
-    /// <summary>How computer players have come on meanwhile.</summary>
+    /// <summary>Tells how computer players have come on meanwhile.</summary>
     internal void TellPoints(IEnumerable<string> present)
     {
         if (Time >= EndOf(Season)) return;
@@ -205,7 +205,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         return Rank(people.Concat(computers));
     }
 
-    /// <summary>The first first. Of two who are level, that one who was there first.</summary>
+    /// <summary>The players in order, the first first. Of two who are level, that one who was there first.</summary>
     private LeaguePlayerInfo[] Rank(IEnumerable<(LeaguePlayerInfo Row, long At)> players)
     {
         var all = LeaguePlayerInfo.Ranked(players.OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
@@ -277,7 +277,9 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private static LeagueHistoryStats HistoryOf(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
 
-    /// <summary>Who was away doesn't come back to hear that they haven't won: clients take such results without a word.</summary>
+    /// <summary>
+    /// Whether a result is worth telling. Who was away doesn't come back to hear that they haven't won: clients take such results without a word.
+    /// </summary>
     private bool HasNews(LeagueState state) => state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 })
         || !state.wasInactive && Time < EndOf(state.ended) + News;
 
@@ -301,7 +303,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         };
     }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds until a moment.</summary>
     private static long Until(DateTimeOffset time) => (long)Math.Ceiling((time - Time).TotalSeconds);
 
     private LeagueConfig Config

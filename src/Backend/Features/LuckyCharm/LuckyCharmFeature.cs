@@ -7,7 +7,7 @@ public sealed class CharmState : PlayerState
 {
     public bool isKnown;
     public int charms, lastPrice;
-    /// <summary>One went into the last game.</summary>
+    /// <summary>Whether a charm went into the last game.</summary>
     public bool isInGame;
 }
 
@@ -46,7 +46,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this, charms_.Always.Cash);
 
-    /// <summary>A charm is used up when the game begins, right after this.</summary>
+    /// <summary>Makes the game bring more experience. The charm is used up when it begins, right after this.</summary>
     public override void OnGameStarts(string pid, Perks perks)
     {
         if (Read(pid).charms > 0) perks.XpFactor *= charms_.Always.Factor;
@@ -60,7 +60,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         states.Save(state);
     }
 
-    /// <param name="price">It stays as it was when the table opened.</param>
+    /// <param name="price">The price of a charm: it stays as it was when the table opened.</param>
     private sealed class AtTable(LuckyCharmFeature charms, int price) : TableFeature
     {
         private const string Key = LuckyCharmState.FeatureKey;
@@ -106,7 +106,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         return Describe(state, price, isUsed);
     });
 
-    /// <summary>Whoever has all of them, as after a lost answer, pays nothing.</summary>
+    /// <summary>Sells charms. Whoever has all of them, as after a lost answer, pays nothing.</summary>
     private LuckyCharmRefill Refill(string pid, int price) => database.Change(() =>
     {
         var state = Read(pid);

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.LuckySpinner;
 
-/// <summary>Content/luckySpinner.json.</summary>
+/// <summary>The rules of the wheels: Content/luckySpinner.json.</summary>
 /// <param name="Hours">Until a free turn is there again.</param>
 /// <param name="Games">Online games that bring another turn before that.</param>
 /// <param name="NormalSpinner">By level.</param>
@@ -38,6 +38,7 @@ public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : I
             throw new JsonException("A wheel has eight fields, whose chances are a hundred together");
     }
 
+    /// <summary>The field at a place of the odds.</summary>
     /// <param name="at">From 0 to 1.</param>
     public int Draw(double at)
     {

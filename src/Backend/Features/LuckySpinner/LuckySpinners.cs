@@ -4,23 +4,23 @@ namespace Duzu.Backend.LuckySpinner;
 
 public sealed class LuckySpinnerState : PlayerState
 {
-    /// <summary>From then on there is a free turn; in milliseconds since 1970.</summary>
+    /// <summary>The moment from which there is a free turn, in milliseconds since 1970.</summary>
     public long freeFrom;
     /// <summary>Online games since the last free turn.</summary>
     public int games;
     /// <summary>All turns so far.</summary>
     public int turned;
-    /// <summary>By the name of the wheel.</summary>
+    /// <summary>The turns that the player has, by the name of the wheel.</summary>
     public Dictionary<SpinnerType, int> turns = [];
-    /// <summary>What was drawn, until it's collected.</summary>
+    /// <summary>What was drawn on each wheel, until it's collected.</summary>
     public Dictionary<SpinnerType, JSONNode> won = [];
     /// <summary>Percent of the free wheel's coins, by the player's level when they last saw it.</summary>
     public int worth = 100;
-    /// <summary>Whose prizes the player saw then.</summary>
+    /// <summary>The week whose prizes the player saw then.</summary>
     public long week;
 }
 
-/// <summary>Draws before the wheel turns. The prize waits until its player collects it.</summary>
+/// <summary>The wheels. They draw before they turn, and the prize waits until its player collects it.</summary>
 [Service]
 public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orders orders, ContentFiles content, Database database)
 {
@@ -31,7 +31,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    /// <summary>Turns of the golden wheel have their price, so its prizes are the same for all.</summary>
+    /// <summary>The prize of a field. Turns of the golden wheel have their price, so its prizes are the same for all.</summary>
     private static Reward PrizeOf(WheelField field, SpinnerType type, int worth, long week) =>
         field.Rewards[week % field.Rewards.Length] is var prize && type == SpinnerType.normalSpinner ? prize.Worth(worth) : prize;
 
@@ -63,7 +63,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         return field;
     }
 
-    /// <summary>Takes it out: the caller gives it.</summary>
+    /// <summary>Takes a prize off the wheel: the caller gives it.</summary>
     public Reward Collect(string pid, SpinnerType type)
     {
         var state = states.Read<LuckySpinnerState>(pid);
@@ -82,7 +82,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     public Reward? FindPack(Order order) =>
         rules_.Find(order, rules => rules.Gold.Id == order.Pack ? Reward.Parse("""{ "goldSpinner": 1 }""") : null);
 
-    /// <summary>The last one that is needed brings a turn.</summary>
+    /// <summary>Counts an online game; the last one that is needed brings a turn.</summary>
     public void CountGame(string pid)
     {
         var state = Read(pid);
@@ -129,10 +129,10 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     private sealed record Document(JSONNode Config, string Version);
     private readonly ConcurrentDictionary<int, (LuckySpinnerRules Of, long Week, Document Document)> documents_ = [];
 
-    /// <summary>Some fields have another prize each week.</summary>
+    /// <summary>The week, as some fields have another prize in each.</summary>
     internal static long Week => ServerTime.Today / 7;
 
-    /// <summary>All wheels of this week, as the player finds them until the next time.</summary>
+    /// <summary>Describes all wheels of this week, as the player finds them until the next time.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="known">The version that the client has.</param>
     public LuckySpinnerLogin.Document WheelsFor(string pid, string known)

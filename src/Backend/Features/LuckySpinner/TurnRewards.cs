@@ -1,6 +1,6 @@
 namespace Duzu.Backend.LuckySpinner;
 
-/// <summary>Turns of the golden wheel.</summary>
+/// <summary>Gives turns of the golden wheel.</summary>
 [RewardKey("goldSpinner")]
 public sealed class GoldTurnReward(LuckySpinners spinners) : RewardKind<uint>
 {
@@ -12,7 +12,7 @@ public sealed class GoldTurnReward(LuckySpinners spinners) : RewardKind<uint>
     }
 }
 
-/// <summary>Turns of the wheel that is free. They come from its own popup, which shows them.</summary>
+/// <summary>Gives turns of the wheel that is free. They come from its own popup, which shows them.</summary>
 [RewardKey("freeSpinner")]
 public sealed class FreeTurnReward(LuckySpinners spinners) : RewardKind<uint>
 {

@@ -5,7 +5,7 @@ namespace Duzu.Backend.MiniEvent;
 
 /// <summary>What holds for every mini event: Content/miniEvents.json.</summary>
 /// <param name="Begins">The first one; each runs for so many hours, and another one comes after so many days.</param>
-/// <param name="AnnouncedHours">Before that players hear of it.</param>
+/// <param name="AnnouncedHours">How many hours before it begins players hear of it.</param>
 /// <param name="Order">Their files; after the last one the first comes again.</param>
 public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double EveryDays, double AnnouncedHours, int UnlockLevel, BoostRules Boost,
     BonusRules Bonus, string[] Order) : IJsonOnDeserialized
@@ -18,8 +18,8 @@ public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double 
 }
 
 /// <param name="Factor">Times how many keys games bring meanwhile.</param>
-/// <param name="Clips">So many are for a clip.</param>
-/// <param name="Cash">Of the first one after those, the second and so on; then there are no more.</param>
+/// <param name="Clips">How many boosts are for a clip.</param>
+/// <param name="Cash">What the first boost after those costs, the second and so on; then there are no more.</param>
 public sealed record BoostRules(int Factor, int Minutes, int Clips, int[] Cash);
 
 /// <summary>Clips that bring keys at once, in each event.</summary>

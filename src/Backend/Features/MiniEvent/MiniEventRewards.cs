@@ -1,10 +1,10 @@
 namespace Duzu.Backend.MiniEvent;
 
-/// <summary>Keys for the mini event that runs.</summary>
+/// <summary>Gives keys for the mini event that runs.</summary>
 [RewardKey("miniEventKeys")]
 public sealed class MiniEventKeysReward(MiniEvents events) : RewardKind<uint>
 {
-    /// <summary>For each key that the player has no use for.</summary>
+    /// <summary>Coins for each key that the player has no use for.</summary>
     private const int CoinsInstead = 10;
 
     protected override void Give(Grant grant, uint keys)

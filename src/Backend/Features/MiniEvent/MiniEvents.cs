@@ -5,19 +5,19 @@ namespace Duzu.Backend.MiniEvent;
 
 public sealed class MiniEventState : SeasonState
 {
-    /// <summary>Which one; 0 before the player's first.</summary>
+    /// <summary>The number of the event; 0 before the player's first.</summary>
     public int number;
     public bool isUnlocked;
-    /// <summary>What is done of each task since it last brought keys.</summary>
+    /// <summary>How much is done of each task since it last brought keys.</summary>
     public int[] counts = [];
     public int keys;
     /// <summary>What the present game has brought of them.</summary>
     [Lasts] public int keysInGame;
-    /// <summary>So many of the first rewards are paid.</summary>
+    /// <summary>How many of the first rewards are paid.</summary>
     public int claimed;
     /// <summary>Percent of their coins, by the player's level when the event came.</summary>
     public int worth = 100;
-    /// <summary>In milliseconds since 1970.</summary>
+    /// <summary>When the boost ends, in milliseconds since 1970.</summary>
     public long boostedUntil;
     public int boostsBought, boostsWatched, bonusesWatched;
     /// <summary>What earlier events had ready for the player.</summary>
@@ -40,7 +40,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     private static DateTimeOffset Time => ServerTime.Now;
     private MiniEventRules Rules => rules_.Always;
 
-    /// <summary>The one that runs or comes next.</summary>
+    /// <summary>The event that runs or comes next.</summary>
     private Turn<MiniEventPlan> Now => plans_.Open(plans_.At(Schedule, Time)!.Value);
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
     private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number)).Value;
@@ -98,7 +98,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         grants.Give(call, $"mini event {state.number}", reward);
     }
 
-    /// <summary>None when there is nothing.</summary>
+    /// <summary>What earlier events have left for the player; none when there is nothing.</summary>
     public MiniEventsUncollectedRewards? LeftOf(string pid) => Read(pid).left is { Count: > 0 } left ? new()
     {
         coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int),
@@ -164,7 +164,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>A clip was watched to its end.</summary>
+    /// <summary>Gives what a clip brings that was watched to its end.</summary>
     public void Watch(string pid, bool forKeys)
     {
         var state = Read(pid);
@@ -182,7 +182,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         }
     }
 
-    /// <summary>Gives how many of them the player has a use for.</summary>
+    /// <summary>Gives keys, and says how many of them the player has a use for.</summary>
     public int GiveKeys(string pid, int keys) => Read(pid) is var state && MayEarn(state) ? GiveKeys(state, keys) : 0;
 
     private int GiveKeys(MiniEventState state, int keys)
@@ -216,7 +216,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             return earned.Count > 0 ? [new() { pid = pid, Progress = new() { miniEvents = earned } }] : [];
         });
 
-    /// <summary>Whatever an earlier game has brought: the player may have left it, or it broke off.</summary>
+    /// <summary>Forgets what an earlier game has brought: the player may have left it, or it broke off.</summary>
     public void BeginGame(string pid)
     {
         if (Read(pid) is not { keysInGame: > 0 } state) return;
@@ -224,7 +224,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>The result shows what the bet has made of the game's keys.</summary>
+    /// <summary>Adds to the result what the bet has made of the game's keys.</summary>
     public void End(GameResult game)
     {
         if (players.Find(game.Pid) == null || Read(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
@@ -281,7 +281,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         cashBoosterUseCount = state.boostsBought,
     };
 
-    /// <summary>None while nothing can be earned.</summary>
+    /// <summary>How far the player is; none while nothing can be earned.</summary>
     public MiniEventProgression? ProgressOf(string pid) => Read(pid) is { isUnlocked: true } state
         ? new() { milestone = state.keys, isBoosted = IsBoosted(state), boostStartTimestamp = BoostLeft(state) }
         : null;

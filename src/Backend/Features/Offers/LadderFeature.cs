@@ -9,19 +9,19 @@ public sealed class LadderState : PlayerState
 {
     public sealed class Climb
     {
-        /// <summary>Which time of the ladder it was: another one begins at its foot.</summary>
+        /// <summary>The number of the ladder's time: another one begins at its foot.</summary>
         public int time;
         public int tier;
-        /// <summary>Watched for the next one.</summary>
+        /// <summary>How many clips were watched for the next step.</summary>
         public int clips;
-        /// <summary>Its time is over, and the player has what was left.</summary>
+        /// <summary>Whether its time is over, and the player has what was left.</summary>
         public bool isSettled;
     }
 
     public Dictionary<string, Climb> climbs = [];
 }
 
-/// <summary>Rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
+/// <summary>Ladders of rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
 public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content,
     Database database) : Feature
 {
@@ -40,7 +40,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="Shows">How often it shows itself; null for never.</param>
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
-        /// <summary>Editions go by their themes, wherever they stand.</summary>
+        /// <summary>The calendar of editions, which go by their themes, wherever they stand.</summary>
         public Schedule Schedule => new(When, [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")]);
         public Edition Find(string name) => Editions[Math.Max(0, Array.IndexOf(Schedule.Order, name))];
 
@@ -68,9 +68,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <summary>A ladder as a player was told it. When it's there is the same for all, but for newcomers'.</summary>
     private sealed record Offered(Ladder Told, Ladder Always, Turns Turns)
     {
-        /// <summary>Which time it is, counted from 0; null when the player isn't offered it.</summary>
+        /// <summary>The ladder's time, counted from 0; null when the player isn't offered it.</summary>
         /// <param name="player">Newcomers' ladders go by their first login.</param>
-        /// <param name="ahead">Also one that begins by then.</param>
+        /// <param name="ahead">How far ahead to look: also for a ladder that begins by then.</param>
         public (int Time, DateTimeOffset From, DateTimeOffset Until)? TimeFor(Player player, TimeSpan ahead = default)
         {
             var (now, joined) = (ServerTime.Now, DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt));
@@ -78,10 +78,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             return Turns.At(Always.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
         }
 
-        /// <summary>Or is the next one: others nobody has been offered yet.</summary>
+        /// <summary>Whether a time has begun, or is the next one: others nobody has been offered yet.</summary>
         public bool HasBegun(int time) => Told.NewForDays > 0 || time <= Turns.Last(Always.Schedule, ServerTime.Now).Number;
 
-        /// <summary>What is on it at that time.</summary>
+        /// <summary>The edition that is on it at that time.</summary>
         public Edition At(int time) => Told.NewForDays > 0 ? Told.Editions[0] : Told.Find(Turns.Find(Always.Schedule, time + 1).Value);
     }
 
@@ -97,7 +97,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     public override void OnLogin(ApiCall call, JSONNode user) => Settle(call.Player);
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Settle(call.Player);
 
-    /// <summary>A ladder is over: whoever has paid on it gets the free steps that were open to them, up to the next that costs something.</summary>
+    /// <summary>
+    /// Settles a ladder that is over: whoever has paid on it gets the free steps that were open to them, up to the next that costs something.
+    /// </summary>
     private void Settle(Player player)
     {
         var (state, all) = (states.Read<LadderState>(player.Pid), ladders_.For(player.Pid));
@@ -138,10 +140,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         public Tier? Next => Tiers.ElementAtOrDefault(Climb.tier);
     }
 
-    /// <summary>Null when the player isn't offered it.</summary>
+    /// <summary>Where a player stands on a ladder; null when they aren't offered it.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="name">The ladder.</param>
-    /// <param name="ahead">Also one that begins by then: whoever is there then needn't come again for it.</param>
+    /// <param name="ahead">How far ahead to look: whoever is there when the ladder begins needn't come again for it.</param>
     private Standing? Find(string pid, string name, TimeSpan ahead = default)
     {
         if (!ladders_.For(pid).TryGetValue(name, out var told)) return null;
@@ -177,7 +179,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return true;
     }
 
-    /// <summary>Packs are called "LADDER.TIME.TIER".</summary>
+    /// <summary>What a step contains. Packs are called "LADDER.TIME.TIER".</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (order.Pack.Split('.') is not [var name, var time, var number] || ladders_.Find(order, all => all.GetValueOrDefault(name)) is not { } told)
@@ -196,7 +198,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return Contents(order.Pid, sold);
     }
 
-    /// <summary>What was paid for after the ladder's end is a purchase like others.</summary>
+    /// <summary>Tells how the ladder stands after a purchase. What was paid for after its end is a purchase like others.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         if (pack.Split('.') is not [var name, _, _] || Find(call.Pid, name) is not { } on || !pack.StartsWith(on.Id + '.', StringComparison.Ordinal)) return;
@@ -209,7 +211,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return [.. tier.Rewards.Select(item => item.For(has))];
     }
 
-    /// <summary>Where the player stands; what they climbed at another time is over.</summary>
+    /// <summary>How far the player has climbed at that time; what they climbed at another one is over.</summary>
     private static LadderState.Climb At(LadderState state, string ladder, int time)
     {
         if (!state.climbs.TryGetValue(ladder, out var climb) || climb.time != time) state.climbs[ladder] = climb = new() { time = time };

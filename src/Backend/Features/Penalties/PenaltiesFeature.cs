@@ -2,10 +2,10 @@ namespace Duzu.Backend.Penalties;
 
 public sealed class PenaltyState : PlayerState
 {
-    /// <summary>What they have been punished for, and what they have paid for.</summary>
+    /// <summary>What the player has been punished for, and what they have paid for.</summary>
     public string offence = "", settled = "";
     public long seized;
-    /// <summary>What they were asked to pay, by the pack that it was called then.</summary>
+    /// <summary>What the player was asked to pay, by the pack that it was called then.</summary>
     public Dictionary<string, Bail> asked = [];
 
     public sealed class Bail
@@ -25,7 +25,7 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, IMoneyP
 
     private readonly Content<Penalties> penalties_ = content.Open<Penalties>("penalties");
 
-    /// <summary>Null for whoever plays fairly, and for whoever has paid.</summary>
+    /// <summary>The player's penalty; null for whoever plays fairly, and for whoever has paid.</summary>
     private Penalty? Find(string pid, PenaltyState state) =>
         penalties_.Always.Players.GetValueOrDefault(pid) is { } penalty && penalty.Offence != state.settled ? penalty : null;
 
@@ -70,7 +70,8 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, IMoneyP
         penalty is { Bail: true } || penalty is { Blocked: true } && state.asked.GetValueOrDefault(pack)?.offence == penalty.Offence;
 
     /// <summary>
-    /// What was taken for it comes back with it; for what was done before nobody has paid. Whoever could play on anyhow by then has as much cash.
+    /// What a payment brings back: what was taken for the offence; for what was done before nobody has paid. Whoever could play on anyhow by then has as much
+    /// cash.
     /// </summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {

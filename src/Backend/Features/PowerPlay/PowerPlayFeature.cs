@@ -7,16 +7,16 @@ public sealed class PowerPlayState : PlayerState
 {
     /// <summary>The day on which it was last switched on, in days since 1970; 0 for never.</summary>
     public long day;
-    /// <summary>When that ends, in seconds since 1970, and how long it is in all.</summary>
+    /// <summary>When that ends, in seconds since 1970, and its length in all.</summary>
     public long until;
     public int minutes;
-    /// <summary>The cash that it has cost.</summary>
+    /// <summary>How much cash it has cost.</summary>
     public int paid;
 }
 
 /// <summary>
-/// Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they
-/// have played some games.
+/// Lets players have all power-ups free for a while, once a day. The first time costs nothing, and begins by itself: so it waits until they have played some
+/// games.
 /// </summary>
 public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content)
     : Feature
@@ -33,9 +33,9 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
             Told.rewards = JSONNode.Parse($$"""{ "boosters": { "reward": { "{{BoosterType}}": { "quantity": 1, "key": "{{Key}}" } } } }""");
         }
 
-        /// <summary>What it is as a booster.</summary>
+        /// <summary>The id that it has as a booster.</summary>
         public string Key => $"free_powerup_booster_{Minutes}m";
-        /// <summary>Clients keep what they are told, with that name, until it has another one.</summary>
+        /// <summary>The version that clients are told: they keep what they know until it has another one.</summary>
         public string ToldVersion => $"{Version} {Key}";
     }
 

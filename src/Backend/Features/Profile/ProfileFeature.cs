@@ -4,9 +4,9 @@ namespace Duzu.Backend.Profile;
 
 public sealed class LentAvatars : PlayerState
 {
-    /// <summary>In milliseconds, by picture.</summary>
+    /// <summary>When each lent picture goes back, in milliseconds since 1970.</summary>
     public Dictionary<int, long> until = [];
-    /// <summary>What the player looks like again when the time is over.</summary>
+    /// <summary>The picture that the player has again when the time is over.</summary>
     public int own;
 
     internal bool IsLent(int avatar) => until.GetValueOrDefault(avatar) > ServerTime.Now.ToUnixTimeMilliseconds();
@@ -18,7 +18,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 {
     private const int MostAtOnce = 50;
 
-    /// <summary>Pictures after the ordinary ones, for who watches a clip.</summary>
+    /// <summary>How many pictures after the ordinary ones are for who watches a clip.</summary>
     public const int Lent = 4;
     private const long LentFor = 7 * ServerTime.Day;
     private const string Clip = "duzu_profile_ads";

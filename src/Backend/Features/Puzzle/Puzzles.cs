@@ -69,7 +69,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         return config;
     }
 
-    /// <summary>One picture after the other.</summary>
+    /// <summary>The order of the pictures: one after the other.</summary>
     private static JSONNode InOrder(PuzzlePlan plan) =>
         Records.ToNode(new Dictionary<string, object>
         {
@@ -94,7 +94,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
             }),
     };
 
-    /// <summary>Each picture, and then all of them together.</summary>
+    /// <summary>The rewards of whole pictures, and then that of all of them together.</summary>
     protected override IEnumerable<Earned> Earned(PuzzleState state, PuzzlePlan plan)
     {
         foreach (var page in plan.Pages)
@@ -127,6 +127,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
             },
         };
 
+    /// <summary>Takes a piece off a picture. One that is gone already costs nothing.</summary>
     /// <param name="card">A picture and its piece: "moon-3". One that is gone already costs nothing.</param>
     /// <returns>How the player stands now.</returns>
     public JSONNode Unlock(string pid, string eventId, string card)

@@ -37,6 +37,7 @@ internal sealed class ComputerRacer
         }
     }
 
+    /// <summary>How far it is at a moment.</summary>
     /// <returns>Its points, and since when it has had them.</returns>
     public (int Points, long At) StandAt(DateTimeOffset time)
     {
@@ -44,6 +45,6 @@ internal sealed class ComputerRacer
         return (stand.Points, stand.Points == 0 ? long.MaxValue : stand.At.ToUnixTimeMilliseconds());
     }
 
-    /// <summary>Null when it stays where it is.</summary>
+    /// <summary>When it next comes further; null when it stays where it is.</summary>
     public DateTimeOffset? MovesAfter(DateTimeOffset time) => stands_.Find(stand => stand.At > time) is { Points: > 0 } next ? next.At : null;
 }

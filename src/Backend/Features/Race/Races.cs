@@ -5,9 +5,9 @@ namespace Duzu.Backend.Race;
 
 public sealed class RaceState : LiveEventState
 {
-    /// <summary>The one that the player is in, or goes into next.</summary>
+    /// <summary>The level that the player is in, or goes into next.</summary>
     public int level = 1;
-    /// <summary>0 between two races.</summary>
+    /// <summary>The id of the race; 0 between two.</summary>
     public long race;
     /// <summary>Results of races that are over, the oldest first. Each waits until it's collected.</summary>
     [Lasts] public List<RaceResult> results = [];
@@ -17,14 +17,14 @@ public sealed class RaceState : LiveEventState
 public sealed class RaceResult
 {
     public string raceId = "";
-    /// <summary>Whose level it was.</summary>
+    /// <summary>The season whose level it was.</summary>
     public int season = 1;
     public int level, target, rank;
     /// <summary>Percent of the coins that its prizes had for the player.</summary>
     public int worth = 100;
-    /// <summary>Empty for the last ones.</summary>
+    /// <summary>What the place has brought; empty for the last ones.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>How all stood then, the first first.</summary>
+    /// <summary>How all stood then, in the order of their places.</summary>
     public Racer[] racers = [];
 }
 
@@ -49,7 +49,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private const string ComputerPid = "BOT_", Levels = FEATURE_NAME.MINIRACE;
     /// <summary>The part of the way that the first one may have left behind when others still come in.</summary>
     private const double HeadStart = .4;
-    /// <summary>So long after the event a race without a prize still opens by itself.</summary>
+    /// <summary>How long after the event a race without a prize still opens by itself.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
     private readonly record struct Stand(int Seat, string Pid, int Points, long At, ComputerRacer? Computer);
@@ -59,7 +59,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     private static DateTimeOffset Time => ServerTime.Now;
 
-    /// <summary>In an earlier version there may have been more.</summary>
+    /// <summary>The level of that number; in an earlier version there may have been more.</summary>
     private static RaceLevel LevelOf(RaceCourse plan, int level) => plan.Levels[Math.Min(level, plan.Levels.Length) - 1];
     private RaceLevel LevelOf(RaceGroup race) => LevelOf(PlanOf(race.Season), race.Level);
 
@@ -91,7 +91,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     private string KeyOf(RaceResult result) => SeasonOf(result.season).KeyOf($"level{result.level}");
 
-    /// <summary>With the race that is over and not seen to yet or, without one, with the present level.</summary>
+    /// <summary>What the client is told: the race that is over and not seen to yet or, without one, the present level.</summary>
     public override FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
     {
         var (payload, state) = (base.PayloadFor(pid, known), Read(pid));
@@ -165,7 +165,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private static RaceGroup ReadRace(SqliteDataReader row) =>
         new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)));
 
-    /// <summary>The first first: who has come in earlier, then who is nearer.</summary>
+    /// <summary>The racers in order: who has come in earlier, then who is nearer.</summary>
     private Stand[] StandOf(RaceGroup race)
     {
         var (level, end) = (LevelOf(race), SeasonOf(race.Season).Until);
@@ -208,7 +208,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         Ops.Database.Execute("DELETE FROM races WHERE id = $race AND NOT EXISTS (SELECT 1 FROM racers WHERE race = $race AND isRacing)", ("$race", race.Id));
     }
 
-    /// <summary>What a game brings.</summary>
+    /// <summary>Counts what a game brings.</summary>
     public void Count(GameResult game)
     {
         var points = Rules.Points.Of(game);
@@ -227,7 +227,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
             Ops.Tell(other, this);
     }
 
-    /// <summary>Into a race that has just begun, rather one with friends, or into a new one.</summary>
+    /// <summary>Takes the player into a race that has just begun, rather one with friends, or into a new one.</summary>
     public override void Enter(string pid)
     {
         var state = Read(pid);
@@ -242,7 +242,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         TellOthers(race, pid);
     }
 
-    /// <summary>A computer player that hasn't moved yet makes room.</summary>
+    /// <summary>A race with room, and a seat in it: a computer player that hasn't moved yet makes room.</summary>
     private (RaceGroup Race, int Seat)? FindOpen(RaceState state)
     {
         var (apart, known) = (friends.ApartFrom(state.Pid), friends.FriendsOf(state.Pid));

@@ -5,16 +5,16 @@ namespace Duzu.Backend.RecoverCoins;
 
 public sealed class LostStake : PlayerState
 {
-    /// <summary>The table at which it was lost last, and what can still be had back of it.</summary>
+    /// <summary>The table at which a stake was lost last, and what can still be had back of it.</summary>
     public string game = "";
     public long coins;
-    /// <summary>The game there.</summary>
+    /// <summary>The id of the game there.</summary>
     public string room = "";
     /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
     public long clip;
 }
 
-/// <summary>What a clip pays after a game, once: { "lastGame": true }.</summary>
+/// <summary>Gives what a clip pays after a game, once: { "lastGame": true }.</summary>
 [RewardKey("lastGame")]
 public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<bool>
 {
@@ -32,8 +32,8 @@ public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<
 }
 
 /// <summary>
-/// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or
-/// doubles a prize: Content/recoverCoins.json.
+/// Lets whoever loses a stake buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or doubles a prize:
+/// Content/recoverCoins.json.
 /// </summary>
 public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content)
     : Feature
@@ -41,7 +41,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     /// <summary>The highest bet and prize that a clip pays.</summary>
     private sealed record ClipLimits(long Bet, long Prize);
 
-    /// <param name="Fewest">Less isn't worth a question.</param>
+    /// <param name="Fewest">The fewest coins that are offered: less isn't worth a question.</param>
     private sealed record Offer(long Fewest, ClipLimits Clips, RecoverCoinConfigData Prices) : IJsonOnDeserialized
     {
         public void OnDeserialized()
@@ -78,7 +78,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         told.recoverCoinMeta = new() { minAmount = offer.Fewest, maxAmount = coins };
     }
 
-    /// <summary>What the game before has left is over with any.</summary>
+    /// <summary>Hears of all games: what the game before has left is over with any.</summary>
     public override bool HearsOfAllGames => true;
 
     public override void OnGameFinished(GameResult result)
@@ -91,7 +91,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         states.Save(stake);
     }
 
-    /// <summary>A stake that has just been given back isn't lost any more.</summary>
+    /// <summary>Forgets a stake that has just been given back.</summary>
     public override void OnGameBroken(string pid, string room, long bet)
     {
         var stake = states.Read<LostStake>(pid);

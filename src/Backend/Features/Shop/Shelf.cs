@@ -8,7 +8,8 @@ namespace Duzu.Backend.Shop;
 public sealed class Shelf(ContentFiles content, Database database, Orders orders, Purses purses, Items items) : IMoneyPrices
 {
     /// <summary>
-    /// Whoever came to the till while a sale lasted has it, though the payment took a while. So has who pays during one by a clock that is wrong.
+    /// How long after a sale its price holds. Whoever came to the till while it lasted has it, though the payment took a while. So has who pays during one by a
+    /// clock that is wrong.
     /// </summary>
     private static readonly TimeSpan atTheTill_ = TimeSpan.FromMinutes(15);
 
@@ -16,7 +17,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
 
     private sealed record Sale(int Percent, DateTimeOffset Begins, double Hours, int EveryDays)
     {
-        /// <summary>Null when it isn't on.</summary>
+        /// <summary>The time left of the sale; null when it isn't on.</summary>
         public TimeSpan? LeftAt(DateTimeOffset now) => new Recurring(Begins, Hours, EveryDays).At(now)?.Left;
     }
 
@@ -37,7 +38,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
     /// <param name="Amounts">One after the other.</param>
     private sealed record Gift(int Hours, long[] Amounts);
 
-    /// <param name="AreForClips">Only who watches a clip gets them.</param>
+    /// <param name="AreForClips">Whether only who watches a clip gets them.</param>
     private sealed record Gifts(Gift Coins, Gift Cash, bool AreForClips = false);
 
     /// <param name="PowerUpsToPack">Who lacks cash is shown a pack that holds so many times what their power-ups have cost in thirty days.</param>
@@ -54,7 +55,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
         }
     }
 
-    /// <summary>Amounts on sale are rounded up: below a limit to a multiple of its step.</summary>
+    /// <summary>Steps to which amounts on sale are rounded up: below a limit to a multiple of its step.</summary>
     private static readonly (long Below, long Step)[] coinSteps_ = [(100_000, 500), (1_000_000, 1000), (long.MaxValue, 50_000)],
         cashSteps_ = [(1000, 10), (long.MaxValue, 50)];
 

@@ -2,7 +2,7 @@ namespace Duzu.Backend.Shop;
 
 public sealed class GiftState : PlayerState
 {
-    /// <summary>Which of the gifts were taken last, by currency.</summary>
+    /// <summary>The number of the gift that was taken last, by currency.</summary>
     public Dictionary<string, long> taken = [];
     /// <summary>Percent of the coins, by the player's level when they last saw what there is.</summary>
     public int worth = 100;

@@ -1,9 +1,9 @@
 namespace Duzu.Backend.Statistics;
 
-/// <summary>What clients count, also those that nobody has signed in to.</summary>
+/// <summary>Takes what clients count, also those that nobody has signed in to.</summary>
 public sealed class StatisticsFeature(BackendOptions options, Database database) : Feature, IDisposable
 {
-    /// <summary>What a client sends beyond it is dropped: refused, it would be sent again and again.</summary>
+    /// <summary>The most rows of one request. What a client sends beyond it is dropped: refused, it would be sent again and again.</summary>
     private const int MostRows = 5000;
 
     // Clients wait for each other here, and hold no thread that somebody's game needs.
@@ -31,7 +31,7 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
         return JSONNode.Object();
     }
 
-    /// <summary>What players who have agreed let the makers learn: "event~properties|event~properties". It names nobody.</summary>
+    /// <summary>Takes what players who have agreed let the makers learn: "event~properties|event~properties". It names nobody.</summary>
     private async Task<IResult> TakeEngagement(HttpRequest request)
     {
         using var reader = new StreamReader(request.Body);

@@ -23,7 +23,7 @@ public sealed class StatisticsStore : IDisposable
         players.Change(() => players.Execute("DROP TABLE statistics"));
     }
 
-    /// <summary>Nobody loses anything with a damaged one: it holds only counts.</summary>
+    /// <summary>Opens the file, or a new one in place of a damaged one: nobody loses anything with it, as it holds only counts.</summary>
     private static Database Open(string path)
     {
         try { return new(path); }

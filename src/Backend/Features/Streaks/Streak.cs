@@ -1,7 +1,7 @@
 namespace Duzu.Backend.Streaks;
 
 /// <summary>One player's way through the milestones of one game. Tokens beyond a milestone count for the next one.</summary>
-/// <param name="rules">Those of the whole game, whatever comes into force meanwhile.</param>
+/// <param name="rules">The rules of the whole game, whatever comes into force meanwhile.</param>
 /// <param name="pay">Pays a milestone, and gives what the player is told of it.</param>
 public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNode?> pay)
 {
@@ -11,7 +11,7 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
     public InGameStreakStateData State { get; private set; } = new();
     private bool IsComplete => State.currentMilestoneIndex == rules.Milestones.Count;
 
-    /// <summary>Null when the move changes nothing.</summary>
+    /// <summary>Counts a move; null when it changes nothing.</summary>
     public InGameStreakStateData? Play(GamePlayAction move)
     {
         if (IsComplete || rules.TokensOf(move) is not (not 0 and var tokens)) return null;
@@ -24,7 +24,7 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
         return Keep(new(next, left), move, StreakState.VALID_MOVE) with { rewards = pay(milestone) };
     }
 
-    /// <summary>The player's turn is over. Several without a token cost some; the last of them is announced.</summary>
+    /// <summary>Ends the player's turn. Several without a token cost some; the last of them is announced.</summary>
     public InGameStreakStateData? EndTurn()
     {
         turnsWithout_ = hasEarned_ || State.currentProgress == 0 ? 0 : turnsWithout_ + 1;
@@ -36,7 +36,7 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
             StreakState.DECAY_APPLIED);
     }
 
-    /// <summary>What stands is kept without the reason, for whoever comes back.</summary>
+    /// <summary>Keeps how the streak stands, without the reason, for whoever comes back.</summary>
     private InGameStreakStateData Keep(InGameStreakStateData now, GamePlayAction move, StreakState state)
     {
         State = now with { move = GamePlayAction.NONE, streakState = StreakState.NONE };

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Streaks;
 
-/// <summary>In online games good moves fill a meter that pays.</summary>
+/// <summary>A meter that good moves fill in online games, and that pays.</summary>
 public sealed class StreakFeature(Grants grants, PlayerStore players, ContentFiles content) : Feature
 {
     private readonly Content<StreakRules> rules_ = content.Open<StreakRules>("streaks");
@@ -11,6 +11,6 @@ public sealed class StreakFeature(Grants grants, PlayerStore players, ContentFil
         return new TableStreaks(pid => rules.Worth(Reward.WorthFor(players.Find(pid))), Pay);
     }
 
-    /// <summary>An account can be deleted while its game goes on.</summary>
+    /// <summary>Pays a milestone, unless the account was deleted while its game went on.</summary>
     private JSONNode? Pay(string pid, StreakRules.Milestone milestone) => players.Find(pid) == null ? null : grants.Give(pid, "streak", milestone.Reward);
 }

@@ -1,7 +1,7 @@
 namespace Duzu.Backend.Streaks;
 
 /// <summary>The streaks of all who play at a table.</summary>
-/// <param name="rulesFor">A player's. They hold for the whole table, whatever comes into force or level is reached meanwhile.</param>
+/// <param name="rulesFor">The rules of a player. They hold for the whole table, whatever comes into force or level is reached meanwhile.</param>
 /// <param name="pay">Pays a player's milestone, and gives what the player is told of it.</param>
 public sealed class TableStreaks(Func<string, StreakRules> rulesFor, Func<string, StreakRules.Milestone, JSONNode?> pay) : KeyedTableFeature
 {
@@ -52,7 +52,7 @@ public sealed class TableStreaks(Func<string, StreakRules> rulesFor, Func<string
         if (turn.Moves.CapturedPieces.Count > 0) yield return GamePlayAction.PAWN_KILL;
     }
 
-    /// <summary>What is safe beside the marked cells and the starts lies in a home lane.</summary>
+    /// <summary>Whether a cell is one of the track: what is safe beside the marked cells and the starts lies in a home lane.</summary>
     private static bool IsOnTrack(BaseSimulationRoom room, int cell) =>
         !room.IsLocationASafeZone(cell) || room.SafeIndexes.Contains(cell) || room.StartIndexes.Contains(cell);
 }

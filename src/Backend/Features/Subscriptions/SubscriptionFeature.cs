@@ -10,7 +10,7 @@ public sealed class SubscriptionState : PlayerState
     public List<GemsDropDailyReward> waiting = [];
 }
 
-/// <summary>What was promised when it was bought holds as long as it goes on.</summary>
+/// <summary>A subscription as it was bought: what was promised then holds as long as it goes on.</summary>
 public sealed class Subscription
 {
     public string pack = "";
@@ -20,19 +20,19 @@ public sealed class Subscription
     /// <summary>Milliseconds since 1970.</summary>
     public long from, until;
     public bool renews = true;
-    /// <summary>Days whose cash has been sent.</summary>
+    /// <summary>How many days' cash has been sent.</summary>
     public int sent;
 }
 
 /// <summary>
-/// Cash for every day, which waits in the inbox until it's collected. A period that ends is followed by the next until the player
-/// doesn't want it any more: the test store takes no money for it, and one that does would have to say that it was paid.
+/// Subscriptions with cash for every day, which waits in the inbox until it's collected. A period that ends is followed by the next until the player doesn't
+/// want it any more: the test store takes no money for it, and one that does would have to say that it was paid.
 /// </summary>
 public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orders orders, Database database, ContentFiles content) : Feature
 {
     /// <param name="Id">As the store calls it.</param>
     /// <param name="Price">In dollars.</param>
-    /// <param name="Rupees">The same for those who pay in them.</param>
+    /// <param name="Rupees">The price for those who pay in rupees.</param>
     private sealed record Pack(string Id, double Price, double Rupees,
         [property: JsonConverter(typeof(JsonStringEnumConverter<DurationType>))] DurationType Lasts, long AtOnce, long Daily)
     {
@@ -77,7 +77,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         answer["gemsDropData"] = Records.ToNode(told);
     }
 
-    /// <summary>How much comes at once the grant says.</summary>
+    /// <summary>Tells what was bought; how much comes at once the grant says.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         if (Find(new(call.Pid, pack, [], ServerTime.Now)) == null) return;
@@ -107,7 +107,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
 
     private Pack? Find(Order order) => packs_.Find(order, packs => Array.Find(packs.All, pack => pack.Id == order.Pack));
 
-    /// <summary>Whoever pays for one that runs already gets another period of it.</summary>
+    /// <summary>Sells a subscription. Whoever pays for one that runs already gets another period of it.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (Find(order) is not { } pack) return null;

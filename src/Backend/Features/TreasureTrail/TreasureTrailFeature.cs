@@ -5,14 +5,14 @@ namespace Duzu.Backend.TreasureTrail;
 
 public sealed class TrailState : PlayerState
 {
-    /// <summary>Which of the trails the points belong to.</summary>
+    /// <summary>The trail to which the points belong.</summary>
     public string trail = "";
     public long points;
-    /// <summary>What the client has heard of them.</summary>
+    /// <summary>How many points the client has heard of.</summary>
     public long told;
 }
 
-/// <summary>Content/treasureTrail.json: the store's cash is counted while it lasts, and the prizes on the way come with what reaches them.</summary>
+/// <summary>Counts the store's cash while a trail lasts; the prizes on the way come with what reaches them: Content/treasureTrail.json.</summary>
 public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, ContentFiles content, Database database) : Feature
 {
     private sealed record Tier(long Points, Reward Reward);
@@ -44,7 +44,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         if (Find(call.Pid) is { } running) answer.AddPart(Describe(running, call["cashTreasureTrailVersion"]));
     }
 
-    /// <summary>Who has signed in before it began hears of it, too.</summary>
+    /// <summary>Tells of the trail also who has signed in before it began.</summary>
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
         if (Find(call.Pid) is { } running

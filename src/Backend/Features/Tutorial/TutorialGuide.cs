@@ -10,7 +10,7 @@ public sealed class TutorialGuide(Tutorials tutorials) : ITableGuide
 
     public BaseSimulationRoom OpenRoom(IRoomMessenger messenger, IRoomHost host, Random random) => room_ = new(course_, messenger, host, random);
 
-    /// <summary>Towards the prize; what is left to learn after it doesn't count.</summary>
+    /// <summary>How much of the way to the prize is done; what is left to learn after it doesn't count.</summary>
     private float Progress => Math.Min(1, (float)room_.Learnt / Needed);
     private int Needed => Array.FindIndex(course_.Lessons, lesson => lesson.Moved.Contains(PrizeStep)) is >= 0 and var prize
         ? prize + 1

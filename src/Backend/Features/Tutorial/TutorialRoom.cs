@@ -1,8 +1,8 @@
 namespace Duzu.Backend.Tutorial;
 
 /// <summary>
-/// Arranged up to the first roll after the lessons; then it's a game like any other, against a computer that rolls no sixes. The learner
-/// has the first seat, and with it the first turn.
+/// The room of the tutorial, arranged up to the first roll after the lessons; then it's a game like any other, against a computer that rolls no sixes. The
+/// learner has the first seat, and with it the first turn.
 /// </summary>
 public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger, IRoomHost host, Random random) : LocalRoom(messenger, host, random)
 {
@@ -10,7 +10,7 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
 
     private int learnt_;
 
-    /// <summary>Lessons that the player has had.</summary>
+    /// <summary>How many lessons the player has had.</summary>
     public int Learnt
     {
         get
@@ -21,7 +21,7 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
         }
     }
 
-    /// <summary>The player has had the first roll after them.</summary>
+    /// <summary>Whether the player has had the first roll after the lessons.</summary>
     public bool IsOver { get; set; }
 
     public Lesson? Lesson => Learnt < course.Lessons.Length ? course.Lessons[learnt_] : null;
@@ -41,7 +41,7 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
             ? Impossible
             : base.GetPawnPosAfterMoveNew(seat, position, moveCount);
 
-    /// <summary>The learner taps the pawn, though there is no choice.</summary>
+    /// <summary>Whether a pawn moves by itself: the learner taps it, though there is no choice.</summary>
     protected override bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value) =>
         Lesson == null && base.CheckToPerformAutoMoveForSelf(player, value);
 }

@@ -3,14 +3,14 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Tutorial;
 
-/// <param name="Pawn">The one that can use the roll.</param>
+/// <param name="Pawn">The pawn that can use the roll.</param>
 /// <param name="From">Where it stands by then, in steps on its way.</param>
 /// <param name="Roll">What the die shows.</param>
 /// <param name="Rolled">What the client explains after the roll.</param>
-/// <param name="Moved">And after the move.</param>
+/// <param name="Moved">What the client explains after the move.</param>
 public sealed record Lesson(int Pawn, [property: BelowZero] int From, int Roll, string[] Rolled, string[] Moved);
 
-/// <summary>The first one that any pawn can use, and what the client explains after it.</summary>
+/// <summary>A roll after the lessons: the first one that any pawn can use, and what the client explains after it.</summary>
 public sealed record FreeRoll(int Roll, string[] Rolled);
 
 /// <summary>The first game: Content/tutorial.json.</summary>
@@ -40,7 +40,7 @@ public sealed class Tutorials(PlayerStates states, Grants grants, Items items, D
     public TutorialCourse Course => course_.Always;
     public ITableGuide Begin() => new TutorialGuide(this);
 
-    /// <summary>Once for each player, however often they learn. They play on with the new die at once.</summary>
+    /// <summary>Pays the prize, once for each player, however often they learn. They play on with the new die at once.</summary>
     public void Pay(string pid) => database.Change(() =>
     {
         var state = states.Read<TutorialState>(pid);
@@ -51,6 +51,6 @@ public sealed class Tutorials(PlayerStates states, Grants grants, Items items, D
         if (Die is { } die) items.Equip(pid, die);
     });
 
-    /// <summary>What the client shows all the time as the aim.</summary>
+    /// <summary>The die that the client shows all the time as the aim.</summary>
     public Item? Die => Course.Prize.ToNode()["assets"]["reward"]["dice"]["id"][0].Text is { Length: > 0 } id ? Catalogue.Shipped.Find("dice", id) : null;
 }

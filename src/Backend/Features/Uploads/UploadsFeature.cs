@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Uploads;
 
-/// <summary>For developers: keeps files that their tools send, in "uploads" in the back end's folder. Players' back ends take none.</summary>
+/// <summary>Keeps files that developers' tools send, in "uploads" in the back end's folder. Players' back ends take none.</summary>
 public sealed class UploadsFeature(BackendOptions options) : Feature
 {
     public override void Map(Routes routes)

@@ -5,13 +5,13 @@ namespace Duzu.Backend.Voice;
 
 public sealed class VoiceState : PlayerState
 {
-    /// <summary>Tables that were opened with it.</summary>
+    /// <summary>How many tables were opened, of the free ones and of <see cref="games"/>.</summary>
     public int used;
-    /// <summary>Tables that were bought or won.</summary>
+    /// <summary>How many tables were bought or won.</summary>
     public int games;
-    /// <summary>Tables for clips, and those of them that were opened.</summary>
+    /// <summary>How many tables clips have brought, and how many of them were opened.</summary>
     public int clips, clipsUsed;
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>When the days end that were bought, in milliseconds since 1970.</summary>
     public long until;
     /// <summary>The last game that one of the tables went into, and whether it was one for a clip.</summary>
     public string game = "";
@@ -26,7 +26,7 @@ internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, R
     /// <param name="SaleDays">What it lasts while there is a sale; 0 when it takes no part.</param>
     internal sealed record Pack(string Id, double Price, int Days, int SaleDays = 0)
     {
-        /// <summary>Who paid for more days gets them, also when the sale has ended meanwhile.</summary>
+        /// <summary>The id of a pack while there is a sale. Who paid for more days gets them, also when it has ended meanwhile.</summary>
         public string SaleId => $"{Id}+{SaleDays}";
     }
 
@@ -42,7 +42,7 @@ internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, R
 [Service]
 public sealed class VoiceBalances(PlayerStates states, Database database, ContentFiles content)
 {
-    /// <summary>The variant in which nobody pays.</summary>
+    /// <summary>The variant of the experiment in which nobody pays.</summary>
     private const int FreeForAll = 5;
     private const long Minute = 60_000;
 
@@ -81,7 +81,7 @@ public sealed class VoiceBalances(PlayerStates states, Database database, Conten
         return true;
     });
 
-    /// <summary>The game has broken off.</summary>
+    /// <summary>Gives a table back whose game has broken off.</summary>
     public void Return(string pid, string game)
     {
         var state = states.Read<VoiceState>(pid);

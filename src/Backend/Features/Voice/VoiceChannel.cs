@@ -3,17 +3,17 @@ using System.Text;
 
 namespace Duzu.Backend.Voice;
 
-/// <summary>All who talk. Each key belongs to one player and one table.</summary>
+/// <summary>The channels of all who talk. Each key belongs to one player and one table.</summary>
 [Service]
 public sealed class VoiceChannels(TableTalk talk, Routers routers, Database database)
 {
-    /// <summary>The same for all channels.</summary>
+    /// <summary>One lock for all channels.</summary>
     internal readonly Lock Lock = database.NewLock();
     private readonly Dictionary<string, (VoiceChannel Channel, string Pid)> keys_ = [];
 
     public VoiceChannel Open() => new(this, talk, routers);
 
-    /// <summary>Null for a key that isn't one, or isn't any more.</summary>
+    /// <summary>Takes who comes with a key into its channel; null for a key that isn't one, or isn't any more.</summary>
     public VoiceChannel? Enter(string key, VoiceLine line)
     {
         (VoiceChannel Channel, string Pid) place;
@@ -48,7 +48,7 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
     public const int MostInside = 8;
     /// <summary>Milliseconds after which somebody who was muted or blocked is silent at the latest.</summary>
     private const long AsksAgain = 1000;
-    /// <summary>For the first to come in, and for somebody whose line was cut to come back.</summary>
+    /// <summary>How long a channel waits for the first to come in, and for somebody whose line was cut to come back.</summary>
     private static readonly TimeSpan untilFirst_ = TimeSpan.FromSeconds(30), untilBack_ = TimeSpan.FromSeconds(5);
 
     private readonly Lock lock_ = channels.Lock;
@@ -57,7 +57,7 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
     private byte last_;
     private DateTimeOffset changedAt_ = ServerTime.Now;
 
-    /// <summary>The player's key: the same one for who comes back.</summary>
+    /// <summary>A key for the player: the same one for who comes back.</summary>
     public string Admit(string pid)
     {
         lock (lock_)
@@ -73,7 +73,7 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
     /// <summary>Who is on the line.</summary>
     public string[] People { get { lock (lock_) return [.. lines_.Select(line => line.Pid)]; } }
 
-    /// <summary>Nobody has come, or all have left.</summary>
+    /// <summary>Whether nobody has come, or all have left.</summary>
     public bool IsOver
     {
         get { lock (lock_) return lines_.Count == 0 && ServerTime.Now - changedAt_ >= (last_ == 0 ? untilFirst_ : untilBack_); }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu.Backend.Voice;
 
-/// <summary>Friends can talk at a private table when its host wishes it, who pays for each game there.</summary>
+/// <summary>Voices at private tables: friends can talk there when the host wishes it, who pays for each game.</summary>
 public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceChannels channels) : Feature
 {
     private const string CashPack = "voice_game_cash", ClipPack = "voice_game_ad";
@@ -45,7 +45,7 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         ];
     }
 
-    /// <summary>To the dollar.</summary>
+    /// <summary>How many rupees are a dollar.</summary>
     private const int Rupees = 80;
 
     private static VoicePack ForMoney(string id, double price, int days, int usualDays = 0) => new()
@@ -77,7 +77,7 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
 /// <summary>The voices of one table. Computer players have none.</summary>
 internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances) : TableFeature
 {
-    /// <summary>By player, whether their microphone is closed, and whom they don't want to hear.</summary>
+    /// <summary>Whether each player's microphone is closed, and whom they don't want to hear.</summary>
     private readonly Dictionary<string, (bool IsClosed, HashSet<string> Unheard)> people_ = [];
     private VoiceChannel? channel_;
     private string host_ = "";
@@ -90,7 +90,7 @@ internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances)
         if (channel_ != null && !isPaid_ && !(isPaid_ = balances.Pay(host_, Game))) Close();
     }
 
-    /// <summary>Whoever asks for another game says whether they go on talking.</summary>
+    /// <summary>Notes whether somebody who asks for another game goes on talking.</summary>
     public override void PlayAgain(string pid, bool wantsVoices)
     {
         (host_, isPaid_) = (pid, false);

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Voice;
 
-/// <summary>{ "durationInHours": 24 }, { "games": 1 }, or { "clips": 1 } for a game that a clip has brought</summary>
+/// <summary>Voice chat in content: { "durationInHours": 24 }, { "games": 1 }, or { "clips": 1 } for a game that a clip has brought.</summary>
 public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0, int Clips = 0) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -13,7 +13,7 @@ public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0, int Cli
     }
 }
 
-/// <summary>Time is added to what is left.</summary>
+/// <summary>Gives voice chat; time is added to what is left.</summary>
 [RewardKey("voicepack")]
 public sealed class VoiceReward(PlayerStates states, VoiceBalances balances) : RewardKind<VoiceToGive>
 {

@@ -8,7 +8,7 @@ namespace Duzu.Backend.Voice;
 internal sealed class VoiceSocket
 {
     private const int LongestMessage = 1500, FramesPerSecond = 60;
-    /// <summary>What couldn't be sent in time is too old to be heard.</summary>
+    /// <summary>How many messages wait at most: what couldn't be sent in time is too old to be heard.</summary>
     private const int MostWaiting = 50;
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10);
 

@@ -6,13 +6,15 @@ namespace Duzu.Backend.WinStreak;
 public sealed class WinStreakState : LiveEventState
 {
     public int points, shields;
-    /// <summary>So many of the first milestones are paid.</summary>
+    /// <summary>How many of the first milestones are paid.</summary>
     public int claimed;
-    /// <summary>Lost without a shield: the player has to say what becomes of it.</summary>
+    /// <summary>Whether the streak is lost without a shield: the player has to say what becomes of it.</summary>
     public bool isBroken;
 }
 
-/// <summary>Wins in a row lead from milestone to milestone. A defeat costs a shield or, without one, the way since the last milestone.</summary>
+/// <summary>
+/// The event of wins in a row, which lead from milestone to milestone. A defeat costs a shield or, without one, the way since the last milestone.
+/// </summary>
 [Service]
 public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinStreakRules, WinStreakPlan, WinStreakState>(ops, "winStreak")
 {
@@ -57,7 +59,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     protected override IEnumerable<Earned> Earned(WinStreakState state, WinStreakPlan plan) =>
         plan.Milestones.Skip(state.claimed).TakeWhile(step => step.Target <= state.points).Select(step => new Earned("", step.Reward));
 
-    /// <summary>While anything is left to win, clients know how much the player has.</summary>
+    /// <summary>The results of the event. While anything is left to win, clients know how much the player has.</summary>
     protected override IEnumerable<(string Part, FeatureResultsInfo Result)> Results(WinStreakState state, WinStreakPlan plan) =>
         state.claimed >= plan.Milestones.Length && StateOf(state, plan) == FeatureUserState.USER_COMPLETED ? [] : [("", new()
         {
@@ -82,7 +84,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         else state.isBroken = true;
     });
 
-    /// <summary>Whoever leaves the table isn't asked about the streak: they have been warned.</summary>
+    /// <summary>Ends the streak of whoever leaves the table: they aren't asked about it, as they have been warned.</summary>
     public override void Leave(string pid) => Change(pid, (state, plan) =>
     {
         if (state.points == KeptOf(state, plan)) return;
@@ -94,7 +96,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
 
     private static void Fall(WinStreakState state, WinStreakPlan plan) => (state.points, state.isBroken) = (KeptOf(state, plan), false);
 
-    /// <summary>What becomes of a broken streak.</summary>
+    /// <summary>Does what the player wants with a broken streak.</summary>
     public JSONNode Decide(ApiCall call, GameAction asked)
     {
         var state = Find(call.Pid, asked.fid);
@@ -117,7 +119,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
 
     protected override bool Counts(TableKind table) => GameConfigs.GetStreakPointsForRuleGameAndBet(table.Rule, table.Type, table.Bet) > 0;
 
-    /// <summary>Whoever plays on with a broken streak has let it go.</summary>
+    /// <summary>Lets a broken streak go when its player plays on.</summary>
     protected override void OnGameStarts(WinStreakState state, WinStreakPlan plan)
     {
         if (state.isBroken) Fall(state, plan);
