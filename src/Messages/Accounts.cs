@@ -39,7 +39,7 @@ public sealed class SignInProof
 public sealed class SignInTicket
 {
     public string signInToken = "", id = "";
-    /// <summary>Where the provider tells who the player's friends are, and what it tells them for; empty where it doesn't.</summary>
+    /// <summary>The address where the provider tells who the player's friends are, and what it tells them for; empty where it doesn't.</summary>
     public string friendsUrl = "", friendsToken = "";
 }
 
@@ -83,13 +83,15 @@ public sealed class LoginAccountResponse
     /// <summary>The name of the player's own picture; empty for none.</summary>
     public string? accountPicture;
     [Key("rewardsGrant", "rewards_grant")] public JSONNode rewardsGrant = JSONNode.None;
-    /// <summary>Both are there when nothing has changed, for the provider's account leads to another player.</summary>
+    /// <summary>
+    /// The player's own account. It and <see cref="conflicts"/> are there when nothing has changed, for the provider's account leads to another player.
+    /// </summary>
     [Key("currentAccount", "current_account", "currentUser", "current_user")] public LoginAccountSnapshot? currentAccount;
     /// <summary>A list of <see cref="LoginAccountConflict"/>.</summary>
     [Key("conflicts", "conflictAccounts", "conflict_accounts")] public JSONNode conflicts = JSONNode.None;
-    /// <summary>Where a server knows of one only.</summary>
+    /// <summary>The conflict, where a server knows of one only.</summary>
     [Key("conflict", "conflictAccount", "conflict_account")] public JSONNode conflict = JSONNode.None;
-    /// <summary>The player goes on as another, whom the account led to.</summary>
+    /// <summary>The account that the player goes on with: the one that the provider's led to.</summary>
     [Key("targetAccount", "target_account", "selectedAccount", "selected_account")] public LoginAccountSnapshot? targetAccount;
     [Key("targetAccessToken", "target_access_token")] public string? targetAccessToken;
 
@@ -119,7 +121,7 @@ public sealed class LoginAccountConflict
 public sealed class LoginAccountLogoutResponse
 {
     public string status = "";
-    /// <summary>Nothing but this device leads back to the player: it stays signed in. Not every server says so.</summary>
+    /// <summary>Whether nothing but this device leads back to the player: it stays signed in. Not every server says so.</summary>
     public bool? isGuest;
 }
 
@@ -138,7 +140,7 @@ public sealed class LoginAccountSnapshot
 /// <summary>What a login says of accounts elsewhere, beside how they stand.</summary>
 public sealed class LoginAccountLogin
 {
-    /// <summary>The social network is to be offered in this visit.</summary>
+    /// <summary>Whether the social network is to be offered in this visit.</summary>
     public bool? showFbPopup;
     /// <summary>What the first account elsewhere brings, the player has: nothing is promised on the sign-in screen.</summary>
     [Key("login_reward_granted")] public bool? loginRewardGranted;
@@ -147,10 +149,10 @@ public sealed class LoginAccountLogin
     public int moves;
 }
 
-/// <summary>The same some seconds later.</summary>
+/// <summary>What an extended login says of accounts elsewhere.</summary>
 public sealed class LoginAccountExtended
 {
-    /// <summary>False for guests who are asked how to go on whenever the game is started.</summary>
+    /// <summary>Whether guests go on at once; false for those who are asked whenever the game is started.</summary>
     public bool? isGuestEligibleForAutoLogin;
 }
 
@@ -159,11 +161,11 @@ public enum FbSyncState { NotConnected, ConnectedNeedsSync, ReconnectRequired, H
 
 public sealed class FriendSyncStatus
 {
-    /// <summary>The one that knows who is whose friend.</summary>
+    /// <summary>The provider that knows who is whose friend.</summary>
     public string provider = "";
     public FbSyncState state;
     public bool isOn;
-    /// <summary>For the first time that it's turned on.</summary>
+    /// <summary>The reward for the first time that it's turned on.</summary>
     public JSONNode reward = JSONNode.None;
 }
 
@@ -181,11 +183,11 @@ public sealed class SyncResponse
     public bool sync;
 }
 
-/// <summary>The same at the login, from servers that leave the rest to the client.</summary>
+/// <summary>How friends are brought along, as a login says it on servers that leave the rest to the client.</summary>
 public sealed class FriendSyncPayload
 {
     public bool on;
-    /// <summary>The reward has been claimed.</summary>
+    /// <summary>Whether the reward has been claimed.</summary>
     public bool rc;
     public JSONNode rw = JSONNode.None;
 }

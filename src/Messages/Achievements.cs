@@ -12,7 +12,7 @@ public sealed partial class PlayerInfo
 
 public sealed partial class RoomJoinUpdatePacket
 {
-    /// <summary>All who come later have the same tasks.</summary>
+    /// <summary>The id of the medals' task list: all who come later have the same tasks.</summary>
     public const string AchievementId = "2";
     [Key(ACHIEVEMENTS_DATA)] public JSONNode AchievementData = JSONNode.None;
     [Key(ACHIEVEMENTS_VARIANT)] public int? AchievementVariant;
@@ -22,6 +22,6 @@ public sealed partial class RoomJoinUpdatePacket
 public sealed class CollectAchievementReward
 {
     public string task_id = "";
-    /// <summary>How many were taken before.</summary>
+    /// <summary>How many stars were taken before.</summary>
     [WhichOne] public int? stars;
 }

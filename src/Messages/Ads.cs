@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class AdPlacement
 {
     public long coins, cash;
-    /// <summary>By which a chest is open earlier.</summary>
+    /// <summary>Minutes by which a chest is open earlier.</summary>
     public int minutes;
 }
 
@@ -34,7 +34,7 @@ public sealed class AdsLogin
     public RewardedVideoData offerwallData = new();
     /// <summary>Coins for a clip for free coins, and cash for one for cash.</summary>
     public long ads_reward, cashOnAdsReward;
-    /// <summary>By place: today's clips, and how many there are.</summary>
+    /// <summary>Today's clips by place, and how many there are.</summary>
     public Dictionary<string, int> adsShownCount = [];
     public Dictionary<string, int>? maxAdsShowLimit;
     public Dictionary<string, AdPlacement> ads = [];
@@ -52,11 +52,11 @@ public sealed class CashOnAdsSurfacing
     public int delayCloseButton;
 }
 
-/// <summary>Where ads are looked for, one place after the other.</summary>
+/// <summary>Places where ads are looked for, one after the other.</summary>
 public sealed class BidFloorConfig
 {
     public List<string> interstitial = [], rewarded = [];
-    /// <summary>Another one for other places.</summary>
+    /// <summary>A number that changes with the places.</summary>
     public int asUnitsKey;
 }
 

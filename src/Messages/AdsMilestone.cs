@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>The ladder that clips lead up: each brings the reward of its step, the last one a chest.</summary>
 public sealed class AdsMilestoneConfig
 {
-    /// <summary>Clips that lead up the ladder are asked for there.</summary>
+    /// <summary>The place at which clips are asked for that lead up the ladder.</summary>
     public const string Placement = "ads_milestone_rw";
 
     [Key("version")] public int configVersionNumber;
-    /// <summary>Once in each ladder, without a clip.</summary>
+    /// <summary>A reward without a clip, once in each ladder.</summary>
     public JSONNode? freeReward;
-    /// <summary>By the number of the clip, as text.</summary>
+    /// <summary>The rewards by the number of the clip, as text.</summary>
     public Dictionary<string, JSONNode> milestones = [];
     /// <summary>The steps that look precious.</summary>
     public List<int> goldenMilestone = [];
@@ -36,7 +36,7 @@ public sealed class AdsMilestoneRewardInfoDto
     [Key("TR")] public long timeRemainingForNextFreeReward;
 }
 
-/// <summary>The extended login's part.</summary>
+/// <summary>The ladder's part of an extended login.</summary>
 public sealed class AdsMilestoneLogin
 {
     public AdsMilestoneConfig? adsMilestoneConfig;

@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class GachaPack
 {
     [Key("sc")] public int slotCount;
-    /// <summary>One sticker has at least so many stars.</summary>
+    /// <summary>The stars that one sticker has at least.</summary>
     [Key("gu")] public int guaranteeRarity;
-    /// <summary>So many aren't in the album yet, as long as any is missing.</summary>
+    /// <summary>How many stickers aren't in the album yet, as long as any is missing.</summary>
     public int newCount;
     /// <summary>How many of a hundred stickers have one star, two, and so on.</summary>
     public double[] odds = [];
@@ -20,7 +20,7 @@ public sealed class OpenedCardPack
 
     public sealed class Content
     {
-        /// <summary>By page and number: "kitchen-1".</summary>
+        /// <summary>The stickers by page and number: "kitchen-1".</summary>
         public Dictionary<string, PlayerSpecificData.CurrencyData> cards = [];
     }
 }

@@ -20,17 +20,17 @@ public sealed class BalanceAttribute(Balance of) : Attribute
 public sealed class GrantsAttribute(string key) : Attribute
 {
     public string Key => key;
-    /// <summary>Where other servers have it.</summary>
+    /// <summary>The key under which other servers have it.</summary>
     public string Other { get; init; } = "";
-    /// <summary>The balances of the same answer don't contain it yet.</summary>
+    /// <summary>Whether the balances of the same answer don't contain it yet.</summary>
     public bool IsApart { get; init; }
-    /// <summary>The balances contain it, but not what was in its chests.</summary>
+    /// <summary>Whether the balances contain it, but not what was in its chests.</summary>
     public bool AreChestsApart { get; init; }
-    /// <summary>Coins and cash are told by the balances alone.</summary>
+    /// <summary>Whether coins and cash are told by the balances alone.</summary>
     public bool LeavesOutMoney { get; init; }
-    /// <summary>Only what was in the chest that the call has opened stands there. Anything else that it gives is under the usual key.</summary>
+    /// <summary>Whether only what was in the chest that the call has opened stands there. Anything else that it gives is under the usual key.</summary>
     public bool IsChest { get; init; }
-    /// <summary>An <see cref="IGrantForm"/>, where it's spelled in another way.</summary>
+    /// <summary>An <see cref="IGrantForm"/>, where the grant is spelled in another way.</summary>
     public Type? Form { get; init; }
 }
 

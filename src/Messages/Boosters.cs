@@ -3,17 +3,19 @@ namespace Duzu;
 public abstract class BoosterWish
 {
     public int btype = -1;
-    /// <summary>How many the player has of them, and when the effect of the last one ends: whatever is bought or used changes one or the other.</summary>
+    /// <summary>
+    /// How many boosters of a kind the player has, and when the effect of the last one ends: whatever is bought or used changes one or the other.
+    /// </summary>
     [Seen] public long? had, until;
 }
 
-/// <summary>One more in stock.</summary>
+/// <summary>Buys one more booster for the stock.</summary>
 public sealed class BuyBooster : BoosterWish
 {
-    /// <summary>Which of the options that are offered for it, and how it's paid for: 3 for cash, 8 by the season pass.</summary>
+    /// <summary>The option that was offered, and how it's paid for: 3 for cash, 8 by the season pass.</summary>
     public string id = "";
     public int ptype;
-    /// <summary>What it says that one does, in the server's words.</summary>
+    /// <summary>What a booster does, in the server's words.</summary>
     [Seen] public string? effect;
 }
 

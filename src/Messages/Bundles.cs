@@ -7,10 +7,10 @@ public sealed class BundleItem
 {
     private const string Reference = "rewardRef", Pack = "albumCardPack", Vantor = "vantor", ChestValue = "chest_value", Rewards = "rewards";
 
-    /// <summary>Amounts of these add up.</summary>
+    /// <summary>Kinds whose amounts add up.</summary>
     public static readonly IReadOnlyList<string> mergeableTypes = ["coins", "cash", "gems", "xp"];
 
-    /// <summary>As it was written: something of the live-ops library may be a pack of cards.</summary>
+    /// <summary>The kind as it was written: something of the live-ops library may be a pack of cards.</summary>
     public string type = "";
     [Key("params")] public Dictionary<string, JSONNode>? Params;
     [Key("quantity")] public int Quantity;
@@ -31,7 +31,7 @@ public sealed class BundleItem
     public string SelectionId => selectionId_.Length > 0 ? selectionId_ : GetId();
     public void SetSelectionIdentity(string type, string id) => (selectionType_, selectionId_) = (type, id);
 
-    /// <summary>Only lent, for so many milliseconds; null for what is kept.</summary>
+    /// <summary>The loan, when the thing is only lent for so many milliseconds; null for what is kept.</summary>
     public RentedAsset? rentalItemMeta => Param("isRentable").Bool
         ? new() { assetId = Param("asset_id").Text, rentDur = Param("rentalDuration").Long * 1000 }
         : null;
@@ -50,7 +50,7 @@ public sealed class BundleItem
     public bool IsMergable() => mergeableTypes.Contains(Type);
     public bool IsReference => type == Reference;
 
-    /// <summary>A new one with both amounts.</summary>
+    /// <summary>A new item with both amounts.</summary>
     public BundleItem MergedWith(BundleItem other) => new(type, Params, Quantity + other.Quantity)
     {
         isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice,
@@ -70,7 +70,7 @@ public sealed class BundleItemSelection
 
     /// <summary>The things to choose from.</summary>
     [NonSerialized] public List<BundleItem> Options = [];
-    /// <summary>The server hasn't said what all of them are.</summary>
+    /// <summary>Whether the server hasn't said what all options are.</summary>
     [NonSerialized] public bool hasUnresolvedRewardRef_;
     public bool HasUnresolvedRewardRef => hasUnresolvedRewardRef_ || Options.Exists(option => option.IsReference);
 }
@@ -99,14 +99,14 @@ public sealed class BundlePackData
     [Key("final_price_inr")] public double FinalPriceInr;
     [Key("actual_price_dollar")] public double ActualPriceDollar;
     [Key("final_price_dollar")] public double FinalPriceDollar;
-    /// <summary>Players see how long it lasts.</summary>
+    /// <summary>Whether players see how long it lasts.</summary>
     [Key("countdown_timer")] public bool CountDownTimer;
     public Timeline timeline = new();
-    /// <summary>The lower ones come first.</summary>
+    /// <summary>Its place among the others: the lower numbers come first.</summary>
     [Key("priority")] public int Priority;
-    /// <summary>What payments go by.</summary>
+    /// <summary>The id that payments go by.</summary>
     [Key("package_id")] public string PackageId = "";
-    /// <summary>What becomes of it for the day when no more of it can be bought: it's <see cref="Removed"/>, or stays, and can't be bought.</summary>
+    /// <summary>What becomes of the bundle for the day when no more of it can be bought: it's <see cref="Removed"/>, or stays, and can't be bought.</summary>
     [Key("cap_met_behaviour")] public string CapMetBehaviour = "";
     [Key("daily_cap")] public int DailyCap;
     [Key("campaign_cap")] public int CampaignCap;
@@ -114,7 +114,7 @@ public sealed class BundlePackData
     /// <summary>A background of its own, which the server brings; empty for the usual stage.</summary>
     [Key("bg_name")] public string AssetBundleName = "";
     [NonSerialized] public int AssetBundleVersion = 1;
-    /// <summary>0 for what never shows itself.</summary>
+    /// <summary>The number of its popup's background; 0 for what never shows itself.</summary>
     [Key("popup_bg")] public int PopupBg;
     /// <summary>What its badge says: a text, and how much.</summary>
     [Key("discount_token_val")] public string DiscountTokenText = "";
@@ -136,7 +136,7 @@ public sealed class BundlePackData
     public bool HasUnresolvedRewardRef => Items.Exists(item => item.IsReference) || SelectableItems is { HasUnresolvedRewardRef: true };
 
     public bool HasCrossedPurchaseCap(BundlePackMetaData meta) => meta.TotalCount >= CampaignCap || meta.DailyCount >= DailyCap;
-    /// <summary>The player may still see it.</summary>
+    /// <summary>Whether the player may still see it.</summary>
     public bool IsAvailable(BundlePackMetaData meta) => !HasCrossedPurchaseCap(meta) || meta.TotalCount < CampaignCap && CapMetBehaviour != Removed;
 
     /// <summary>How many are said to be left, fewer with each while since it began; null when nothing is said.</summary>
@@ -149,7 +149,7 @@ public sealed class BundlePackData
         return Math.Max(left, sale.lowestVal) is var shown && shown < sale.ValueAfterVisible ? shown : null;
     }
 
-    /// <summary>Null for what isn't a time.</summary>
+    /// <summary>The moment of a text; null for what isn't one.</summary>
     private static DateTime? TimeOf(string text) =>
         DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var time) ? time : null;
 }
@@ -166,7 +166,7 @@ public sealed class BundlePackMetaData
     /// <summary>What the references among its items and options stand for, by their place.</summary>
     [Key("itemRewards")] public List<JSONNode>? RewardRefValues;
     [Key("selectableItemRewards")] public List<JSONNode>? SelectableRewardRefValues;
-    /// <summary>By all players in thirty days; 0 when they were few.</summary>
+    /// <summary>How often all players have bought it in thirty days; 0 when they were few.</summary>
     public long? timesBought;
 }
 
@@ -184,17 +184,17 @@ public sealed class BundleMeta
 {
     public const string OfferBundle = "offer_bundle", CustomBundle = "custom_bundle";
 
-    /// <summary>Null when the client has it.</summary>
+    /// <summary>The bundles; null when the client has them.</summary>
     public BundlesConfiguration? bundleConfig;
-    /// <summary>In the store.</summary>
+    /// <summary>How the store's bundles stand for the player.</summary>
     public List<BundlePackMetaData>? bundleMeta;
     /// <summary>The bundles that come with presents.</summary>
     public List<string>? offerBundleIds;
-    /// <summary>In other places, by their name.</summary>
+    /// <summary>How the bundles of other places stand, by the place's name.</summary>
     public Dictionary<string, List<BundlePackMetaData>>? featureBundleMeta;
 }
 
-/// <summary>The part of the login and of refreshed rewards.</summary>
+/// <summary>The bundles' part of the login and of refreshed rewards.</summary>
 public sealed class BundleLogin
 {
     public BundleMeta? bundleConfig;

@@ -8,16 +8,16 @@ public sealed class ChatLogin
 {
     /// <summary>Letters in a line; 0 for any number.</summary>
     public int maxChatLengthLimit;
-    /// <summary>Whom the player doesn't want to hear, at whatever device they have said so; null where only the device knows.</summary>
+    /// <summary>The ids of those whom the player doesn't want to hear, at whatever device they have said so; null where only the device knows.</summary>
     public List<string>? mutedPids;
 }
 
 /// <summary>Emojis that are offered when a moment calls for them.</summary>
 public sealed class QuickSuggestionConfig
 {
-    /// <summary>Each "em:" and the id of an emoji.</summary>
+    /// <summary>The emojis, each as "em:" and its id.</summary>
     [Key("msgs")] public List<string> suggestMsgs = [];
-    /// <summary>A last card leads to all that can be said.</summary>
+    /// <summary>Whether a last card leads to all that can be said.</summary>
     public bool moreOption;
     public float durationInSec;
 }
@@ -28,9 +28,9 @@ public static class ChatText
     /// <summary>What a line that isn't typed begins with: the id of an emoji, or the number of a preset text.</summary>
     public const string Emoji = "em:", Preset = "tt:";
     public const int Presets = 12;
-    /// <summary>Marks above and below one letter: the languages of the world need fewer, towers of them cover other lines.</summary>
+    /// <summary>The most marks above and below one letter: the languages of the world need fewer, towers of them cover other lines.</summary>
     private const int MostMarks = 3;
-    /// <summary>Unseen, and yet allowed.</summary>
+    /// <summary>A letter that joins others: unseen, and yet allowed.</summary>
     private const char Joiner = '\u200D';
 
     /// <summary>What somebody has typed, as it's sent: never taken for an emoji or a preset text, whatever it begins with.</summary>
@@ -43,7 +43,7 @@ public static class ChatText
     public static bool IsEmojiMsg(string text) => text.StartsWith(Emoji, StringComparison.Ordinal);
     public static bool IsPresetTextMsg(string text) => text.StartsWith(Preset, StringComparison.Ordinal);
 
-    /// <summary>One plain line: no markup, no control characters, nothing that turns the direction of what follows.</summary>
+    /// <summary>Makes one plain line of a text: no markup, no control characters, nothing that turns the direction of what follows.</summary>
     public static string Clean(string text)
     {
         var kept = new StringBuilder();
@@ -61,7 +61,7 @@ public static class ChatText
     private static bool IsUnseen(UnicodeCategory kind) => kind is UnicodeCategory.Control or UnicodeCategory.Format or UnicodeCategory.Surrogate
         or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 
-    /// <summary>Hindi, Urdu and emojis of several parts can't be written without.</summary>
+    /// <summary>Whether a letter joins others: Hindi, Urdu and emojis of several parts can't be written without.</summary>
     private static bool IsJoiner(Rune letter) => letter.Value is 0x200C or Joiner;
 }
 

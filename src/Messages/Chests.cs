@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What can be done with a slot.</summary>
 public enum ChestStatus { EMPTY = 0, LOCKED = 1, UNLOCKING = 2, OPEN = 3, QUABLE = 4, QUEUED = 5 }
 
-/// <summary>The names of their types.</summary>
+/// <summary>The names of chests' types.</summary>
 public static class CHEST_TYPE
 {
     public const string GOLD_CHEST = "GOLD", BRONZE_CHEST = "BRONZE", SILVER_CHEST = "SILVER", SILVER_LD_CHEST = "SILVER_LD", STARTER_CHEST = "STARTER",
@@ -17,11 +17,11 @@ public sealed class Chest : ISerializationCallbacks
 {
     /// <summary>The player's id and the chest's number: "70415523_42".</summary>
     public string chestId = "", chestType = "";
-    /// <summary>Nobody has seen it yet.</summary>
+    /// <summary>Whether nobody has seen the chest yet.</summary>
     public bool isFresh;
     /// <summary>Milliseconds until it's open; null as long as nobody unlocks it.</summary>
     public long? opensAfterMilliseconds;
-    /// <summary>The same in milliseconds since 1970, by the clock of this device.</summary>
+    /// <summary>When the chest is open, in milliseconds since 1970 by the clock of this device; null as long as nobody unlocks it.</summary>
     public long? opensAt;
 
     void ISerializationCallbacks.OnBeforeSerialize() { }
@@ -32,12 +32,12 @@ public sealed class Chest : ISerializationCallbacks
         if (opensAfterMilliseconds is { } left) (opensAt, opensAfterMilliseconds) = (Now + left, null);
     }
 
-    /// <summary>The player's chests are counted.</summary>
+    /// <summary>The number of the chest among all of the player's.</summary>
     public int Number => int.TryParse(chestId.Split('_')[^1], out var number) ? number : 0;
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    /// <summary>By its time alone; whether it may wait for another one the queue knows.</summary>
+    /// <summary>How the chest stands by its time alone; whether it may wait for another one the queue knows.</summary>
     public ChestStatus GetChestStatus() => opensAt == null ? ChestStatus.LOCKED : opensAt <= Now ? ChestStatus.OPEN : ChestStatus.UNLOCKING;
     /// <summary>-1 as long as nobody unlocks it.</summary>
     public long GetTimeLeftToUnlockInMs() => opensAt is { } opens ? Math.Max(0, opens - Now) : -1;
@@ -47,7 +47,7 @@ public sealed class Chest : ISerializationCallbacks
 public sealed class ChestInfo
 {
     public string chestType = "";
-    /// <summary>Under which the store counts it.</summary>
+    /// <summary>The name by which the store counts it.</summary>
     public string chestName = "";
     public string description = "";
     /// <summary>Milliseconds.</summary>
@@ -59,7 +59,7 @@ public sealed class ChestInfo
     public FragmentGuarantee? fragmentGuarantee;
     public ChestPurchaseProperties? purchaseProperties;
     public ChestExtras? extraRewards;
-    /// <summary>Our own back end says all that is in it, with the odds.</summary>
+    /// <summary>All that is in it, with the odds, as our own back end says it.</summary>
     public JSONNode always = JSONNode.None;
     public ChestChance[]? perhaps;
 
@@ -84,7 +84,7 @@ public sealed class FragmentGuarantee
 public sealed class ChestPurchaseProperties
 {
     [Key("maxBuyCount")] public int maxPurchaseCount;
-    /// <summary>By currency the name of its price.</summary>
+    /// <summary>The name of its price, by currency.</summary>
     public Dictionary<string, string> paymentInfo = [];
 }
 
@@ -104,7 +104,7 @@ public sealed class ExtraRewardProbability
 public sealed class WeightedReward
 {
     public double weight;
-    /// <summary>Names among all rewards.</summary>
+    /// <summary>The names of what it can be, among all rewards.</summary>
     public string[] reward = [];
 }
 
@@ -117,7 +117,7 @@ public sealed class ChestConfiguration
     public ChestsForReturn lapserNotifReward = new();
     public Dictionary<string, JSONNode> allRewards = [];
 
-    /// <summary>Some documents are those chests themselves.</summary>
+    /// <summary>Reads a document; some are those chests themselves.</summary>
     public static ChestConfiguration Read(JSONNode document)
     {
         var types = Records.Read<ChestConfiguration>(document);
@@ -131,10 +131,10 @@ public sealed class ChestConfiguration
     }
 }
 
-/// <summary>For who was called back by a message.</summary>
+/// <summary>Chests for who was called back by a message.</summary>
 public sealed class ChestsForReturn
 {
-    /// <summary>By variant, and by type.</summary>
+    /// <summary>The chests by variant, and by type.</summary>
     public Dictionary<string, Dictionary<string, ChestInfo>> experiment = [];
 
     public ChestInfo[] Of(int variant)
@@ -147,7 +147,7 @@ public sealed class ChestsForReturn
 
 public class ChestsOfFeature
 {
-    /// <summary>By variant, of which some may have none; where there are no variants there is one list for all.</summary>
+    /// <summary>The chests by variant, of which some may have none; where there are no variants there is one list for all.</summary>
     public Dictionary<string, ChestInfo[]>? experiment;
     public ChestInfo[]? chests;
 
@@ -158,11 +158,11 @@ public sealed class VictoryChests : ChestsOfFeature
 {
     /// <summary>Clips that shorten the time, by variant.</summary>
     public Dictionary<string, ChestAdsConfig> ads = [];
-    /// <summary>The same for who would hardly need them.</summary>
+    /// <summary>The limit on clips for who would hardly need them, by variant.</summary>
     public Dictionary<string, LastAdReduction> lastAdReduction = [];
 }
 
-/// <summary>With so many chests at most, only those that take longer can be shortened.</summary>
+/// <summary>The limit for players with few chests: only those that take longer can be shortened.</summary>
 public sealed class LastAdReduction
 {
     /// <summary>Milliseconds.</summary>
@@ -172,9 +172,9 @@ public sealed class LastAdReduction
 
 public sealed class ChestAdsConfig
 {
-    /// <summary>A day.</summary>
+    /// <summary>How many clips a day shorten the time; -1 for any number.</summary>
     public int adLimit = -1;
-    /// <summary>By type.</summary>
+    /// <summary>What a clip saves, by the chest's type.</summary>
     public Dictionary<string, ChestAdsReduction> reductions = [];
 }
 
@@ -186,7 +186,7 @@ public sealed class ChestAdsReduction
 
 public sealed class StoreChests : ChestsOfFeature
 {
-    /// <summary>By currency, what each name costs.</summary>
+    /// <summary>What each name of a price costs, by currency.</summary>
     public Dictionary<string, Dictionary<string, int>> paymentInfos = [];
 }
 
@@ -197,16 +197,16 @@ public sealed class ChestsLogin
     public Dictionary<string, Chest>? chestSlots;
     public ChestQueueData? unlockChestQueueData;
     public StoreChestMeta? store_chest_meta;
-    /// <summary>Newcomers are shown how a chest is unlocked.</summary>
+    /// <summary>Whether newcomers are shown how a chest is unlocked.</summary>
     public bool? chestFTUEEnabled;
     public int? chestAdsWatchedToday;
 }
 
 public sealed class StoreChestMeta
 {
-    /// <summary>The store has chests that the player hasn't heard of.</summary>
+    /// <summary>Whether the store has chests that the player hasn't heard of.</summary>
     public bool shouldShowToolTip;
-    /// <summary>By the chest's name.</summary>
+    /// <summary>The chests on offer, by name.</summary>
     public Dictionary<string, StoreChestOffer> chestData = [];
 }
 
@@ -215,7 +215,7 @@ public sealed class StoreChestOffer
     /// <summary>Milliseconds until there are more.</summary>
     public long timeLeft;
     public int buyCountLeft = -1;
-    /// <summary>Today.</summary>
+    /// <summary>How many were bought today.</summary>
     public int bought;
 }
 
@@ -266,7 +266,7 @@ public sealed class UnlockQueueResponse : GenericReceiptGetResponse
 public sealed class OpenChest
 {
     public string slot_id = "", chest_type = "";
-    /// <summary>What the player has agreed to pay, which falls with time; -1 or null for a chest that is ready.</summary>
+    /// <summary>The price that the player has agreed to, which falls with time; -1 or null for a chest that is ready.</summary>
     [OfMoment] public int? cash_amount;
     /// <summary>As in <see cref="UnlockChest"/>.</summary>
     [WhichOne] public int? number;
@@ -283,9 +283,9 @@ public sealed class BuyBonusItem
 [Grants("rewards", IsChest = true)]
 public sealed class ChestOpenResponse : OnlyTaskProgress
 {
-    /// <summary>Told when they have changed.</summary>
+    /// <summary>The chests that wait; told when they have changed.</summary>
     [Key("slots")] public Dictionary<string, Chest>? chestSlots;
-    /// <summary>After a purchase.</summary>
+    /// <summary>How the store's chests stand after a purchase.</summary>
     public StoreChestMeta? store_chest_meta;
     [Balance(Balance.Coins)] public long? coins;
     [Balance(Balance.Cash)] public long? cash;
@@ -302,7 +302,7 @@ public sealed class MysteryItemData
     /// <summary>In cash.</summary>
     public int cost;
     public string rarity = "";
-    /// <summary>By kind and id.</summary>
+    /// <summary>How many pieces there are, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>> fragments = [];
 
     public CTAType Way => Enum.TryParse<CTAType>(type, true, out var way) ? way : CTAType.BOTH;
@@ -319,7 +319,7 @@ public sealed class BonusItemPurchaseResponse : GenericReceiptGetResponse
 /// <summary>Some servers tell in two lists beside each other which chests were opened, and what was in them.</summary>
 internal static class OpenedChests
 {
-    /// <summary>An empty grant where there are none.</summary>
+    /// <summary>What was in the opened chests; an empty grant where there are none.</summary>
     public static JSONNode In(JSONNode told)
     {
         var grant = JSONNode.Object();
@@ -330,7 +330,7 @@ internal static class OpenedChests
     }
 }
 
-/// <summary>The pieces are those that were offered.</summary>
+/// <summary>Pieces that a chest has offered, and that were bought.</summary>
 public sealed class BonusGrant : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted) { }
@@ -367,7 +367,7 @@ public sealed class ChestQueueData : ISerializationCallbacks
 public sealed class ChestQueueItem
 {
     public string chestType = "", slotId = "";
-    /// <summary>In milliseconds since 1970.</summary>
+    /// <summary>When it begins to unlock, in milliseconds since 1970.</summary>
     public long startTime;
 }
 

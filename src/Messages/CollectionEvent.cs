@@ -5,9 +5,9 @@ namespace Duzu;
 /// <summary>One step of the way that tokens lead along.</summary>
 public sealed class CollectionTierData
 {
-    /// <summary>Counted from the step before.</summary>
+    /// <summary>The tokens that the step takes, counted from the one before.</summary>
     public int tasksPointsRequired;
-    /// <summary>Which of the configuration's rewards it brings, from 1.</summary>
+    /// <summary>The numbers of the rewards in the configuration, from 1.</summary>
     public int[] rewards = [];
 }
 
@@ -15,19 +15,19 @@ public sealed class CollectionTierData
 public sealed class TKCollectionEventsClientConfig
 {
     public string version = "";
-    /// <summary>Nobody may while it's -1.</summary>
+    /// <summary>The level from which players take part; nobody may while it's -1.</summary>
     [Key("unlock_level")] public int unlockLevel = -1;
     [Key("rewards")] public JSONNode[] Rewards = [];
-    /// <summary>By their place, from 0.</summary>
+    /// <summary>The steps by their place, from 0.</summary>
     [Key("tiers")] public Dictionary<int, CollectionTierData> TiersByPlace = [];
     public TokkaraPassThemeData theme = new();
     /// <summary>Tokens for money.</summary>
     public IapPack? iapPack;
-    /// <summary>And for clips.</summary>
+    /// <summary>Tokens for clips.</summary>
     public AdsProgressionPack? adsPack;
 
     private CollectionTierData[]? tiers_;
-    /// <summary>Up to the first gap: what lies beyond it can't be reached.</summary>
+    /// <summary>The steps up to the first gap: what lies beyond it can't be reached.</summary>
     public CollectionTierData[] tiers =>
         tiers_ ??= [.. Enumerable.Range(0, TiersByPlace.Count).TakeWhile(TiersByPlace.ContainsKey).Select(place => TiersByPlace[place])];
 
@@ -46,16 +46,16 @@ public sealed class AdsProgressionPack
 /// <summary>How the event stands for a player: the extended login's "CE".</summary>
 public sealed class TKCollectionEventsModel
 {
-    /// <summary>Another one each time; empty when there is none for the player.</summary>
+    /// <summary>The event's id; empty when there is none for the player.</summary>
     [Key("EID")] public string eventId = "";
-    /// <summary>Milliseconds from now: clients' clocks may be wrong.</summary>
+    /// <summary>When it begins and ends, in milliseconds from now: clients' clocks may be wrong.</summary>
     public EventTimes time = new();
     /// <summary>How tokens can be had outside games: clips or money.</summary>
     [Key("PAY")] public PurchaseType purchaseType;
-    /// <summary>A few tokens to begin with wait to be taken: the key is there, whatever it says.</summary>
+    /// <summary>Whether a few tokens to begin with wait to be taken: the key is there then, whatever it says.</summary>
     [Key("FR")] public bool? FreeReward;
     [Key("freeCollected")] public bool? isFreeRewardCollected;
-    /// <summary>The event is spoken of, and nothing else is known of it yet. Again it's the key that counts.</summary>
+    /// <summary>Whether the event is spoken of, and nothing else is known of it yet. The key alone counts.</summary>
     [Key("P")] public bool? Promotion;
     /// <summary>All tokens of the player's.</summary>
     [Key("NP")] public long MilestoneProgress;
@@ -65,9 +65,9 @@ public sealed class TKCollectionEventsModel
     [Key("reward")] public int RewardCollected = -1;
     /// <summary>What earlier events have left.</summary>
     public CollectionEventUncollectedRewards? uncollectedRewards;
-    /// <summary>Tokens count more for the player.</summary>
+    /// <summary>What makes tokens count more for the player.</summary>
     public PointsModifierPerkMeta? pointsModifier;
-    /// <summary>Milliseconds until they don't any more, where the server knows it.</summary>
+    /// <summary>Milliseconds until tokens don't count more any longer, where the server knows it.</summary>
     public long? pointsModifierLeft;
     /// <summary>A <see cref="TKCollectionEventsClientConfig"/>.</summary>
     public JSONNode config = JSONNode.None;
@@ -78,7 +78,7 @@ public sealed class TKCollectionEventsModel
 
 public sealed class CollectionEventUncollectedRewards
 {
-    /// <summary>One or several; "finalRewards" are those of the last step.</summary>
+    /// <summary>The rewards, one or several; "finalRewards" are those of the last step.</summary>
     public JSONNode rewards = JSONNode.None;
 }
 
@@ -100,7 +100,7 @@ public sealed class CollectionEventRewardClaimResponse
     public JSONNode rewardsGranted = JSONNode.None, finalRewards = JSONNode.None;
 }
 
-/// <summary>The last step's rewards may stand for themselves.</summary>
+/// <summary>Rewards whose last step may stand for itself.</summary>
 public sealed class CollectionGrant : IGrantForm
 {
     private const string Usual = "rewardsGranted", Final = "finalRewards";
@@ -167,9 +167,9 @@ public sealed class CollectionChaalEndPacket
 {
     [Key(BOARD_ITEM_UPDATE)] public BoardItemUpdate Cells = new();
     [Key(BOARD_ITEM_LEFT)] public int maxLeftToBeCollected;
-    /// <summary>Who has taken one; empty for nobody.</summary>
+    /// <summary>The player who has taken a token; empty for nobody.</summary>
     [Key(COLLECTION_USER_COLLECTED)] public string collectingPid = "";
-    /// <summary>With it, in this game.</summary>
+    /// <summary>Tokens of that player in this game, with this one.</summary>
     [Key(COLLECTION_POINTS_ACTUAL)] public int collected;
     [Key(COLLECTION_USER_COLLECTED_CELL)] public int collectedCell;
     /// <summary>What it has brought to whoever is told.</summary>
@@ -191,10 +191,10 @@ public sealed partial class WinMeta
 /// <summary>What a game has brought to whoever is told.</summary>
 public sealed class CollectionGameResultPacketData
 {
-    /// <summary>For the most of all at the table.</summary>
+    /// <summary>What the most tokens of all at the table have brought.</summary>
     [Key("CMCB")] public int mostCollectedBonus;
     /// <summary>Tokens taken; each has counted at once.</summary>
     [Key(COLLECTION_POINTS_ACTUAL)] public int actualProgress;
-    /// <summary>By what makes tokens count more.</summary>
+    /// <summary>What has come by what makes tokens count more.</summary>
     [Key("CPMB")] public int gameWonBonus;
 }

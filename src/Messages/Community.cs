@@ -3,26 +3,26 @@ namespace Duzu;
 /// <summary>Where players of the game meet. Without an address a page isn't there.</summary>
 public sealed class CommunityConfiguration
 {
-    /// <summary>Who has that level and hasn't been everywhere is led there at a happy moment, not before so many seconds have passed since.</summary>
+    /// <summary>The level from which players are led to pages that they haven't seen, at a happy moment, and the seconds that lie between two times.</summary>
     public int minimumUserLevel;
     public long cooldownPeriodInSeconds;
-    /// <summary>Who has paid that much for the game sees the special ones, too.</summary>
+    /// <summary>What somebody has paid for the game at least who sees the special pages, too.</summary>
     public float payerThresholdForEliteInUSD;
     public List<CommunityInfo> communities = [];
-    /// <summary>Where players tell others how they like the game.</summary>
+    /// <summary>The page where players tell others how they like the game.</summary>
     public string reviews = "";
 }
 
 public sealed class CommunityInfo
 {
-    /// <summary>Stays the same when all else changes.</summary>
+    /// <summary>The name of the page, which stays the same when all else changes.</summary>
     public string name = "";
     /// <summary>As they stand, or the names of texts.</summary>
     public string title = "", description = "";
     public bool is_special;
     /// <summary>"chat", of the game's pictures; or one that lies with the server.</summary>
     public string icon_url = "globe";
-    /// <summary>The first of them that is a page opens.</summary>
+    /// <summary>The page's addresses: the first of them that is a page opens.</summary>
     public string app_url = "", browser_url = "";
 }
 

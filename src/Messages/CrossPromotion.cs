@@ -24,7 +24,7 @@ public sealed class CPReward
 public sealed class XPromoQuest
 {
     [Key("questId")] public long QuestId;
-    /// <summary>By language: "ENGLISH".</summary>
+    /// <summary>Its texts by language: "ENGLISH".</summary>
     [Key("title")] public Dictionary<string, string> TitleLoc = [];
     [Key("desc")] public Dictionary<string, string> DescriptionLoc = [];
     /// <summary>Leads to the game that it is about.</summary>
@@ -56,7 +56,7 @@ public sealed class UseXPromoQuest
     public long questId;
 }
 
-/// <summary>The player has come here from another game.</summary>
+/// <summary>Says that the player has come here from another game.</summary>
 public sealed class LinkXPromoQuest
 {
     public string client_version = "", deep_link = "";

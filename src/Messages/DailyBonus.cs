@@ -6,7 +6,7 @@ public class PDBData
     public ProgressiveDailyBonusMeta? progressiveDbData;
     /// <summary>Seconds.</summary>
     public int time_remaining_in_next_collect;
-    /// <summary>Today's is in the purse, and nobody has seen it yet.</summary>
+    /// <summary>Whether today's bonus is in the purse, and nobody has seen it yet.</summary>
     public bool daily_bonus_granted;
     public DailyBonusMeta bMeta = new();
 }
@@ -21,7 +21,7 @@ public sealed class DailyBonusMeta
 public sealed class ProgressiveDailyBonusMeta
 {
     public JSONNode currentDay = JSONNode.None;
-    /// <summary>By the number of the day, as text.</summary>
+    /// <summary>The rewards by the number of the day, as text.</summary>
     [Key("config")] public Dictionary<string, ProgressiveDBDay> RewardData = [];
     /// <summary>Whether a day was doubled.</summary>
     public Dictionary<string, bool> doubleup = [];
@@ -33,7 +33,7 @@ public sealed class ProgressiveDailyBonusMeta
     public ProgressiveDBDay? Find(int day) => RewardData.GetValueOrDefault($"{day}");
 }
 
-/// <summary>One of each kind; the first there is stands for the day.</summary>
+/// <summary>The reward of a day. There is one of each kind at most; the first there is stands for the day.</summary>
 public sealed class ProgressiveDBDay
 {
     [Key("coins")] public long? Coins;
@@ -44,7 +44,7 @@ public sealed class ProgressiveDBDay
     [Key("assets")] public DailyBonusAssetUIConfig? AssetUIConfig;
     public DailyBonusFragmentUIConfig? fragments;
     [Key("2x")] public bool? doubles;
-    /// <summary>All of it, where that is more than one thing.</summary>
+    /// <summary>All things of the day, where there are more than one.</summary>
     public JSONNode? things;
 
     public bool isDoubleUpEnabled => doubles ?? Coins != null;
@@ -74,13 +74,13 @@ public sealed class PdbNewGrantFlowResponse
     [Key("pdbMeta")] public PDBData? PDBConfig;
 }
 
-/// <summary>The same when the time has come while the game is open.</summary>
+/// <summary>The answer to asking for a bonus whose time has come while the game is open.</summary>
 public sealed class ClaimDailyBonusResponse
 {
     public bool daily_bonus_value;
     /// <summary>Seconds.</summary>
     public long next_daily_bonus;
-    /// <summary>Empty: nothing has changed.</summary>
+    /// <summary>The receipt: empty, as nothing has changed.</summary>
     public string rcpt = "";
     /// <summary>Milliseconds until a reminder; -1 for none. Who doesn't say it leaves it to the player's clock.</summary>
     public long? dlb_off;

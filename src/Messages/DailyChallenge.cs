@@ -3,20 +3,20 @@ namespace Duzu;
 /// <summary>A player's tasks of the day, and the way to the chests that they lead to. Times are milliseconds from now.</summary>
 public sealed class DailyChallengeData
 {
-    /// <summary>One open task can be replaced for nothing.</summary>
+    /// <summary>Whether one open task can be replaced for nothing.</summary>
     public bool freeReplace;
     public bool showInEventHub, showInGameScene;
-    /// <summary>Whoever goes on to the next game from here may be shown a clip before it.</summary>
+    /// <summary>Whether whoever goes on to the next game from here may be shown a clip before it.</summary>
     public bool showNextGameAdFromDcResultCta;
     /// <summary>What another task costs, in "cash" or "coins".</summary>
     public int newCost;
     public string newType = "";
-    /// <summary>Until the next day, and until the points begin anew; the latter is 0 or less where they don't.</summary>
+    /// <summary>Milliseconds until the next day, and until the points begin anew; the latter is 0 or less where they don't.</summary>
     public long endTimeDiff, progressResetTimeDiff;
     public Milestone milestone = new();
     /// <summary>One for each place, its bucket.</summary>
     public Task[] tasks = [];
-    /// <summary>By id.</summary>
+    /// <summary>What rewards are, by id.</summary>
     public Dictionary<string, RewardDefinition> rewardDefinitions = [];
 
     /// <summary>The player's level that opens them.</summary>
@@ -26,16 +26,16 @@ public sealed class DailyChallengeData
 
     public sealed class RewardDefinition
     {
-        /// <summary>All that it brings: {"coins": 500, "chest": "GOLD"}.</summary>
+        /// <summary>All that the reward brings: {"coins": 500, "chest": "GOLD"}.</summary>
         public JSONNode reward = JSONNode.None;
     }
 
-    /// <summary>Levels are counted from 0.</summary>
+    /// <summary>The way to the next chest. Levels are counted from 0.</summary>
     public sealed class Milestone
     {
         /// <summary>Points that were reached, and that are needed.</summary>
         public int[] milestoneProgress = [];
-        /// <summary>A chest is ready: that of the collectible level, if there is one.</summary>
+        /// <summary>Whether a chest is ready: that of the collectible level, if there is one.</summary>
         public bool collect;
         public int milestoneLevel;
         public string milestoneRewardId = "";
@@ -52,7 +52,7 @@ public sealed class DailyChallengeData
 
     public sealed class Task
     {
-        /// <summary>Another task in the same place has another id.</summary>
+        /// <summary>The id of the task: another one in the same place has another.</summary>
         public int taskID;
         /// <summary>In English and, if there is a second one, in the player's language.</summary>
         public string[] taskName = [];
@@ -63,13 +63,13 @@ public sealed class DailyChallengeData
         public string taskRewardType = "";
         /// <summary>Points for the milestone.</summary>
         public int taskMilestone;
-        /// <summary>A clip counts as one step.</summary>
+        /// <summary>Whether a clip counts as one step.</summary>
         public bool hasAds;
         /// <summary>Where it can be done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush", "WatchAds", or the name of a popup.</summary>
         public string cta = "";
         /// <summary>What the button says that leads there.</summary>
         public string ctaToken = "";
-        /// <summary>Its reward was collected.</summary>
+        /// <summary>Whether the reward was collected.</summary>
         public bool isCompleted;
         public bool showInGameHud;
         public string taskIconKey = "";
@@ -94,7 +94,7 @@ public sealed class CollectDailyChallengeTask : CollectInGame
     public int task_id, bucket_id;
 }
 
-/// <summary>Money is in the balances already; only things are told apart.</summary>
+/// <summary>The answer with a task's reward. Money is in the balances already; only things are told apart.</summary>
 [Grants("newRewards", LeavesOutMoney = true, AreChestsApart = true)]
 public sealed class DailyChallengeTaskReward : GenericReceiptGetResponse
 {
@@ -134,7 +134,7 @@ public sealed class DailyChallengeNewTask : GenericReceiptGetResponse
     public DailyChallengeData.Task dailyChallengeNewTask = new();
 }
 
-/// <summary>The feature's part in refreshed rewards.</summary>
+/// <summary>The challenges' part in refreshed rewards.</summary>
 public sealed class DailyChallengeRefresh
 {
     public DailyChallengeRefreshData? dailyChallengeData;
@@ -158,7 +158,7 @@ public sealed class DailyChallengeRefreshData
     }
 }
 
-/// <summary>A task has come further.</summary>
+/// <summary>Says that a task has come further.</summary>
 [RouterMessage("DC", "TPN")]
 public sealed class ChallengeNews
 {

@@ -30,7 +30,7 @@ public sealed class JackpotQuestNotice
 
 public sealed class DiceJackpotResponse : ReceiptGetResponse
 {
-    /// <summary>What the next visit begins with; null for no news.</summary>
+    /// <summary>The bet with which the next visit begins; null for no news.</summary>
     public long? jackpot_default_betamount;
     public int[] rollVal = [];
     public int rollValueSum;

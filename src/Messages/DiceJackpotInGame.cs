@@ -6,9 +6,9 @@ public sealed class InGameDiceJackPotClientData
     public const string FeatureKey = "igdj";
 
     [Key("rc")] public int rollCount;
-    /// <summary>"3_5_1".</summary>
+    /// <summary>The faces that are asked for: "3_5_1".</summary>
     [Key("edr")] public string expectedRoll = "";
-    /// <summary>Null: nobody plays it here.</summary>
+    /// <summary>The machine's settings; null when nobody plays it here.</summary>
     [Key("cfg")] public DiceRollConfig? clientConfig;
     /// <summary>Seconds between two times that it introduces itself.</summary>
     [Key("ttrt")] public int toolTipResurfaceTime;
@@ -51,7 +51,7 @@ public sealed class DiceJackpotClientResponse
     [Key("pdr")] public string playedDiceRoll = "";
     [Key("nrv")] public string nextRollValues = "";
     [Key("uw")] public bool userWon;
-    /// <summary>Null when there is no next one.</summary>
+    /// <summary>What holds for the next roll; null when there is none.</summary>
     [Key("cfg")] public DiceRollConfig? config;
     [Key("rw")] public CashPrize? rewards;
 }

@@ -12,11 +12,11 @@ public sealed class PortSnapUser
 public sealed class SnapPortResponse
 {
     public SnapPortStatus returnCode;
-    /// <summary>Tries; not every server says it.</summary>
+    /// <summary>Tries that are left; not every server says it.</summary>
     public int? attemptsLeft;
 }
 
-/// <summary>Money, and the ids of things by their kind. What else there is stands beside them as in any other grant.</summary>
+/// <summary>The grant of the earlier game's things: money, and ids by their kind. What else there is stands beside them as in any other grant.</summary>
 public sealed class GrantItemRewards : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted)

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Who may well pay is shown offers in place of clips between games: what the extended login says of it.</summary>
+/// <summary>What the extended login says of who may well pay: they are shown offers in place of clips between games.</summary>
 public sealed class EcpmPotentialPayerLoginDataResponse
 {
     public EcpmPotentialPayerLoginData? ecpmPotentialPayerConfig;
@@ -12,7 +12,7 @@ public sealed class EcpmPotentialPayerLoginData
     public bool? EcpmEligible, iapEligible;
     /// <summary>In which group the player is, for statistics.</summary>
     public string? clientStatKey;
-    /// <summary>Only when it has changed.</summary>
+    /// <summary>The configuration, only when it has changed.</summary>
     public JSONNode config = JSONNode.None;
 }
 
@@ -25,7 +25,7 @@ public sealed class EcpmClientData
 {
     public EcpmAdValues? ecpmValues;
     [Key("AutoShowFrequencyPopup")] public AutoShowPopupFrequency? autoShowPopupFrequency;
-    /// <summary>For whom that holds: by what their clips have brought, and without regard to it.</summary>
+    /// <summary>Whom that is for: by what their clips have brought, and without regard to it.</summary>
     [Key("EcpmConditions")] public JSONNode? conditionsEcpm;
     [Key("iapCondition")] public JSONNode? conditionsIap;
 }
@@ -36,7 +36,7 @@ public sealed class EcpmAdValues
     public long RewardedAdValue, InterstialAdsValue;
 }
 
-/// <summary>For players who came from somewhere.</summary>
+/// <summary>What holds for players who came from somewhere.</summary>
 public sealed class MediaSourceInfo
 {
     /// <summary>Whether the player sees no banners.</summary>

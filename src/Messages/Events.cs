@@ -8,7 +8,7 @@ public sealed class EventTimes
 
 public sealed class EventHubConfig
 {
-    /// <summary>By kind of event; the smallest comes first, and what isn't named last. Null leaves the order to the client.</summary>
+    /// <summary>The order of events by their kind; the smallest comes first, and what isn't named last. Null leaves it to the client.</summary>
     public Dictionary<string, int>? EventPriorities;
 }
 
@@ -16,7 +16,7 @@ public sealed class EventHubConfig
 public sealed class EventHubClientData
 {
     public EventHubConfig eventHubConfig = new();
-    /// <summary>The way to the hub is shown to the player once more.</summary>
+    /// <summary>Whether the way to the hub is shown to the player once more.</summary>
     public bool ShowFtue;
 
     /// <summary>What a device where the player has seen it adds to its question.</summary>
@@ -53,7 +53,7 @@ public sealed class InteractableThemeConfig
     {
         /// <summary>Its place among the rewards, from 1.</summary>
         public string rewardId = "";
-        /// <summary>Its weight beside the others.</summary>
+        /// <summary>How likely it is, beside the others.</summary>
         public int probability;
     }
 
@@ -72,6 +72,6 @@ public sealed class InteractableLogin
     [AsText] public int counter;
 }
 
-/// <summary>Something has fallen out of what the player touched in the lobby.</summary>
+/// <summary>Says that something has fallen out of what the player touched in the lobby.</summary>
 [Grants("status")]
 public sealed class LobbyInteractableRewardResponse : GenericReceiptGetResponse;

@@ -4,14 +4,14 @@ namespace Duzu;
 public sealed class GameExitSurveyAnswer
 {
     public bool featureActive;
-    /// <summary>Only for devices that have another version.</summary>
+    /// <summary>The survey, only for devices that have another version.</summary>
     public GameExitSurveyConfigData? data;
 }
 
 /// <summary>What new players are asked when they leave a game.</summary>
 public sealed class GameExitSurveyConfigData
 {
-    /// <summary>Before and after the player's first roll.</summary>
+    /// <summary>The two situations: before and after the player's first roll.</summary>
     public const string WithoutDiceRoll = "withoutDiceRoll", AfterDiceRoll = "afterDiceRoll";
     private const string English = "en";
 

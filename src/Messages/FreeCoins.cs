@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Whoever can't pay the cheapest table may have some coins.</summary>
+/// <summary>Coins for whoever can't pay the cheapest table.</summary>
 public sealed class BustRecoveryDTO
 {
     public bool eligibleForFreeCoinGrant;
@@ -10,7 +10,7 @@ public sealed class BustRecoveryDTO
 public sealed class NewPlayerEarlyRewardGrant
 {
     public bool? isFreeCoinGrantAvailable;
-    /// <summary>Only when it has changed.</summary>
+    /// <summary>The configuration, only when it has changed.</summary>
     public NewPlayerRewardGrantConfig? config;
 }
 
@@ -33,7 +33,7 @@ public sealed class FreeCoinsLogin
 {
     public BustRecoveryDTO? bustRecoveryDTO;
     public NewPlayerEarlyRewardGrant? newPlayerEarlyRewardGrantConfig;
-    /// <summary>In receipts.</summary>
+    /// <summary>Whether free coins are there, as receipts say it.</summary>
     public bool? earlyPlayerFreeCoinGrant;
 }
 

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class FriendInfo
 {
     public string pid = "", first_name = "";
-    /// <summary>In the social network; empty for who has no account there.</summary>
+    /// <summary>The id in the social network; empty for who has no account there.</summary>
     public string id = "";
     public long coins;
     public int snAvatarId;
@@ -33,7 +33,7 @@ public sealed class FriendListResponse
 /// <summary>How games against others went, as the player sees it.</summary>
 public sealed class FriendScoreBoardData
 {
-    /// <summary>"7:3" by the key of a list of friends, or by the player's id.</summary>
+    /// <summary>The scores, as "7:3", by the key of a list of friends, or by the player's id.</summary>
     [Key("data")] public Dictionary<string, string> scoreboardValues = [];
 
     public readonly record struct Score(int Wins, int Losses)
@@ -45,7 +45,7 @@ public sealed class FriendScoreBoardData
     }
 }
 
-/// <summary>Their part of a login.</summary>
+/// <summary>The scores' part of a login.</summary>
 public sealed class ScoreBoardLogin
 {
     public FriendScoreBoardData friendsScoreBoard = new();
@@ -57,14 +57,14 @@ public sealed class FriendCoins
 {
     public sealed class Row
     {
-        /// <summary>"60317752_w51": begins with the player.</summary>
+        /// <summary>The row's id, which begins with the player: "60317752_w51".</summary>
         public string id = "";
         public long chips;
     }
 
     public Row[] data = [];
 
-    /// <summary>By player; the last word counts.</summary>
+    /// <summary>The coins by player; the last word counts.</summary>
     public Dictionary<string, long> CoinValues => data.GroupBy(row => row.id.Split('_')[0]).ToDictionary(rows => rows.Key, rows => rows.Last().chips);
 }
 
@@ -82,13 +82,13 @@ public readonly record struct FriendMapEntry(FriendScoreBoardData.Score coords, 
     }
 }
 
-/// <summary>What players have who have linked no account.</summary>
+/// <summary>What players can do who have linked no account.</summary>
 public sealed class GuestFbParityConfig
 {
     [Key("inAppFriends")] public bool EnableFriends;
 }
 
-/// <summary>Whom a player knows: their part of a login, told again when it has changed.</summary>
+/// <summary>The people whom a player knows: their part of a login, told again when it has changed.</summary>
 public sealed class FriendLists
 {
     /// <summary>The most friends a player can have.</summary>
@@ -101,17 +101,17 @@ public sealed class FriendLists
     /// id elsewhere; a value is a <see cref="FriendMapEntry"/>.
     /// </summary>
     public Dictionary<string, string>? in_app_friend_list_obj, sn_friend_list_obj;
-    /// <summary>People from an account elsewhere who are no friends in the game yet are only proposed, however well that account knows them.</summary>
+    /// <summary>Whether people from an account elsewhere who are no friends in the game yet are only proposed, however well that account knows them.</summary>
     public bool proposesOthers;
     /// <summary>The keys alone, as some servers tell them.</summary>
     public List<string>? in_app_friend_list, sn_friend_list;
-    /// <summary>Whom the player has asked lately.</summary>
+    /// <summary>The people whom the player has asked lately.</summary>
     public List<string> sentFriendRequests = [];
 
-    /// <summary>False for who isn't told anything.</summary>
+    /// <summary>Whether anything is told.</summary>
     public bool Exist => (in_app_friend_list_obj ?? sn_friend_list_obj) != null || (in_app_friend_list ?? sn_friend_list) != null;
 
-    /// <summary>Null for what is no key.</summary>
+    /// <summary>The player's id and the one elsewhere in a key; null for what is no key.</summary>
     public static (string Pid, string Snuid)? TrySplitFriendKey(string key) => key.Split('_', 3) is [{ Length: > 0 } pid, _, var snuid] ? (pid, snuid) : null;
 }
 
@@ -120,7 +120,7 @@ public sealed class Mailbox
 {
     public string offset = "";
     public List<InboxItem> msg = [];
-    /// <summary>By id.</summary>
+    /// <summary>The ids of those that are gone.</summary>
     public List<string> delete = [];
 }
 
@@ -173,7 +173,9 @@ public sealed class MailboxLogin
     public sealed class Library { public Mailbox? mailbox; }
 }
 
-/// <summary>The same after games, and when something has changed. The player's <see cref="FriendLists"/> may stand beside it.</summary>
+/// <summary>
+/// What an extended login tells, again after games, and when something has changed. The player's <see cref="FriendLists"/> may stand beside it.
+/// </summary>
 public sealed class ExtendedDelta : SharedAnswer
 {
     public Mailbox? mailbox;
@@ -184,7 +186,7 @@ public sealed class MailboxDelta
     public List<string> delete = [];
 }
 
-/// <summary>The player has seen messages of that type, up to this one.</summary>
+/// <summary>Says that the player has seen messages of that type, up to this one.</summary>
 public sealed class MailboxAction
 {
     public const int MarkSeen = 1;
@@ -198,7 +200,7 @@ public sealed class MailboxActionResponse
     public MailboxDelta inboxDelta = new();
 }
 
-/// <summary>Something about the player's people has changed: it's time to ask for them.</summary>
+/// <summary>Says that something about the player's people has changed: it's time to ask for them.</summary>
 [RouterMessage("FR", "NEW")]
 public sealed class FriendNews;
 
@@ -228,7 +230,7 @@ public sealed class FriendRequestActionResult
     public int error;
     public Data data = new();
 
-    /// <summary>Some servers call it a success, too, when there is no room for another friend.</summary>
+    /// <summary>Whether it was done. Some servers call it a success, too, when there is no room for another friend.</summary>
     public bool IsDone => success && data.featureMeta is not { failureCode: not 0 };
 
     public sealed class Data

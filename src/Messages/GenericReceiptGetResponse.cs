@@ -12,8 +12,7 @@ public class GenericReceiptGetResponse : OnlyTaskProgress
     [Key("gemsCount"), Balance(Balance.Cash)] public long? Cash;
     public OfferedBets? duzuBets;
     /// <summary>
-    /// Of rewards that were collected in a game: what its table is told, so that they count there. None when the player isn't in it any
-    /// more.
+    /// What the table of a running game is told of rewards that were collected, so that they count there. None when the player isn't in it any more.
     /// </summary>
     public string? gameDataHash;
 }

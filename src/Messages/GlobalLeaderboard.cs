@@ -7,7 +7,7 @@ public sealed class RankRewardMap
 {
     /// <summary>One place, or the first and the last.</summary>
     [Key("range")] public int[] rankRange = [];
-    /// <summary>Among all rewards of the board.</summary>
+    /// <summary>The reward's id among all of the board's.</summary>
     public string rewardId = "";
 
     public bool Has(long rank) => rankRange.Length == 1 ? rankRange[0] == rank : rankRange.Length > 1 && rankRange[0] <= rank && rank <= rankRange[1];
@@ -32,12 +32,12 @@ public sealed class GlobalLeaderboardClientMeta
 /// <summary>What the places of a board bring.</summary>
 public abstract class GlobalLeaderboardRewards
 {
-    /// <summary>Only the first counts.</summary>
+    /// <summary>The rewards of places; only the first list counts.</summary>
     [Key("defs")] public RewardsMeta[] RewardsMeta = [];
-    /// <summary>By their ids.</summary>
+    /// <summary>All rewards by their ids.</summary>
     public JSONNode allRewards = JSONNode.None;
 
-    /// <summary>None for the last places.</summary>
+    /// <summary>What a rank brings; none for the last places.</summary>
     public JSONNode GetRewardFor(long rank) =>
         RewardsMeta.FirstOrDefault()?.RewardMap.FirstOrDefault(reward => reward.Has(rank)) is { } found ? allRewards[found.rewardId] : JSONNode.None;
 }
@@ -48,7 +48,7 @@ public sealed class GlobalLeaderboardConfig : GlobalLeaderboardRewards
     [Key("leaderboardId")] public string LeaderboardId = "";
     public FeatureVersionInfo? version;
     [Key("listType")] public string? ListType;
-    /// <summary>Clients take so many seconds more at most, each another number.</summary>
+    /// <summary>Seconds that clients wait longer at most, each another number.</summary>
     [Key("bufferTime")] public int? BufferTime;
     [Key("playersPerDiv")] public long SizeApprox;
     [Key("eligiblePlayerLevel")] public int? EligiblePlayerLevel;
@@ -104,7 +104,7 @@ public sealed class GlobalLbResult
 public sealed class GlobalLbResultConfig : GlobalLeaderboardRewards
 {
     [Key("clientMeta")] public GlobalLeaderboardClientMeta ClientMeta = new();
-    /// <summary>Is sent back with the claim.</summary>
+    /// <summary>The mode, which is sent back with the claim.</summary>
     public string mode = "";
 }
 
@@ -124,7 +124,7 @@ public sealed class GlobalLeaderboardServiceConnectPacketParams
     public string NV = "";
 }
 
-/// <summary>Asks who is on them.</summary>
+/// <summary>Asks who is on the boards.</summary>
 public sealed class GlobalLeaderboardFetchInfoPacketParams
 {
     public Dictionary<string, GlobalLeaderboardConnectPlayerInfoParam> PIN = [];
@@ -133,7 +133,7 @@ public sealed class GlobalLeaderboardFetchInfoPacketParams
 public sealed class GlobalLeaderboardConnectPlayerInfoParam
 {
     public long LU = 1;
-    /// <summary>So many the client has.</summary>
+    /// <summary>How many players the client has.</summary>
     public int PC;
 }
 
@@ -151,7 +151,7 @@ public sealed class GlobalLeaderboardInfoPacket
 {
     public Dictionary<string, Dictionary<string, JSONNode>> PL = [];
 
-    /// <summary>Points that stand for themselves are the newest.</summary>
+    /// <summary>The players. Points that stand for themselves are the newest.</summary>
     public static List<LeaguePlayerInfo> Read(Dictionary<string, JSONNode> rows) => [.. rows.Select(row =>
     {
         var player = Records.Read<LeaguePlayerInfo>(row.Value);

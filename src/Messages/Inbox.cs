@@ -11,9 +11,9 @@ public sealed class InboxLetter
     /// <summary>Names of texts, and what stands in them.</summary>
     public string title = "", text = "";
     public Dictionary<string, string> args = [];
-    /// <summary>None for what is only to be read.</summary>
+    /// <summary>What is in it; none for what is only to be read.</summary>
     public JSONNode gift = JSONNode.None;
-    /// <summary>The player hasn't seen it yet.</summary>
+    /// <summary>Whether the player hasn't seen it yet.</summary>
     public bool isNew;
 }
 
@@ -22,7 +22,7 @@ public sealed class InboxLetters
     public List<InboxLetter>? letters;
 }
 
-/// <summary>Takes what is in a letter; in all of them when it names none.</summary>
+/// <summary>Takes what is in a letter; in all of them when none is named.</summary>
 public sealed class TakeLetter
 {
     public int id;

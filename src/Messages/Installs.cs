@@ -9,7 +9,7 @@ public sealed class ConversionData
 [Grants("", Form = typeof(InstallRewardsGranted))]
 public sealed class InstallRewardGrantResponse;
 
-/// <summary>Money, and at most a few dice.</summary>
+/// <summary>What a campaign has promised: money, and at most a few dice.</summary>
 public sealed class InstallRewardsGranted : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted)

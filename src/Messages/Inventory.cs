@@ -34,7 +34,7 @@ public sealed class CompleteCollectible
     [Seen] public int? price;
 }
 
-/// <summary>An emoji comes to hand in place of another; in a free place when that is empty.</summary>
+/// <summary>Brings an emoji to hand in place of another; in a free place when that is empty.</summary>
 [Choice]
 public sealed class UpdateEmojiDeck
 {
@@ -59,7 +59,7 @@ public sealed class PurchaseWithGameCurrency
     public string? rarity;
     /// <summary>Where a loan comes from: a <see cref="RentSource"/>.</summary>
     public string? rentSource;
-    /// <summary>What it costs, and how many of the pieces the player has, or of such chests has bought today.</summary>
+    /// <summary>The price, and how many of the pieces the player has, or of such chests has bought today.</summary>
     [Seen] public int? price, had;
     /// <summary>For how many milliseconds it's lent.</summary>
     [Seen] public long? lasts;
@@ -75,7 +75,7 @@ public sealed class RentItemPurchaseStatus
     public Dictionary<string, Dictionary<string, int>>? fragmentAssetProgress;
 }
 
-/// <summary>What is sold to the player has changed.</summary>
+/// <summary>Says that what is sold to the player has changed.</summary>
 public sealed class RefreshOffer
 {
     public const string Fragments = "1";
@@ -120,12 +120,12 @@ public sealed class InventoryLogin : OwnedItems
     public int inventoryDefaultSelection;
     public AssetUpgradeConfig assetUpgradeConfig = new();
     public FragmentOnStoreConfig fragment_on_store_meta = new();
-    /// <summary>By kind the thing that clips have lent, as "rented", and dates: "dice_expiry" of the loan, "dice_offer_expiry" of the offer.</summary>
+    /// <summary>The thing that clips have lent, by kind, as "rented", and dates: "dice_expiry" of the loan, "dice_offer_expiry" of the offer.</summary>
     public Dictionary<string, Dictionary<string, string>> ltvRent = [];
     public string rentConfigVersion = "";
-    /// <summary>Only for who has another version of it.</summary>
+    /// <summary>What can be borrowed, only for who has another version of it.</summary>
     public RentItemConfig? rentConfig;
-    /// <summary>What of it the player may borrow, by kind.</summary>
+    /// <summary>What the player may borrow, by kind.</summary>
     public Dictionary<string, string[]> rentalableAssets = [];
 }
 
@@ -135,23 +135,23 @@ public class OwnedItems
     public Dictionary<string, Dictionary<string, int>>? questInventory, fragmentAssetProgress;
     /// <summary>Clips that are still to be watched, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>>? inventoryAssetProgressLeft;
-    /// <summary>In use, by kind; and what clips have lent.</summary>
+    /// <summary>The things in use by kind, and those that clips have lent.</summary>
     public InventoryAssetUsed? questAssetUsed, ltvAssetUsed;
     public EmojiData? emojiData;
     public RentItemData? rentItemData;
-    /// <summary>Clips that are paid for things today; absent when there is no limit.</summary>
+    /// <summary>How many clips are paid for things today; absent when there is no limit.</summary>
     public int? clipsLeft;
     public LtvOffer? ltvOffer;
-    /// <summary>By kind, how many clips are missing for that; -1 before the first.</summary>
+    /// <summary>How many clips are missing for a loan, by kind; -1 before the first.</summary>
     public Dictionary<string, int>? ltvAssetProgressLeft;
-    /// <summary>Lent for clips, too, by kind and id; and those watched for them.</summary>
+    /// <summary>Things that are lent for clips, too, by kind and id; and the clips watched for them.</summary>
     public UserLTVConfig? newltvOffer;
     public LTVProgressMeta? newltvAssetProgress;
 }
 
 public sealed class EmojiData
 {
-    /// <summary>{ "emoji_deck": ["1"] }, or the list alone.</summary>
+    /// <summary>The emojis at hand: { "emoji_deck": ["1"] }, or the list alone.</summary>
     public JSONNode emojiDeck = JSONNode.None;
     public int emojiDeckSlotCount = 8;
     public bool eligibleForEmojiRevamp;
@@ -175,11 +175,11 @@ public sealed class LtvOffer
 public sealed class LtvPack
 {
     public string viewName = "", assetId = "", purchaseWithNew = "ads";
-    /// <summary>Clips.</summary>
+    /// <summary>How many clips it takes.</summary>
     [AsText] public int amount;
     /// <summary>Milliseconds for which it's lent.</summary>
     [Key("Timeoffset"), AsText] public long RentalTime;
-    /// <summary>A date.</summary>
+    /// <summary>The date at which the offer ends.</summary>
     public string offerExpiry = "";
 }
 
@@ -196,7 +196,7 @@ public sealed class LTVProgressMeta
     public Dictionary<string, int>? Dice, Frame, Board, Emoji, EmojiPack;
 }
 
-/// <summary>One of those.</summary>
+/// <summary>A thing that is lent for clips.</summary>
 public sealed class ItemDetails
 {
     public int MaxAdsCount;
@@ -236,11 +236,11 @@ public sealed class ExpiryMeta
 public sealed class RentItemData
 {
     public RentPopupType promoPopup;
-    /// <summary>Lent for nothing at this moment: "dice_16"; empty for none.</summary>
+    /// <summary>The thing that is lent for nothing at this moment: "dice_16"; empty for none.</summary>
     public string freeItem = "";
-    /// <summary>Has just gone back.</summary>
+    /// <summary>The loan that has just ended.</summary>
     public ExpiryMeta? expiryMeta;
-    /// <summary>By kind and id, with the milliseconds that are left.</summary>
+    /// <summary>The milliseconds that loans still last, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, long>>? rentedItems;
 }
 
@@ -265,21 +265,21 @@ public sealed class AssetUpgradeConfig
     public Dictionary<string, Dictionary<string, string[]>> assetGroup = [];
     public Dictionary<string, Dictionary<string, int>> maxLevelInfo = [];
     public Dictionary<string, Dictionary<string, Dictionary<int, CostConfigInfo>>> costInfo = [];
-    /// <summary>By rarity, kind and level.</summary>
+    /// <summary>The pieces that each level takes, by rarity, kind and level.</summary>
     public Dictionary<string, Dictionary<string, Dictionary<int, int>>> fragmentReq = [];
 
-    /// <summary>Empty for what has only one level.</summary>
+    /// <summary>The group of a thing; empty for what has only one level.</summary>
     public string GetAssetGroupName(string kind, string id) => assetGroup.GetValueOrDefault(kind)?.FirstOrDefault(group => group.Value.Contains(id)).Key ?? "";
-    /// <summary>0 for what has only one level.</summary>
+    /// <summary>The highest level of a thing; 0 for what has only one.</summary>
     public int GetAssetMaxLevel(string kind, string id) => maxLevelInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id)) ?? 0;
-    /// <summary>Null when there is no such level.</summary>
+    /// <summary>What a level costs; null when there is no such level.</summary>
     public ItemPrice? GetUpgradeCostInfo(string kind, string id, int level) =>
         costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id))?.GetValueOrDefault(level) is { } cost
             ? new() { purchaseWith = cost.purchaseWith, amount = cost.quantity }
             : null;
     public int GetFragmentForUpgrade(string kind, string rarity, int level) =>
         fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
-    /// <summary>What it takes from there to the highest level.</summary>
+    /// <summary>How many pieces it takes from a level to the highest.</summary>
     public int GetFragmentsToTop(string kind, string id, string rarity, int level) =>
         Enumerable.Range(level + 1, Math.Max(0, GetAssetMaxLevel(kind, id) - level)).Sum(next => GetFragmentForUpgrade(kind, rarity, next));
 }
@@ -289,23 +289,23 @@ public sealed class FragmentOnStoreConfig
 {
     /// <summary>Milliseconds left.</summary>
     public long expiry;
-    /// <summary>By rarity, then by kind and id: "dice_12".</summary>
+    /// <summary>The pieces on sale by rarity, then by kind and id: "dice_12".</summary>
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
     /// <summary>Whether the loans are worth a word in the lobby.</summary>
     public bool toolTip;
-    /// <summary>Who can use fewer pieces than a card has gets and pays only those; other servers sell all or nothing.</summary>
+    /// <summary>Whether who can use fewer pieces than a card has gets and pays only those; other servers sell all or nothing.</summary>
     public bool soldByNeed;
 }
 
 public sealed class FragmentCardProperties
 {
-    /// <summary>-1 for as often as the player likes.</summary>
+    /// <summary>How often it can be bought, -1 for as often as the player likes; and how many pieces it has.</summary>
     [Key("maxBuyCount")] public int maxOpenCount;
     public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
     public bool isFragmentBuyLimitReached => maxOpenCount >= 0 && openCount >= maxOpenCount;
 
-    /// <summary>How many of them are sold to who can use so many, and for what: nobody pays for the others.</summary>
+    /// <summary>How many pieces are sold to who can use so many, and for what: nobody pays for the others.</summary>
     public (int Fragments, ItemPrice Price) For(int missing)
     {
         var count = Math.Clamp(missing, 0, fragments);
@@ -313,7 +313,7 @@ public sealed class FragmentCardProperties
         return (count, new() { purchaseWith = purchaseInfo.purchaseWith, amount = (int)price });
     }
 
-    /// <summary>What has no limit isn't counted.</summary>
+    /// <summary>Counts a purchase; what has no limit isn't counted.</summary>
     public void incrementFragmentBuyCount()
     {
         if (maxOpenCount >= 0) openCount++;
@@ -333,10 +333,10 @@ public class RentItemPackList
     public int popupGaps;
     public Dictionary<string, RentItemAsset> assets = [];
 
-    /// <summary>Null for what can't be borrowed.</summary>
+    /// <summary>What a thing's loan costs; null for what can't be borrowed.</summary>
     public RentItemPackInfo? Find(string kind, string id) => assets.GetValueOrDefault(kind)?.packs.GetValueOrDefault(id);
 
-    /// <summary>What players of that level pay.</summary>
+    /// <summary>The price of a loan for players of that level.</summary>
     public ItemPrice? Price(string kind, string id, int level) => Find(kind, id) is not { } pack ? null
         : Array.Find(assets[kind].costLevels.GetValueOrDefault(pack.purchaseWith, []),
             cost => cost.minLvl <= level && level <= cost.maxLvl) is { amt: > 0 } cost
@@ -347,7 +347,7 @@ public class RentItemPackList
 public sealed class RentItemAsset
 {
     public Dictionary<string, RentItemPackInfo> packs = [];
-    /// <summary>By currency.</summary>
+    /// <summary>The price from each level on, by currency.</summary>
     public Dictionary<string, CostInfo[]> costLevels = [];
 }
 

@@ -4,25 +4,25 @@ namespace Duzu;
 public sealed class LadderSalePurchaseMeta
 {
     [Key("type")] public PurchaseType Type;
-    /// <summary>So many clips.</summary>
+    /// <summary>How many clips it takes.</summary>
     [Key("value")] public int Value;
 }
 
 /// <summary>One step of a ladder: what it brings, and what it takes.</summary>
 public sealed class TierReward
 {
-    /// <summary>All of it, as features promise it; the first stands for it where there is little room.</summary>
+    /// <summary>All rewards of the step, as features promise them; the first stands for it where there is little room.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>What sells it; with a discount the other one does, and the price of this one is struck through.</summary>
+    /// <summary>The pack that sells the step; with a discount the other one does, and the price of this one is struck through.</summary>
     [Key("iapPack")] public IapPack? IapPack;
     [Key("discountIapPack")] public IapPack? DiscountIapPack;
     [Key("discountPercent")] public int? DiscountPercent;
     [Key("purchaseMeta")] public LadderSalePurchaseMeta? PurchaseMeta;
 
     public PurchaseType ResolvePurchaseType() => PurchaseMeta?.Type ?? (IapPack != null ? PurchaseType.MONEY : PurchaseType.NONE);
-    /// <summary>Null when it isn't sold.</summary>
+    /// <summary>The pack that sells it now; null when it isn't sold.</summary>
     public IapPack? Pack => IapPack == null ? null : DiscountIapPack ?? IapPack;
-    /// <summary>To be watched before it's free.</summary>
+    /// <summary>How many clips are to be watched before it's free.</summary>
     public int Clips => ResolvePurchaseType() == PurchaseType.ADS ? Math.Max(0, PurchaseMeta!.Value) : 0;
 }
 
@@ -39,16 +39,16 @@ public sealed class LadderSaleConfigData
     /// <summary>The steps whose rewards stand above it.</summary>
     [Key("bannerTierIds")] public int[] BannerTierIds = [];
     public Theme? theme;
-    /// <summary>By their number from 0, as text.</summary>
+    /// <summary>The steps by their number from 0, as text.</summary>
     [Key("tierRewards")] public Dictionary<string, TierReward> TierRewards = [];
 }
 
-/// <summary>Which time of a ladder it is, and when it runs.</summary>
+/// <summary>The number of a ladder's time, and when it runs.</summary>
 public sealed class LadderTimes
 {
     [Key("EID")] public string eventId = "";
     public EventTimes time = new();
-    /// <summary>Only where its end isn't told before the player has bought a step.</summary>
+    /// <summary>Whether a step has been bought, only where its end isn't told before.</summary>
     public bool? purchaseInited;
 }
 
@@ -64,7 +64,7 @@ public sealed class LadderPayload
     /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
     public int progressPointer = -1;
     public LadderTimes? eventTimerData;
-    /// <summary>Null when the client has this version.</summary>
+    /// <summary>The ladder; null when the client has this version.</summary>
     public LadderSaleConfigData? config;
     public string? version;
     public LadderSaleAutoPopupMeta? PopupAutoShowMeta;
@@ -72,7 +72,7 @@ public sealed class LadderPayload
     public int tierAdProgress;
 }
 
-/// <summary>The extended login's part.</summary>
+/// <summary>The ladders' part of an extended login.</summary>
 public sealed class LadderLogin
 {
     public LadderPayload? ladderSaleClientPayload, starterLadderPayload;

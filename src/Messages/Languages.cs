@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Duzu;
 
 /// <summary>
-/// Names and numbers stay as they are: names are part of file names and stored keys, numbers are kept by devices and back ends. A new one
-/// comes last.
+/// The languages of the game. Names and numbers stay as they are: names are part of file names and stored keys, numbers are kept by devices and back ends. A
+/// new one comes last.
 /// </summary>
 public enum Languages { NONE, ENGLISH, HINDI, BANGLA, ITALIAN, GERMAN, BAHASA, MALAY, PORTUGESE, BRAZIL_PORTUGESE, ARABIC, URDU, SPANNISH, FRENCH }
 
@@ -21,7 +21,7 @@ public static class LanguageTable
         bool HasCurrencyLast = false)
     {
         public NumberFormatInfo Threes { get; } = Grouped(Thousands, Decimals, 3);
-        /// <summary>In lakhs and crores: 12,34,567.</summary>
+        /// <summary>Numbers in lakhs and crores: 12,34,567.</summary>
         public NumberFormatInfo Lakhs { get; } = Grouped(Thousands, Decimals, 3, 2);
 
         private static NumberFormatInfo Grouped(string thousands, string decimals, params int[] sizes) =>
@@ -48,7 +48,7 @@ public static class LanguageTable
     /// <summary>Every language there is a choice of.</summary>
     public static IEnumerable<Languages> All => Enum.GetValues<Languages>().Where(language => language != Languages.NONE);
 
-    /// <summary>Who hasn't chosen one, or has one of a newer version, reads English.</summary>
+    /// <summary>The row of a language. Who hasn't chosen one, or has one of a newer version, reads English.</summary>
     private static Row Of(Languages language) =>
         rows_[language != Languages.NONE && Enum.IsDefined(language) ? language : Languages.ENGLISH];
 

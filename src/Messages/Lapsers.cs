@@ -9,14 +9,14 @@ public sealed class LapserLogin
 public sealed class UserReward
 {
     public long Coin, Cash, Hearts;
-    /// <summary>Each empty when there is none.</summary>
+    /// <summary>The ids of what waits; each is empty when there is none.</summary>
     public string DiceId = "", FrameId = "", ChestType = "", PawnId = "", EmojiPackId = "", BoardId = "";
 }
 
 [Grants("", Form = typeof(ClaimedReward))]
 public sealed class LapserRewardClaimResponse : ReceiptGetResponse;
 
-/// <summary>Things by their names: the chest has its contents, all else is one of them.</summary>
+/// <summary>The grant with things by their names: the chest has its contents, all else is one of them.</summary>
 public sealed class ClaimedReward : IGrantForm
 {
     private const string GrantedRewards = "rewardObj", Chest = "chest", Rest = "rewards";

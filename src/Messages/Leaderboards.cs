@@ -15,7 +15,7 @@ public static class LeaderboardEventType
         ROLLTWOXSIX = "ROLLTWOXSIX", ROLLTHREEXSIX = "ROLLTHREEXSIX",
         TILESMOVED = "TILESMOVED", KEYSUSED = "KEYSUSED", KEYSSENT = "KEYSSENT", ADDFRIENDS = "ADDFRIENDS", GIFTSENT = "GIFTSENT",
         CASHUSED = "CASHUSED", WINSTREAK = "WINSTREAK";
-    /// <summary>The word isn't a slip: servers say so.</summary>
+    /// <summary>Power-ups that were used. The word isn't a slip: servers say so.</summary>
     public const string POWERUPUSED = "RANKING";
 }
 
@@ -43,7 +43,7 @@ public sealed class LeaderboardConfig : ISerializationCallbacks
     /// <summary>One of <see cref="LeaderboardEventType"/>.</summary>
     [Key("type")] public string Type = "";
     [Key("listType")] public string ListType = "";
-    /// <summary>Clients ask so much later at most, each at another moment.</summary>
+    /// <summary>Milliseconds that clients wait longer at most before they ask, each another number.</summary>
     public int BufferTime;
     [Key("start_time")] public long StartTime;
     [Key("season_duration")] public long SeasonDuration;
@@ -63,9 +63,9 @@ public sealed class LeaderboardConfig : ISerializationCallbacks
     public long End => StartTime + SeasonDuration;
     public long CooldownEnd => End + CooldownDuration;
 
-    /// <summary>In cash; 0 behind the last place that gets any.</summary>
+    /// <summary>The cash that a rank brings; 0 behind the last place that gets any.</summary>
     public long GetRewardFor(long rank) => Rewards.Find(reward => reward.Has(rank))?.Cash ?? 0;
-    /// <summary>The first is the best; the largest number when there is none.</summary>
+    /// <summary>The place of a rank's reward in the list, the best being the first; the largest number when there is none.</summary>
     public long GetRewardIndex(long rank) => Rewards.FindIndex(reward => reward.Has(rank)) is >= 0 and var index ? index : long.MaxValue;
     /// <summary>What the next better places bring.</summary>
     public long GetNextReward(long rank) => Rewards.FindLast(reward => reward.MaxRank < rank)?.Cash ?? 0;
@@ -92,9 +92,9 @@ public sealed class LeaderboardRow
 /// <summary>What both boards say first: when they have nothing to show, they say nothing else.</summary>
 public abstract class LeaderboardData
 {
-    /// <summary>Not yet; it may come.</summary>
+    /// <summary>Whether there is something to show; it may still come.</summary>
     [Strict] public bool dataLoaded = true;
-    /// <summary>False for who hasn't played this season.</summary>
+    /// <summary>Whether the player has played this season.</summary>
     [Strict] public bool dataAvailable = true;
     public string? eventType;
 }
@@ -144,7 +144,7 @@ public sealed class LeaderboardSyncResponse : LeaderboardNews
     public LeaderboardDocument? leaderboardConfig;
 }
 
-/// <summary>The seasons by their ids, which contain the board's name. Only for who has another version.</summary>
+/// <summary>The seasons by their ids, which contain the board's name; told only to who has another version.</summary>
 public sealed class LeaderboardDocument
 {
     public string version = "";
@@ -154,14 +154,14 @@ public sealed class LeaderboardDocument
 public sealed class SyncLeaderboards
 {
     public string leaderboardConfigVersion = "";
-    /// <summary>The player begins a game that brings them onto the boards.</summary>
+    /// <summary>Says that the player begins a game that brings them onto the boards.</summary>
     public string? unlockLb;
 }
 
-/// <summary>A result is taken; the others still wait.</summary>
+/// <summary>The answer when a result is taken; the others still wait.</summary>
 public sealed class LeaderboardResultResponse : GenericReceiptGetResponse
 {
-    /// <summary>What has come, not what there is.</summary>
+    /// <summary>How many coins and how much cash have come, not what there is.</summary>
     public long chips, cash;
     public Dictionary<string, LbResult>? lbResult;
 }
@@ -173,7 +173,7 @@ public sealed class LeaderboardLogin
     public LeaderboardDocument? leaderboardConfig;
 }
 
-/// <summary>Friends have made points while the player's game is open.</summary>
+/// <summary>Says that friends have made points while the player's game is open.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.STATUS_UPDATE)]
 public sealed class LeaderboardRouterPacket
 {

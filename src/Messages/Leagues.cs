@@ -29,14 +29,14 @@ public sealed class LeagueDef
     /// <summary>How many of a group a player can get.</summary>
     [Key("rewardsV2MaxCap", "LRW2MC")] public JSONNode RewardsV2MaxCapMap = JSONNode.None;
 
-    /// <summary>In coins; 0 for the last ranks.</summary>
+    /// <summary>The coins that a rank brings; 0 for the last ranks.</summary>
     public long RewardFor(long rank) => rank is > 0 and < int.MaxValue ? TopRewards.ElementAtOrDefault((int)rank - 1) : 0;
 
     /// <summary>The first reward of a group; none when there is nothing in it.</summary>
     public JSONNode GetRewardsForGroup(string key) =>
         Find(RewardsV2Map, key).Entries.Select(entry => entry.Value).FirstOrDefault(reward => reward.IsObject && reward.Count > 0) ?? JSONNode.None;
 
-    /// <summary>0 when it isn't told.</summary>
+    /// <summary>The most that a player can get of a group's rewards; 0 when it isn't told.</summary>
     public int GetRewardGroupMaxLimit(string key) => Find(RewardsV2MaxCapMap, key) is { Kind: JSONKind.Number } most ? most.Int : 0;
 
     private static JSONNode Find(JSONNode groups, string key) =>
@@ -85,7 +85,7 @@ public sealed class LeaguePlayerInfo : ISerializationCallbacks
     public string? frame;
     public int? frameLevel;
 
-    /// <summary>Nobody is behind it.</summary>
+    /// <summary>Whether nobody is behind the name.</summary>
     public bool isComputer => Pid.Contains("BOT", StringComparison.Ordinal);
     public string DisplayName => string.IsNullOrWhiteSpace(Lname) ? Name : Lname;
     public long Points { get => Standing?.PO ?? 0; set => (Standing ??= new()).PO = value; }
@@ -98,7 +98,7 @@ public sealed class LeaguePlayerInfo : ISerializationCallbacks
         if (!string.IsNullOrEmpty(CustomPicUrl)) Avatar = ChangeProfile.OwnPicture;
     }
 
-    /// <summary>Numbers them; the best come first.</summary>
+    /// <summary>Orders players by their points and numbers them; the best come first.</summary>
     public static LeaguePlayerInfo[] Ranked(IEnumerable<LeaguePlayerInfo> players)
     {
         LeaguePlayerInfo[] all = [.. players];
@@ -145,12 +145,12 @@ public sealed class LeaguePlayerResult
 /// <summary>The player's division. Times are seconds from now: clients' clocks may be wrong.</summary>
 public sealed class UserGetLeagueObject
 {
-    /// <summary>Empty until the player is placed.</summary>
+    /// <summary>The division's id; empty until the player is placed.</summary>
     public string id = "";
     public int league;
-    /// <summary>Until the season ends.</summary>
+    /// <summary>Seconds until the season ends.</summary>
     public long expiry;
-    /// <summary>Waits until it's collected.</summary>
+    /// <summary>The result of the last season, which waits until it's collected.</summary>
     public LeagueResults? result;
 }
 
@@ -166,11 +166,11 @@ public sealed class LeagueLogin
 {
     public bool isRankingPointsLeague;
     public int league_enable_level;
-    /// <summary>The player has played, and may be placed.</summary>
+    /// <summary>Whether the player has played, and may be placed.</summary>
     public bool canJoinLeagues;
     /// <summary>Whether there are more leagues than there were at first.</summary>
     public bool additionalTiersExpOn;
-    /// <summary>In the last season: its result needs no popup.</summary>
+    /// <summary>Whether the player didn't play in the last season: its result needs no popup.</summary>
     public bool wasUserInactive;
     public bool league_in_cooldown;
     /// <summary>Seconds: of the cooldown that runs or comes, and until it comes.</summary>
@@ -184,7 +184,7 @@ public sealed class LeagueLogin
 [Grants("rewardsV2")]
 public sealed class LeagueResultResponse : GenericReceiptGetResponse
 {
-    /// <summary>What has come, not what there is.</summary>
+    /// <summary>How many coins and how much cash have come, not what there is.</summary>
     public long chips, cash;
     public LeagueHistoryStats leagueHistoryStats = new();
 }
@@ -198,7 +198,7 @@ public sealed class LeagueServiceConnectPacketParams
     public long CV;
 }
 
-/// <summary>The service listens; a configuration comes only with news in it.</summary>
+/// <summary>The answer when the service listens; a configuration comes only with news in it.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK)]
 public sealed class LeagueServiceConnectAck
 {
@@ -230,8 +230,8 @@ public sealed class LeagueUpdatePacket
 }
 
 /// <summary>
-/// The player comes into a division, or a season has ended. Seconds: until this one ends, and until the service wants to be asked again;
-/// below 0 for never.
+/// Says that the player comes into a division, or that a season has ended. Seconds: until this one ends, and until the service wants to be asked again; below 0
+/// for never.
 /// </summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.CHANGE)]
 public sealed class LeagueChangePacket
@@ -243,11 +243,11 @@ public sealed class LeagueChangePacket
     public LeagueResults? RS;
 }
 
-/// <summary>Ask again, in so many seconds.</summary>
+/// <summary>Says to ask again, in so many seconds.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.RETRY)]
 public sealed class LeagueRetryPacket { public long TM; }
 
-/// <summary>Places are final; the next season begins in so many seconds.</summary>
+/// <summary>Says that places are final; the next season begins in so many seconds.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.LEAGUE_COOLDOWN)]
 public sealed class LeagueCooldownPacket { public long TM; }
 

@@ -9,13 +9,13 @@ public sealed class UserGetResponse : SharedAnswer
     public long chat_blocked_till;
     /// <summary>Where the login came from.</summary>
     public string country = "";
-    /// <summary>Nothing else counts then.</summary>
+    /// <summary>Whether the account is deleted: nothing else counts then.</summary>
     public bool isDeleted;
     public bool forceVcrLaunch;
     /// <summary>A table the player was invited to, and one whose game they left.</summary>
     [Key("roomInfo")] public UserGetRoomInfo? RoomInfo;
     [Key("oldRoomInfo")] public UserGetRoomInfo? OldRoomInfo;
-    /// <summary>Made on this device, from what it remembers.</summary>
+    /// <summary>Whether the answer was made on this device, from what it remembers.</summary>
     [NonSerialized] public bool OfflineUser;
 
     public override void Deserialize(JSONNode node)
@@ -92,7 +92,7 @@ public sealed class UserGetResponseData : SharedAnswer
     public string liveServerAddress = "", sslLiveServerAddress = "", newLibCheckAddress = "", fallbackGS = "";
     public List<GameServerMappingInfo> gameServerMapping = [];
     [Key("reconnectParams")] public ReconnectionUSControlledParams? reconnectionParams;
-    /// <summary>Host and port.</summary>
+    /// <summary>The router's address: host and port.</summary>
     public string newDefaultRouter = "";
     public List<string> fallback_routers = [];
 
@@ -103,7 +103,7 @@ public sealed class UserGetResponseData : SharedAnswer
     public List<string> popupDataV2 = [], inbox_virals = [];
     public int maxPopUpLobby = -1;
     public int piggy_wallet, downloadManagerLimit;
-    /// <summary>Null when the player's device has it already: an empty one would take its place there.</summary>
+    /// <summary>The pigs; null when the player's device has them already: an empty list would take their place there.</summary>
     public List<PiggyWalletConfig>? piggy_wallet_config;
     public InventoryAssetUsed questAssetUsed = new();
     public List<int> lobbyBtnOrder = [];
@@ -149,7 +149,7 @@ public sealed class FirstGameDataResponse
     [Key("betAmount")] public long BetAmount;
 }
 
-/// <summary>Pictures of players that this device has kept are no longer right: once for each version.</summary>
+/// <summary>Says that pictures of players that this device has kept are no longer right: once for each version.</summary>
 public sealed class ProfilePicInvalidateData
 {
     public bool isProfilePicInvalidate;

@@ -7,7 +7,7 @@ public sealed class LuckyCharmState
 {
     public const string FeatureKey = "iglc";
 
-    /// <summary>What new ones cost now, in cash; 0 when there is no need. And what they cost last.</summary>
+    /// <summary>The cash that new charms cost now, 0 when there is no need; and what they cost last.</summary>
     [Key("p")] public int price;
     [Key("lpp")] public int lastPurchasePrice;
     /// <summary>How many charms are left of five.</summary>
@@ -15,14 +15,14 @@ public sealed class LuckyCharmState
     public string type = $"{LuckyCharmConsumptionType.OncePerGame}";
     /// <summary>How often an empty one breathes.</summary>
     [Key("mdb")] public int maxDeactivatedBreatheEffect = 20;
-    /// <summary>One works in this game.</summary>
+    /// <summary>Whether a charm works in this game.</summary>
     [Key("act")] public bool? isActivated;
 
     public LuckyCharmConsumptionType Kind =>
         Enum.TryParse<LuckyCharmConsumptionType>(type, true, out var kind) && Enum.IsDefined(kind) ? kind : LuckyCharmConsumptionType.OncePerGame;
 }
 
-/// <summary>One has worked, or new ones are offered, in the middle of a game.</summary>
+/// <summary>Says in the middle of a game that a charm has worked, or that new ones are offered.</summary>
 public sealed class LuckyCharmNews
 {
     public bool canShowGratification, canShowNudge;
@@ -39,7 +39,7 @@ public sealed class LuckyCharmRefill
 {
     [Key("lc")] public int? luckCounter;
     [Key("p")] public int price;
-    /// <summary>What was paid.</summary>
+    /// <summary>The price that was paid.</summary>
     [Key("d")] public int cash;
     [Key("act")] public bool isActivated;
 }

@@ -3,10 +3,10 @@ namespace Duzu;
 /// <summary>The limits of the lucky chest.</summary>
 public sealed class LuckyUserMeta
 {
-    /// <summary>-1 for no limit.</summary>
+    /// <summary>How often it can be opened on a day; -1 for no limit.</summary>
     public int maxOpenPerDay = -1;
     public int dayOpenProgress;
-    /// <summary>After the next opening, guests hear where there are more friends.</summary>
+    /// <summary>Whether guests hear after the next opening where there are more friends.</summary>
     public bool showFbLoginPopup;
 
     public int OpensLeft => maxOpenPerDay < 0 ? int.MaxValue : Math.Max(0, maxOpenPerDay - dayOpenProgress);
@@ -40,7 +40,7 @@ public static class LuckyHouse
     public static string SenderOf(long key) => senders_[key % senders_.Length].Id;
 }
 
-/// <summary>A key for each of some friends.</summary>
+/// <summary>Sends a key to each of some friends.</summary>
 public sealed class CreateViral
 {
     /// <summary>The kind, "_", and a digest of who sends it when.</summary>
@@ -72,7 +72,7 @@ public sealed class ProcessViralResponse : ReceiptGetResponse
 {
     /// <summary>The keys that count; none when they go back.</summary>
     public string? vid;
-    /// <summary>What was in the chest, once its last lock is open.</summary>
+    /// <summary>The coins and the cash that were in the chest, once its last lock is open.</summary>
     public long chipsToGrant, gemsToGrant;
     public int[] luckyCards = [];
     /// <summary>The chest to which the next keys belong.</summary>
@@ -81,7 +81,7 @@ public sealed class ProcessViralResponse : ReceiptGetResponse
     public LuckyUserMeta? luckyUserMeta;
 }
 
-/// <summary>Coins and cash, by names of their own.</summary>
+/// <summary>The lucky chest's grant: coins and cash, by names of their own.</summary>
 public sealed class LuckyGrant : IGrantForm
 {
     private static readonly (string Here, string Usual)[] names_ = [("chipsToGrant", "coins"), ("gemsToGrant", "cash")];
@@ -100,7 +100,7 @@ public sealed class LuckyGrant : IGrantForm
     }
 }
 
-/// <summary>A friend has sent a key.</summary>
+/// <summary>Says that a friend has sent a key.</summary>
 [RouterMessage("LK", "NEW")]
 public sealed class LuckyKeyNews
 {

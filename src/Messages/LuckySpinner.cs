@@ -7,12 +7,12 @@ public enum SpinnerType { normalSpinner = 0, goldSpinner = 1, none = 2 }
 public sealed class LuckySpinner
 {
     public string name = "", purchaseType = "";
-    /// <summary>So many times this brings another free turn.</summary>
+    /// <summary>The task that brings another free turn, and how often it has to be done.</summary>
     public string taskId = "";
     public int taskCount;
     [Key("wheelConfig")] public WheelConfig[] wheelConfigs = [];
 
-    /// <summary>Whoever stands in no bracket sees the first.</summary>
+    /// <summary>The wheel for a level. Whoever stands in no bracket sees the first.</summary>
     public WheelConfig? GetWheelConfig(int level) =>
         Array.Find(wheelConfigs, wheel => wheel.minLevel <= level && level <= wheel.maxLevel) ?? wheelConfigs.FirstOrDefault();
 }
@@ -24,16 +24,16 @@ public sealed class WheelConfig
     /// <summary>Sells a turn, for so many rupees or dollars.</summary>
     public string pkgId = "";
     public double[] amount = [];
-    /// <summary>The first lies on top, the others follow clockwise.</summary>
+    /// <summary>The fields: the first lies on top, the others follow clockwise.</summary>
     [Key("wheelData")] public WheelReward[] wheelReward = [];
 }
 
 /// <summary>A field of a wheel.</summary>
 public sealed class WheelReward
 {
-    /// <summary>{ "coins": "500", "spinnerType": "normalSpinner" }.</summary>
+    /// <summary>What the field brings: { "coins": "500", "spinnerType": "normalSpinner" }.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>The same as all rewards are promised; it may be left out.</summary>
+    /// <summary>What the field brings, as all rewards are promised; it may be left out.</summary>
     public JSONNode resolvedReward = JSONNode.None;
     /// <summary>How many of a hundred turns end here; 0 when nobody says so.</summary>
     public double chance;
@@ -79,9 +79,9 @@ public sealed class LuckySpinnerUserData
         public bool istaskCompleted;
     }
 
-    /// <summary>Until the free turn is there again, and until another golden one can be bought.</summary>
+    /// <summary>Milliseconds until the free turn is there again, and until another golden one can be bought.</summary>
     public long spinnerTimer, spinnerTimerLeftForGold;
-    /// <summary>Won, and not yet collected; the wheel's field says it in short.</summary>
+    /// <summary>What was won on each wheel, and not yet collected; the wheel's field says it in short.</summary>
     public JSONNode spinnerRewardNormal = JSONNode.None, spinnerRewardGold = JSONNode.None;
     public JSONNode spinnerRewardNormalResolved = JSONNode.None, spinnerRewardGoldResolved = JSONNode.None;
     /// <summary>Turns that the player has now.</summary>
@@ -91,7 +91,7 @@ public sealed class LuckySpinnerUserData
     /// <summary>How often the player has turned them. Only our own back end says so.</summary>
     public int turned;
 
-    /// <summary>None while there is no prize.</summary>
+    /// <summary>What was won on a wheel; none while there is no prize.</summary>
     public JSONNode WonOn(SpinnerType type)
     {
         var (plain, resolved) = type == SpinnerType.goldSpinner
@@ -110,7 +110,7 @@ public sealed class UseSpinner
     [WhichOne] public int? turned;
 }
 
-/// <summary>What was won waits until it's collected.</summary>
+/// <summary>The answer to a turn. What was won waits until it's collected.</summary>
 public sealed class LuckySpinnerResponse : ReceiptGetResponse
 {
     /// <summary>Where the wheel stops.</summary>
@@ -125,7 +125,7 @@ public sealed class CollectedSpin : ReceiptGetResponse
     public LuckySpinnerUserData luckySpinnerUserData = new();
 }
 
-/// <summary>Other servers may say a prize only as the wheel's field does, and what was in its chest beside it.</summary>
+/// <summary>The wheels' grant. Other servers may say a prize only as the wheel's field does, and what was in its chest beside it.</summary>
 public sealed class SpinnerGrant : IGrantForm
 {
     private const string Prize = "rewardObj", Whole = "resolvedRewardGrant";

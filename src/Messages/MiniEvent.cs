@@ -7,25 +7,25 @@ public enum MiniEventsState { Buffer = 0, Promotion = 1, Started = 2, Ended = 3,
 public sealed class MiniEventsData
 {
     public MiniEventsState state = MiniEventsState.None;
-    /// <summary>Another one each time.</summary>
+    /// <summary>The event's id.</summary>
     public string eventId = "";
     /// <summary>The player's level that opens it.</summary>
     public int unlockLevel = 4;
     public MiniEventThemeData theme = new();
     public EventTimes time = new();
-    /// <summary>Nothing counts before the player has set out, except where the event does it by itself.</summary>
+    /// <summary>Whether the player has set out: nothing counts before, except where the event does it by itself.</summary>
     [Key("eventUnlocked")] public bool isUnlocked;
     [Key("autoUnlock")] public bool isAutoUnlock;
-    /// <summary>Keys; and how many the last reward took that the player has.</summary>
+    /// <summary>The keys that the player has, and how many the last reward took that they have.</summary>
     [Key("milestone")] public int MilestoneProgression;
     [Key("collectedMilestone")] public int CollectedMilestone;
-    /// <summary>Which reward is next; after the last one it's the chest.</summary>
+    /// <summary>The number of the next reward; after the last one it's the chest.</summary>
     [Key("currentMilestone")] public int CurrentMilestone;
     [Key("booster")] public MiniEventBoostData boostData = new();
-    /// <summary>Keys for money.</summary>
+    /// <summary>The pack with keys for money.</summary>
     public IapPack? iapPack;
     [Key("finalRewardCollected")] public bool isChestCollected;
-    /// <summary>Each is done again and again.</summary>
+    /// <summary>What brings keys; each can be done again and again.</summary>
     [Key("tasks")] public MiniEventTaskData[] taskData = [];
     [Key("bonusTask")] public MiniEventBonusTaskData? bonusTaskData;
     [Key("rewards")] public MiniEventReward[] Rewards = [];
@@ -63,13 +63,13 @@ public sealed class MiniEventReward
     /// <summary>"coins", "cash", "chest", or the rarity of fragments; for who doesn't know the id.</summary>
     public string type = "", name = "", rewardId = "";
     public int quantity;
-    /// <summary>Keys, counted from the beginning.</summary>
+    /// <summary>How many keys the reward takes, counted from the beginning.</summary>
     public int point;
     /// <summary>What is in a chest: { "fragmentGuarantee": { "RARE": 7 }, "cash": 25, "coins": 14000 }.</summary>
     public JSONNode rewards = JSONNode.None;
 }
 
-/// <summary>For a while games bring more keys: first for clips, then for cash.</summary>
+/// <summary>The time for which games bring more keys: first for clips, then for cash.</summary>
 public sealed class MiniEventBoostData
 {
     public bool isBoosted;
@@ -91,13 +91,13 @@ public sealed class MiniEventsUncollectedRewards
 [Grants("newRewards", IsApart = true)]
 public sealed class MiniEventsWithReceipt : GenericReceiptGetResponse
 {
-    /// <summary>None when there is no event.</summary>
+    /// <summary>The event as it stands; none when there is none.</summary>
     public MiniEventsData? miniEventsData;
     /// <summary>The last reward, and what was in it; the balances contain that.</summary>
     public JSONNode chest = JSONNode.None, rewards = JSONNode.None;
 }
 
-/// <summary>First the money, and with the next call the rest.</summary>
+/// <summary>The answer with what the last event has left: first the money, and with the next call the rest.</summary>
 [Grants("newRewards", LeavesOutMoney = true)]
 public sealed class UncollectedRewardWithReceipt : GenericReceiptGetResponse
 {
@@ -113,7 +113,7 @@ public sealed class CollectMiniEventReward
     [WhichOne] public int? step;
 }
 
-/// <summary>More keys for a while, for cash.</summary>
+/// <summary>Buys more keys for a while, for cash.</summary>
 public sealed class BuyMiniEventBoost
 {
     /// <summary>How many the player has bought before, and the price.</summary>

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Times without clips between games: all that are sold, and which of them in which variant. The client keeps it.</summary>
 public sealed class NoAdsConfiguration
 {
-    /// <summary>By the variant, then by the key of the pack.</summary>
+    /// <summary>The packs by the variant, then by their key.</summary>
     public Dictionary<string, Dictionary<string, NoAdsChoice>> experiments = [];
     public Dictionary<string, noAdsPack> packs = [];
     [Key("AutoshowPopupFrequency")] public AutoShowPopupFrequency popupFrequencyNoAdsPack = new();
@@ -36,15 +36,15 @@ public sealed class noAdsPack
 /// <summary>How a player stands.</summary>
 public sealed class NoAdsConfig
 {
-    /// <summary>The one that runs comes first.</summary>
+    /// <summary>The times that the player has; the one that runs comes first.</summary>
     public List<noAdsPackInfo> packs = [];
-    /// <summary>The player is told when it ends, or that there is such a thing.</summary>
+    /// <summary>Whether the player is told when it ends, or that there is such a thing.</summary>
     [Key("reminder")] public bool reminderPopup;
     public bool promoPopup;
     [Key("hasLifeTime")] public bool hasLifeTimePack;
     public bool isEligibleforNoAdsPacksurfacing;
     public NoAdsEnhancementMeta? noAdsEnhancementMeta;
-    /// <summary>Nobody has clips between games: it's a time in which clips needn't be watched for what they bring.</summary>
+    /// <summary>Whether nobody has clips between games: it's a time in which clips needn't be watched for what they bring.</summary>
     public bool skipsClips;
 }
 
@@ -62,13 +62,13 @@ public sealed class NoAdsEnhancementMeta
     public PopupPlacement popUpPlacement = PopupPlacement.AFTERINTERSTITIAL;
     /// <summary>What it says: 0 for this visit, 1 until the next login.</summary>
     public int popUpMessage = 1;
-    /// <summary>So many a day, and so many refusals in a login.</summary>
+    /// <summary>How often it's shown on a day, and how many refusals a login takes.</summary>
     public int benefitPopUpDailyCount, benefitPopUpSessionCount;
 }
 
 public enum PopupPlacement { NONE, LOGIN, GAMEEND, BEFOREINTERSTITIAL, AFTERINTERSTITIAL }
 
-/// <summary>A purchase has changed it.</summary>
+/// <summary>What a purchase has changed.</summary>
 public sealed class NoAdsPurchase
 {
     public bool? showAds;

@@ -3,11 +3,11 @@ namespace Duzu;
 /// <summary>How often something may show itself: -1 for any number.</summary>
 public sealed class PopupFrequency
 {
-    /// <summary>For so many days, in so many logins, and only on each so manieth day.</summary>
+    /// <summary>On how many days it's shown, in how many logins, and at which interval of days.</summary>
     public int days = -1, session = -1, eachDay;
-    /// <summary>Only at each opportunity after so many; 0 never with the login.</summary>
+    /// <summary>At which interval of opportunities it's shown; 0 never with the login.</summary>
     public int eachSession = -1;
-    /// <summary>Until a day has passed; 0 for any number.</summary>
+    /// <summary>How often it's shown until a day has passed; 0 for any number.</summary>
     public int maxCount;
 }
 
@@ -32,10 +32,10 @@ public class WalletTriggerOfferData
     public long timeLeft;
 }
 
-/// <summary>For who has never paid.</summary>
+/// <summary>An offer for who has never paid.</summary>
 public sealed class FirstTimeOfferData : WalletTriggerOfferData
 {
-    /// <summary>Where it leads: "/store/cash".</summary>
+    /// <summary>The place to which it leads: "/store/cash".</summary>
     public string url = "";
 }
 
@@ -55,7 +55,7 @@ public sealed class EligibleOfferMeta
 /// <summary>When the popups of events offer something, and how it looks there.</summary>
 public sealed class MetaOffersDocument
 {
-    /// <summary>One that holds is enough. What isn't given doesn't count.</summary>
+    /// <summary>A reason to offer something; one that holds is enough. What isn't given doesn't count.</summary>
     public sealed class Condition
     {
         /// <summary>"progress_remaining" and others: <c>MetaOfferTriggerEvaluator</c> knows them.</summary>
@@ -77,7 +77,7 @@ public sealed class MetaOffersDocument
         public string badgeTextToken = "";
         public bool showPointer;
         public Price price = new();
-        /// <summary>What is in it, in place of what it brings for the event.</summary>
+        /// <summary>Whether the contents are shown, in place of what it brings for the event.</summary>
         public bool showBundleItems;
     }
 
@@ -88,16 +88,16 @@ public sealed class MetaOffersDocument
     }
 
     public string version = "";
-    /// <summary>By feature, and then by what the server calls its state.</summary>
+    /// <summary>The offers by feature, and then by what the server calls its state.</summary>
     public Dictionary<string, Dictionary<string, FeatureConfig>> features = [];
 }
 
 /// <summary>Which offers events have now.</summary>
 public sealed class MetaOfferData
 {
-    /// <summary>By feature: the part of the document that counts now; empty for none.</summary>
+    /// <summary>The part of the document that counts now, by feature; empty for none.</summary>
     public Dictionary<string, string>? metaOfferState;
-    /// <summary>Null when the client has it.</summary>
+    /// <summary>The document; null when the client has it.</summary>
     public MetaOffersDocument? metaOfferData;
 }
 
@@ -113,22 +113,22 @@ public sealed class StarterLadderPack
     public PackIds packs = new();
     /// <summary>Seconds from one popup to the next.</summary>
     public int popuptimeInterval;
-    /// <summary>Who has no more of one of them runs low.</summary>
+    /// <summary>Coins and cash: who has no more of one of them runs low.</summary>
     public Amounts? popupThreshold;
-    /// <summary>The offer is only for who has bought less often than that.</summary>
+    /// <summary>How often somebody may have bought it to whom it's still offered.</summary>
     public int purchaseLimit;
 }
 
 public sealed class StarterLadderPackConfig
 {
     public string version = "";
-    /// <summary>By the number of their <see cref="StarterLadderPackType"/>, as text.</summary>
+    /// <summary>The packs by the number of their <see cref="StarterLadderPackType"/>, as text.</summary>
     [Key("packTypes")] public Dictionary<string, StarterLadderPack> packsConfig = [];
-    /// <summary>Days since the player has come: before that nobody is reminded.</summary>
+    /// <summary>Days after the first login from which the player is reminded.</summary>
     public int minUserAgeForNotif;
 }
 
-/// <summary>The extended login's part; receipts repeat the offers that have a reason.</summary>
+/// <summary>The offers' part of an extended login; receipts repeat those that have a reason.</summary>
 public sealed class OffersExtended
 {
     public EligibleOfferMeta? eligibleOfferMeta;
@@ -143,7 +143,7 @@ public sealed class StarterPack
 {
     public string type = "", product_link = "", purchase_type = "", product_name = "";
     [Key("pkg_id")] public string Pkg_Id = "";
-    /// <summary>In rupees, then in dollars: what it costs, and what is struck through.</summary>
+    /// <summary>The price in rupees, then in dollars, and the one that is struck through.</summary>
     [Key("price")] public double[] Price = [];
     [Key("crossedPrice")] public double[] CrossPrice = [];
     /// <summary>Whether the pack keeps clips away, and for how many days.</summary>
@@ -155,11 +155,11 @@ public sealed class StarterPack
     public string crossedPricePkgID = "";
     [Key("assetBundle")] public string AssetBundleName = "";
     [Key("image")] public List<string> Image = [];
-    /// <summary>"chips", "cash", "dice" and others, each with its amount or id.</summary>
+    /// <summary>Kinds of things in it: "chips", "cash", "dice" and others, each with its amount or id.</summary>
     [Key("grantItems")] public Dictionary<string, string> GrantItems = [];
 }
 
-/// <summary>The login's part.</summary>
+/// <summary>The starter pack's part of the login.</summary>
 public sealed class StarterPackLogin
 {
     public StarterPack? starterPack;
@@ -214,7 +214,7 @@ public sealed class EarlyPayerPacks
     public sealed class Document
     {
         public RewardConfig? iap_reward_config;
-        /// <summary>The first that fits the player counts.</summary>
+        /// <summary>The packs on offer; the first that fits the player counts.</summary>
         public List<IapConfigEarlyPayerPropensity>? iapConfigList;
         public ClientNudgeConfigGameScene? nudgeData;
     }
@@ -222,10 +222,10 @@ public sealed class EarlyPayerPacks
     /// <summary>How players at a table are told how often it's bought; null when they aren't.</summary>
     public JSONNode? clientNudgeConfig;
 
-    /// <summary>Times how much of it the player gets. What isn't said stays as it was.</summary>
+    /// <summary>By how much coins and cash are multiplied that the player gets. What isn't said stays as it was.</summary>
     public float? coinMultiplier, cashMultiplier;
     public bool? isEligibleForNewPacks;
-    /// <summary>Null when it hasn't changed.</summary>
+    /// <summary>The packs; null when they haven't changed.</summary>
     public Document? config;
 }
 

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum TokkaraPassState { None = 0, Buffer = 1, Promotion = 2, Started = 3, Ended = 4 }
 
-/// <summary>Whose rewards they are: everybody's, or those of the owners of a pass.</summary>
+/// <summary>Who has the rewards: everybody, or the owners of a pass.</summary>
 public enum SEASONREWARDS { FREE = 0, GOLD = 1, DIAMOND = 2 }
 
 /// <summary>What is collected, as requests number it; "uncollected" is what earlier seasons have left.</summary>
@@ -32,9 +32,9 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     [Key("FTPro")] public int FreeRewardCollected;
     [Key("PTPro")] public int TokkaraPassRewardCollected;
     [Key("dTPro")] public int DiamondPassRewardCollected;
-    /// <summary>A place more for chests.</summary>
+    /// <summary>Whether the player has a place more for chests.</summary>
     [Key("FCS")] public bool fifthChestSlot;
-    /// <summary>Milliseconds that it still lasts. Not every server says so.</summary>
+    /// <summary>Milliseconds that the place still lasts. Not every server says so.</summary>
     public double? fifthChestSlotLeft;
     /// <summary>How the player's name shines.</summary>
     [Key("NIG")] public bool nameInGold;
@@ -45,7 +45,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     [Key("FRC")] public List<string> friendRewardCollected = [];
     public LuckyDrop? luckyDrop;
     public UncollectedRewards? uncollectedRewards;
-    /// <summary>Got from a tier: the key of the lower prices.</summary>
+    /// <summary>The key of the lower prices, got from a tier.</summary>
     public string? discount;
     /// <summary>The document of this season and the next, while the client has another version.</summary>
     public JSONNode config = JSONNode.None;
@@ -53,12 +53,12 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     // The season itself, for who has no configuration of it
     public TokkaraPassThemeData? theme, diamondTheme;
     public TokkaraPassTaskData[] tasks = [];
-    /// <summary>By their number.</summary>
+    /// <summary>The tiers by their number.</summary>
     [Key("stages")] public Dictionary<int, TokkaraPassTierData> tiers = [];
     /// <summary>Tiers to look forward to.</summary>
     public int[] milestones = [];
     public int unlockLevel;
-    /// <summary>Tiers name them by their place, counted from 1.</summary>
+    /// <summary>The rewards: tiers name them by their place, counted from 1.</summary>
     public JSONNode[] rewards = [];
     [Key("priceInfo")] public DPWithDiscountPriceInfo tokkaraPassPriceInfo = new();
     [Key("diamondPrice")] public DiamondPassPriceInfo diamondPassPriceInfo = new();
@@ -85,7 +85,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     /// <summary>What the whole way takes.</summary>
     public int TotalProgressPoints => tiers.Values.Sum(tier => tier.tasksPointsRequired);
 
-    /// <summary>With those that go on to the lucky drops.</summary>
+    /// <summary>The points of the whole way, with those that go on to the lucky drops.</summary>
     public int PointsOfAll => MilestoneProgress + (luckyDrop?.progressPoints ?? 0);
 
     /// <summary>The tier that so many points reach, and how far they go into the next one; that takes nothing after the last.</summary>
@@ -118,18 +118,18 @@ public sealed class TokkaraPassData : ISerializationCallbacks
 
     public TokkaraPassPriceInfo PriceOf(SEASONREWARDS track) => FullPriceOf(track).discounts.GetValueOrDefault(discount ?? "") ?? FullPriceOf(track);
 
-    /// <summary>What the player can still buy, the smaller pass first.</summary>
+    /// <summary>The passes that the player can still buy, the smaller one first.</summary>
     public IReadOnlyList<SEASONREWARDS> Offered =>
     [
         .. isPaidUser || isDiamondUser ? Array.Empty<SEASONREWARDS>() : [SEASONREWARDS.GOLD],
         .. isDiamondFeatureActive && !isDiamondUser ? [SEASONREWARDS.DIAMOND] : Array.Empty<SEASONREWARDS>(),
     ];
 
-    /// <summary>The most percent off any of that.</summary>
+    /// <summary>The most percent off any pass on offer.</summary>
     public int OfferPercent => Offered.Select(track => PriceOf(track).offerPercent).DefaultIfEmpty(0).Max();
 }
 
-/// <summary>Milliseconds from now; what has been is below 0.</summary>
+/// <summary>The season's times, in milliseconds from now; what has been is below 0.</summary>
 public sealed class SeasonTimes
 {
     public double? promotion_time, start_time, end_time;
@@ -138,7 +138,7 @@ public sealed class SeasonTimes
 public sealed class TokkaraPassTaskData
 {
     public string id = "";
-    /// <summary>What it earns.</summary>
+    /// <summary>How many points it earns.</summary>
     public int point;
     /// <summary>A text.</summary>
     public string name = "";
@@ -190,12 +190,12 @@ public class TokkaraPassPriceInfo
     /// <summary>Ids in the platform's store; the second one shows the price before the discount.</summary>
     public string pkgId = "", discountPkgId = "";
     public int offerPercent;
-    /// <summary>In rupees, then in dollars.</summary>
+    /// <summary>The price in rupees, then in dollars.</summary>
     public double[] amount = [];
     [Key("price_tier")] public int priceTier;
 }
 
-/// <summary>The same with special prices, by the key that a discount among the rewards carries.</summary>
+/// <summary>The prices of passes, with special ones by the key that a discount among the rewards carries.</summary>
 public sealed class DPWithDiscountPriceInfo : TokkaraPassPriceInfo
 {
     public Dictionary<string, TokkaraPassPriceInfo> discounts = [];
@@ -220,9 +220,9 @@ public sealed class TokkaraPassEvent
     public long start_time, end_time;
     [Key("unlock_level")] public int unlockLevel;
     [Key("show_info_button")] public bool ShowInfoButton = true;
-    /// <summary>By the player's variant of the experiment.</summary>
+    /// <summary>The seasons by the player's variant of the experiment.</summary>
     public Dictionary<string, TokkaraPassVariant> variants = [];
-    /// <summary>Tiers name them by their place, counted from 1.</summary>
+    /// <summary>The rewards: tiers name them by their place, counted from 1.</summary>
     public JSONNode[] rewards = [];
 }
 
@@ -239,7 +239,7 @@ public sealed class TokkaraPassVariant
     /// <summary>What servers say that a pass is worth.</summary>
     public TokkaraPassRewardMeta? rewardMeta;
     public DiamondRewardMeta? diamondRewardMeta;
-    /// <summary>For a friend who has bought a pass.</summary>
+    /// <summary>What a friend's pass brings who has bought one.</summary>
     public TokkaraPassRewardMeta friendRewardInfo = new();
     /// <summary>Seconds between two showings of what a pass is worth, and of the new season; that comes so many times.</summary>
     public int valuePopupInterval, newSeasonPopupFrequency, newSeasonPopupLimit;
@@ -264,13 +264,13 @@ public sealed class DiamondRewardMeta
     [Key("diamond")] public TokkaraPassRewardMeta? DiamondReward;
 }
 
-/// <summary>The next reward of a track, or a lucky drop, or what earlier seasons have left.</summary>
+/// <summary>Collects the next reward of a track, or a lucky drop, or what earlier seasons have left.</summary>
 public sealed class CollectPassReward
 {
     public int? tier;
     public TokkaraPassRewardType type;
     public int? rid;
-    /// <summary>Lucky drops that there still are.</summary>
+    /// <summary>How many lucky drops there still are.</summary>
     [WhichOne] public int? dropsLeft;
 }
 

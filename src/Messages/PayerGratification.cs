@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Who pays for something is lent a trail with it, now and then.</summary>
+/// <summary>What a login says of the trail that whoever pays for something is lent with it, now and then.</summary>
 public sealed class PayerGratificationLogin
 {
     public PayerGratificationData? payerGratification;
@@ -9,7 +9,7 @@ public sealed class PayerGratificationLogin
 public sealed class PayerGratificationData
 {
     public bool isEligible;
-    /// <summary>Which it would be: its art can be fetched ahead.</summary>
+    /// <summary>The trail that it would be: its art can be fetched ahead.</summary>
     public string trailId = "";
 }
 

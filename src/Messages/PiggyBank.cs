@@ -6,7 +6,7 @@ public sealed class PiggyWalletConfig
     public int minLevel, maxLevel;
     /// <summary>The coins it begins with, and those it has room for.</summary>
     public long defaultVal, maxVal;
-    /// <summary>What breaks it, with its price in rupees and in dollars.</summary>
+    /// <summary>The pack that breaks it, with its price in rupees and in dollars.</summary>
     public string pkgId = "";
     public List<string> price = [];
 }
@@ -28,17 +28,17 @@ public sealed class PiggySettingChangeResponse : ReceiptGetResponse
     public bool piggy_turned_on;
 }
 
-/// <summary>Its part of a receipt; as in a login.</summary>
+/// <summary>The pig's part of a receipt; as in a login.</summary>
 public sealed class PiggyReceipt
 {
     public long? piggy_reset_timer, piggy_time_full;
     public int? piggy_timer_level, piggy_break_count;
 }
 
-/// <summary>One was broken: the next one, and the coins that were in it.</summary>
+/// <summary>What a purchase has broken: the next pig, and the coins that were in the last one.</summary>
 public sealed class PiggyPurchase
 {
-    /// <summary>0 when something else was bought.</summary>
+    /// <summary>The coins that were in it; 0 when something else was bought.</summary>
     public long piggyWallet;
     public long piggyAmountAdded;
     public int piggyBreakCount;
@@ -52,15 +52,15 @@ public sealed class PiggyLogin
 {
     public long piggy_wallet;
     public bool piggy_turned_on = true;
-    /// <summary>So many were broken, and so many can be.</summary>
+    /// <summary>How many were broken, and how many can be.</summary>
     public int piggy_break_count, max_piggy_break_count = 2;
     /// <summary>Milliseconds until a new one comes, whatever is in it; 0 when it stays.</summary>
     public long piggy_reset_timer;
-    /// <summary>Since when it's full, in milliseconds; 0 while it isn't.</summary>
+    /// <summary>The moment since which it's full, in milliseconds; 0 while it isn't.</summary>
     public long piggy_time_full;
     /// <summary>The level of the pig while that time runs.</summary>
     public int piggy_timer_level;
-    /// <summary>The player sees a money box in its place.</summary>
+    /// <summary>Whether the player sees a money box in its place.</summary>
     public bool isZuzaredEligible;
     public string piggy_wallet_config_version = "";
     public List<PiggyWalletConfig>? piggy_wallet_config;

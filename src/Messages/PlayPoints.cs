@@ -8,7 +8,7 @@ public sealed class PlayPointsConfig
 
 public sealed class playPointsPack
 {
-    /// <summary>Without the store's prefix.</summary>
+    /// <summary>The id of the product, without the store's prefix.</summary>
     public string pkgId = "";
     [Key("price")] public List<double> prices = [];
 }

@@ -16,7 +16,7 @@ public sealed class FreePowerUpPayload
     /// <summary>Null while there is none.</summary>
     public FreePowerUpData? featureData;
     public string version = "";
-    /// <summary>Only for devices that have another version.</summary>
+    /// <summary>How it's told; only for devices that have another version.</summary>
     public FreePowerUpConfigData? config;
 }
 
@@ -30,7 +30,7 @@ public abstract class PowerPlayBaseData
     public long timer;
     /// <summary>Whether the free power-up runs.</summary>
     public bool isRewardCollected;
-    /// <summary>In cash; 0 when it is free.</summary>
+    /// <summary>The price in cash; 0 when it is free.</summary>
     public int cost;
 }
 
@@ -40,17 +40,17 @@ public sealed class FreePowerUpData : PowerPlayBaseData
     public long featureGrantTime;
 }
 
-/// <summary>How it is told of.</summary>
+/// <summary>How players are told of power play.</summary>
 public sealed class FreePowerUpConfigData
 {
     public int maxShowCount;
     public string priceCohortName = "";
     public long nonActivatedcoolDown, activatedCoolDown;
-    /// <summary>So many milliseconds before its end the player is reminded.</summary>
+    /// <summary>Milliseconds before its end at which the player is reminded.</summary>
     public long lnTimerMs;
-    /// <summary>At the table players hear of it so often in a game and on a day ...</summary>
+    /// <summary>How often players hear of it at the table, in a game and on a day.</summary>
     public int inGameNudgeCount, inDayNudgeCount;
-    /// <summary>... once they have rolled, moved and used power-ups so often since they last did.</summary>
+    /// <summary>How often they have to roll, to move and to use power-ups until they hear of it again.</summary>
     public int diceRollCount, pawnMoveCount, powerUpCount;
     public string headerString = "";
     /// <summary>Seconds for which that stays.</summary>
@@ -76,8 +76,8 @@ public sealed class PowerPlayClaimData : GenericReceiptGetResponse
 
 public sealed class FreePowerUpClaimResponse : PowerPlayBaseData
 {
-    /// <summary>What the player has got; without it nothing was switched on.</summary>
+    /// <summary>The grant; without it nothing was switched on.</summary>
     public JSONNode rewardResponse = JSONNode.None;
-    /// <summary>For the table at which the player sits, so that it counts there at once.</summary>
+    /// <summary>What the table is told at which the player sits, so that it counts there at once.</summary>
     public string gameDataHash = "";
 }

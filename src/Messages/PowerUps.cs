@@ -5,7 +5,7 @@ public sealed class PowerUpsLogin
 {
     /// <summary>At which of the own turns somebody who has used none is reminded of them, and after how many more.</summary>
     public int powerup_help_start = 3, powerup_help_interval = 5;
-    /// <summary>The player is told whenever one would help now, whether or not they have used any.</summary>
+    /// <summary>Whether the player is told whenever a power-up would help now, whether or not they have used any.</summary>
     public bool eligible_for_powerup_adoption;
     /// <summary>Whether there are two dice to choose from.</summary>
     public bool showMultirollPowerup;
@@ -13,11 +13,11 @@ public sealed class PowerUpsLogin
     [Key("rr_pop_cd")] public long rerollPopupCooldown;
     /// <summary>Cash for the first power-up or re-roll of a game; 0 when nobody has said.</summary>
     public int powerUpPrice;
-    /// <summary>In the first week power-ups cost little, or nothing.</summary>
+    /// <summary>Whether power-ups cost little, or nothing, as in the first week.</summary>
     public bool isFirstWeekFreePowerUp;
 }
 
-/// <summary>What follows some seconds later.</summary>
+/// <summary>What an extended login says of power-ups.</summary>
 public sealed class PowerUpsExtendedLogin
 {
     /// <summary>Games after which another power-up can be a present.</summary>

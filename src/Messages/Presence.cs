@@ -20,7 +20,7 @@ public sealed record FriendStatus(PlayerStatus status, string roomId = "", int e
 
     public static readonly FriendStatus Offline = new(PlayerStatus.STATUS_OFFLINE);
 
-    /// <summary>A status without its separator, or with letters for a number, is that of somebody offline.</summary>
+    /// <summary>Reads a status. One without its separator, or with letters for a number, is that of somebody offline.</summary>
     public static FriendStatus Parse(string text)
     {
         if (text.Split(USER_STATUS_LEG_DELIM, 2) is not [var status, var rest]) return Offline;
@@ -40,7 +40,7 @@ public sealed record FriendStatus(PlayerStatus status, string roomId = "", int e
     }
 }
 
-/// <summary>A friend asks the player to their table.</summary>
+/// <summary>Says that a friend asks the player to their table.</summary>
 public sealed class InviteStatus
 {
     internal const string Tag = "NRI";
@@ -51,10 +51,10 @@ public sealed class InviteStatus
     public bool showUpdate_ = true, isPrivateTable, isRematch, canLowerPrivateBet;
     public string senderName = "", senderSnuid = "", senderPicture = "";
     public int senderAvatar;
-    /// <summary>Below 1 when it always holds.</summary>
+    /// <summary>When the invitation ends, in milliseconds; below 1 when it always holds.</summary>
     public long ExpireTimeMS = -1;
 
-    /// <summary>The result tells of it. Back to a private table it's an invitation like any other.</summary>
+    /// <summary>Whether the result tells of it. Back to a private table it's an invitation like any other.</summary>
     public bool IsPublicRematch => isRematch && !isPrivateTable && gameType != (int)GameType.TYPE_PRIVATE;
 
     internal static InviteStatus Parse(Fields fields)
@@ -81,15 +81,15 @@ public sealed class InviteStatus
 }
 
 /// <summary>Coins or cash that the player has been given without asking for them.</summary>
-/// <param name="Type">What for, as a number.</param>
-/// <param name="TransactionId">The same gift may be told more than once.</param>
+/// <param name="Type">The number of the reason.</param>
+/// <param name="TransactionId">The gift's id: it may be told more than once.</param>
 public abstract record GrantUpdateInfo(string Type, string TransactionId, string SenderId)
 {
     internal const string CoinsTag = "chips_update", CashTag = "gems_update";
 
     private static bool isValidUpdateType(string type) => int.TryParse(type, CultureInfo.InvariantCulture, out var number) && number is >= 0 and <= 4 or 12;
 
-    /// <summary>Null for what this version of the game doesn't know.</summary>
+    /// <summary>Reads a gift; null for what this version of the game doesn't know.</summary>
     internal static GrantUpdateInfo? Parse(string tag, Fields fields)
     {
         var (type, transaction, amount, sender) = (fields.Next(), fields.Next(), fields.NextNumber(), fields.Next());
@@ -131,7 +131,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
             else foreach (var entry in Entries(value)) Take(entry);
     }
 
-    /// <summary>Each ends at a comma that no brace encloses.</summary>
+    /// <summary>The entries of a text. Each ends at a comma that no brace encloses.</summary>
     private static IEnumerable<string> Entries(string text)
     {
         for (int i = 0, start = 0, level = 0; i < text.Length; i++)
@@ -156,7 +156,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
     }
 }
 
-/// <summary>The player has been given something without asking: a look at the purse is worth it.</summary>
+/// <summary>Says that the player has been given something without asking: a look at the purse is worth it.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, "GR")]
 public sealed class GrantNews;
 
@@ -180,7 +180,7 @@ internal sealed class Fields(string text)
 
     public static long Number(string text) => long.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    /// <summary>A name must not end its own field, nor the entry.</summary>
+    /// <summary>Joins values to an entry. A name must not end its own field, nor the entry.</summary>
     public static string Join(params object[] values) =>
         string.Concat(values.Select(value => (value is bool flag ? flag ? "true" : "false" : Convert.ToString(value, CultureInfo.InvariantCulture)!)
             .Replace(STATUS_DEL, " ").Replace(',', ' ').Replace('{', '(').Replace('}', ')') + STATUS_DEL));

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class PrivateTableInfoResponse
 {
     public long betAmount;
-    /// <summary>Empty when there is no such table.</summary>
+    /// <summary>The id of the table; empty when there is none behind the code.</summary>
     public string roomId = "";
     public string inviteLiveServerAddress = "", inviteSslServerAddress = "";
     public int ruleType, gameType;

@@ -3,14 +3,14 @@ namespace Duzu;
 /// <summary>How the player wants to be seen.</summary>
 public sealed class ChangeProfile
 {
-    /// <summary>In place of one of the game's pictures: the one from a linked account.</summary>
+    /// <summary>The number for the picture from a linked account, in place of one of the game's.</summary>
     public const int OwnPicture = -1;
 
     // What isn't said stays.
     public string? snAvatarName;
     public int snAvatarId;
     public string country = "";
-    /// <summary>As the player knew themselves before: what is still so may be another on another device, and stays.</summary>
+    /// <summary>The player as they knew themselves before. What is still so may be another on another device, and stays.</summary>
     [Seen] public string? oldName, oldCountry;
     [Seen] public int? oldAvatar;
 }
@@ -24,7 +24,7 @@ public sealed class ChangeProfileResponse
 /// <summary>Pictures that are lent for clips, as a part of the login.</summary>
 public sealed class LentAvatarsLogin
 {
-    /// <summary>The picture, in what is told of its clip.</summary>
+    /// <summary>The name of the picture's number, in what is told of its clip.</summary>
     public const string Parameter = "avatarId";
 
     /// <summary>In milliseconds: for how long a clip brings one.</summary>
@@ -41,9 +41,9 @@ public sealed class FindProfiles
 
 public sealed class ProfilesResponse
 {
-    /// <summary>By player id; each a <see cref="UserProfileData"/>.</summary>
+    /// <summary>The profiles by player id; each is a <see cref="UserProfileData"/>.</summary>
     public Dictionary<string, JSONNode>? profiles;
-    /// <summary>To be asked for again in a moment, and whom there is none of.</summary>
+    /// <summary>Ids to be asked for again in a moment, and those of whom there is none.</summary>
     public List<string> pending = [], missing = [];
 }
 
@@ -99,7 +99,7 @@ public sealed class PlayerProfileModel
     public int snid;
     [Key("sa")] public int avatar;
     [Key("nr")] public int NameVisual;
-    /// <summary>Levels follow from it; "l" is for lists.</summary>
+    /// <summary>The experience, which levels follow from; "l" is for lists.</summary>
     public long xp;
     public int l;
     [Key("te")] public long earnings;
@@ -109,10 +109,10 @@ public sealed class PlayerProfileModel
     public long gw1, gw2, gw4;
     [Key("gws")] public int streak;
     [Key("gms")] public int bestStreak;
-    /// <summary>What they play with, by kind, and how good it is.</summary>
+    /// <summary>The things they play with, by kind, and how good each is.</summary>
     public Dictionary<string, string> things = [];
     public Dictionary<string, int> levels = [];
-    /// <summary>0 without one.</summary>
+    /// <summary>The league; 0 without one.</summary>
     public int league;
     /// <summary>Progress and stars, as the player's own login tells them.</summary>
     public JSONNode achievementData = JSONNode.None;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Something that players are told of: a view, and what stands in it.</summary>
 public sealed class PromoData
 {
-    /// <summary>Who has seen it often enough is told by it.</summary>
+    /// <summary>The promotion's id: by it the server is told who has seen it often enough.</summary>
     public string id = "";
     /// <summary>The view of the client's that shows the promotion: "PromoPopup".</summary>
     public string view = "PromoPopup";
@@ -11,7 +11,7 @@ public sealed class PromoData
     public string title = "", message = "", button_text = "";
     /// <summary>"Art/friends"; empty for none.</summary>
     public string image = "";
-    /// <summary>One that the server brings: a bundle with a picture of that name. The promotion waits for it.</summary>
+    /// <summary>A picture that the server brings: a bundle of that name. The promotion waits for it.</summary>
     public string image_url = "";
     /// <summary>What statistics call its popup.</summary>
     public string popup_name = "";
@@ -20,16 +20,16 @@ public sealed class PromoData
     /// <summary>Without an address the button may lead to the choice of a language; with <see cref="OpenScreen"/> the address is a place in the game.</summary>
     public int action;
     public const int ChooseLanguage = 4, OpenScreen = 5;
-    /// <summary>The promotion is only there while these are on sale: "coins".</summary>
+    /// <summary>What has to be on sale while the promotion is there: "coins".</summary>
     public string sale = "";
-    /// <summary>0 for no limit.</summary>
+    /// <summary>How often it's shown in all; 0 for no limit.</summary>
     public int showCount;
-    /// <summary>So often on a day, each time in another visit to the lobby; 0 for once, as offers do.</summary>
+    /// <summary>How often it's shown on a day, each time in another visit to the lobby; 0 for once, as offers do.</summary>
     public int showCountPerDay;
     /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>
     public string powerup = "";
     // What other servers say of one
-    /// <summary>Its shows are counted under it; without it they aren't.</summary>
+    /// <summary>The id under which its shows are counted; without it they aren't.</summary>
     public string uniqueId = "";
     public string name = "";
     /// <summary><see cref="TextAlone"/> or <see cref="Picture"/>; 0 for ours, which a view of the client shows.</summary>
@@ -38,6 +38,6 @@ public sealed class PromoData
     /// <summary>Whether the promotion can be declined, closed by a cross, or by the back key.</summary>
     public bool cancel, showCross, backButton;
 
-    /// <summary>What the player must be like at the moment, such as { "WalletRange": { "max": 600 } }.</summary>
+    /// <summary>Conditions for the player at the moment, such as { "WalletRange": { "max": 600 } }.</summary>
     public JSONNode clientConditions = JSONNode.None;
 }

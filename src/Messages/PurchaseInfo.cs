@@ -6,13 +6,13 @@ public enum PurchaseType { NONE = 0, ADS = 1, COINS = 2, CASH = 3, MONEY = 4, FR
 public sealed class PurchaseInfo
 {
     public PurchaseType purchaseWith;
-    /// <summary>The one that purchases go by.</summary>
+    /// <summary>The currency that purchases go by.</summary>
     public PurchaseType purchaseWithNew;
     /// <summary>The store's product, when it's sold for money.</summary>
     public string packageId = "";
     public string[] packagePrices = [];
     public int amount;
     public string rarity = "", rarityNew = "";
-    /// <summary>"COMMON" to "LEGENDARY".</summary>
+    /// <summary>The rarity: "COMMON" to "LEGENDARY".</summary>
     public string Rarity => (rarityNew.Length > 0 ? rarityNew : rarity.Length > 0 ? rarity : "COMMON").ToUpperInvariant();
 }

@@ -10,7 +10,7 @@ public sealed partial class PurchasedGrant : IGrantForm
 
     /// <summary>Parts of features that have the grant in them.</summary>
     private static readonly string[][] parts_ = [["ladderSaleIap", "rewardsGrant"], ["starterLadderIap", "rewardsGrant"]];
-    /// <summary>Keys that are the same in both.</summary>
+    /// <summary>Keys that the purchase and the grant spell alike.</summary>
     private static readonly string[] same_ = ["vtrRewards", "rewardsResponse", "vantor", "tokkaraPassData", "luckySpinnerUserData"];
 
     public void Write(JSONNode result, JSONNode granted)
@@ -63,7 +63,7 @@ public sealed partial class PurchasedGrant : IGrantForm
             result["rewardType"] = "bundle";
     }
 
-    /// <summary>What the player has at once, and then presents that the buyer opens.</summary>
+    /// <summary>The grants: what the player has at once, and then presents that the buyer opens.</summary>
     public IEnumerable<JSONNode> Read(JSONNode result)
     {
         var granted = JSONNode.Object();

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A paid order, as the store has written it.</summary>
 public sealed class PurchaseData
 {
-    /// <summary>The store has ids of its own for what the game sells.</summary>
+    /// <summary>What the store's ids begin with: it has some of its own for what the game sells.</summary>
     public const string StorePrefix = "gplay_";
 
     public string orderId = "", packageName = "", productId = "";
@@ -27,7 +27,7 @@ public sealed class FinishPurchase
     /// <summary>The device.</summary>
     public string unique_id = "", ga_id = "";
     public string h = "";
-    /// <summary>Where there was a choice.</summary>
+    /// <summary>The contents that were chosen, where there was a choice.</summary>
     public BundleSelectionContext? bundle_selection;
 }
 
@@ -50,12 +50,14 @@ public sealed class FinishPurchaseResponse : SharedAnswer
 /// <summary>What a purchase has changed. Features have their parts in it, as in a receipt.</summary>
 public sealed class PurchaseResult : GenericReceiptGetResponse
 {
-    /// <summary>"bundle", "voice_time", "noAdsPack", "tokkarapass", "eventpass"; empty for coins, cash, and what tells by its own part.</summary>
+    /// <summary>
+    /// The kind of thing: "bundle", "voice_time", "noAdsPack", "tokkarapass", "eventpass"; empty for coins, cash, and what tells by its own part.
+    /// </summary>
     public string rewardType = "";
     /// <summary>"item" for what the store sells beside coins and cash.</summary>
     public string? paymentType;
     public string? signature, transactionID, packId;
-    /// <summary>A game that the player is in is told, so that it counts there.</summary>
+    /// <summary>What a game is told that the player is in, so that the purchase counts there.</summary>
     public string hashCode = "";
 }
 

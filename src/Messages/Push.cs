@@ -4,11 +4,11 @@ namespace Duzu;
 [RouterMessage("PN", "MSG")]
 public sealed class PushMessage
 {
-    /// <summary>Each is told once.</summary>
+    /// <summary>The message's id: each is told once.</summary>
     public string name = "";
-    /// <summary>The names of texts; without them it's only for the game.</summary>
+    /// <summary>The names of texts; without them the message is only for the game.</summary>
     public string title = "", text = "";
-    /// <summary>Where it leads, as a link of the game's own, and what else the game is to do: texts by the keys of <see cref="PushKeys"/>.</summary>
+    /// <summary>The link of the game's own to which it leads, and what else the game is to do: texts by the keys of <see cref="PushKeys"/>.</summary>
     public Dictionary<string, string> data = [];
 }
 
@@ -23,11 +23,11 @@ public static class PushNotifType
 public static class PushKeys
 {
     public const string Type = "type", NewType = "typenew", Link = "wzrk_dl", Path = "path", ExtraData = "extraData";
-    /// <summary>Only the link counts.</summary>
+    /// <summary>The kind of message of which only the link counts.</summary>
     public const string IsNewForm = "pn_v2";
-    /// <summary>What they mean depends on the type.</summary>
+    /// <summary>The parameters, whose meaning depends on the type.</summary>
     public const string Param1 = "param1", Param2 = "param2", Param3 = "param3", Param4 = "param4", Param5 = "param5", Param9 = "param9";
     public const string QuestTaskId = "questTaskId", QuestTaskProgress = "questTaskProgress";
-    /// <summary>With it "param1" ends where somebody is called back who has been away for long.</summary>
+    /// <summary>What "param1" ends with where somebody is called back who has been away for long.</summary>
     public const string Lapser = "_lapser";
 }

@@ -16,14 +16,14 @@ public sealed class QuestPart
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? eventData;
     public Dictionary<string, QuestEventClientMeta>? questEventMeta;
     public QuestEarlyUnlock? questEarlyUnlock;
-    /// <summary>By event, milestone and task; beside the tasks stands "skipRemaining".</summary>
+    /// <summary>The prices of having a task done, by event, milestone and task; beside the tasks stands "skipRemaining".</summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? questSkipObj;
     /// <summary>
-    /// By event and milestone: what each task brings, and under <see cref="MilestoneReward"/> what all of them do. "collected" stands among
-    /// the rewards.
+    /// The rewards by event and milestone: what each task brings, and under <see cref="MilestoneReward"/> what all of them do. "collected" stands among the
+    /// rewards.
     /// </summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? newQuestRewards;
-    /// <summary>The same by track; who has none is offered no pass.</summary>
+    /// <summary>The rewards of the pass by track, event and milestone; who has none is offered no pass.</summary>
     public Dictionary<string, Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>>? premiumRewards;
     public EventPassData? eventPass;
     /// <summary>Rewards of quests that are over.</summary>
@@ -47,18 +47,18 @@ public sealed class QuestConfig
 public sealed class QuestTaskProgress
 {
     [Key("progress", "taskProgress")] public int progress;
-    /// <summary>For this player, whatever the configuration says.</summary>
+    /// <summary>Whether tables show the quest to this player, whatever the configuration says.</summary>
     public bool? showInGameHud;
 }
 
 public sealed class TaskSkipConfig
 {
-    /// <summary>Prices; the last is that of a task which has hardly begun.</summary>
+    /// <summary>The prices; the last is that of a task which has hardly begun.</summary>
     [Key("skipArr")] public int[] SkipValues = [];
-    /// <summary>"coins"; anything else is cash.</summary>
+    /// <summary>The currency: "coins"; anything else is cash.</summary>
     [Key("type")] public string MoneyType = "";
 
-    /// <summary>The further a task has come, the less it costs to have it done.</summary>
+    /// <summary>What it costs to have a task done: the further it has come, the less.</summary>
     public int PriceOf(int progress, int target) =>
         SkipValues.Length == 0
             ? 0
@@ -73,7 +73,7 @@ public sealed class QuestEventClientMeta
 
 public sealed class EventPassData
 {
-    /// <summary>"0" and "1" are no pass.</summary>
+    /// <summary>The track that the player owns; "0" and "1" are no pass.</summary>
     public string currentOwnedTier = QuestPart.FreeTier;
 }
 
@@ -92,7 +92,7 @@ public sealed class QuestEarlyUnlock
 {
     /// <summary>Milliseconds.</summary>
     [Key("red_dur")] public long ReducedDur;
-    /// <summary>By <see cref="PurchaseType"/>: when it can be had again, in milliseconds since 1970.</summary>
+    /// <summary>When it can be had again, in milliseconds since 1970, by <see cref="PurchaseType"/>.</summary>
     [Key("cool_end")] public Dictionary<int, long> CoolDuration = [];
 }
 
@@ -108,7 +108,7 @@ public sealed class EventsConfiguration
 
     public sealed class Premium
     {
-        /// <summary>By track.</summary>
+        /// <summary>The passes on sale, by track.</summary>
         public Dictionary<string, QuestPassPrice> priceInfo = [];
     }
 }
@@ -188,9 +188,9 @@ public sealed class DuzuTaskConfig
     /// <summary>A text, with places for the values below.</summary>
     [Key("description")] public string Description = "";
     [Key("quantity")] public int Quantity;
-    /// <summary>So many games are what it takes, whatever the quantity.</summary>
+    /// <summary>How many games it takes, whatever the quantity.</summary>
     [Key("game_restriction")] public int GameRestriction;
-    /// <summary>The only games that count.</summary>
+    /// <summary>The only kind of table whose games count.</summary>
     [Key("player_num")] public GameType PlayerNum;
     [Key("mode")] public RuleType Mode = RuleType.ANY;
     [Key("minBetAmount")] public long MinBetAmount;
@@ -199,7 +199,7 @@ public sealed class DuzuTaskConfig
     [Key("reward")] public string RewardId = "";
     [Key("showInGameHud")] public bool ShowInGameHud;
 
-    /// <summary>What it takes.</summary>
+    /// <summary>How many times the task takes.</summary>
     public int getMaxQtyToConsider() => Math.Max(1, GameRestriction > 0 ? GameRestriction : Quantity);
 }
 
@@ -211,11 +211,11 @@ public sealed class EarlyUnlockPack
     [Key("cost")] public int Cost;
 }
 
-/// <summary>Coins and cash of the grant aren't in the balances yet.</summary>
+/// <summary>The answer when something is collected: coins and cash of the grant aren't in the balances yet.</summary>
 [Grants("rewardObj", IsApart = true, Form = typeof(QuestGrant))]
 public sealed class QuestAPIResponse : ReceiptGetResponse;
 
-/// <summary>Some servers tell what was in chests beside all else.</summary>
+/// <summary>The quest's grant. Some servers tell what was in chests beside all else.</summary>
 public sealed class QuestGrant : IGrantForm
 {
     private const string Rest = "duzuRewards";
@@ -241,7 +241,7 @@ public sealed class SkipEventMilestone
     [Seen] public int? price;
 }
 
-/// <summary>Sets out.</summary>
+/// <summary>Begins the quest: the player sets out.</summary>
 public sealed class BeginQuest
 {
     [WhichOne] public string? quest;
@@ -260,10 +260,10 @@ public sealed class CollectQuestReward : CollectInGame
     public string task_id = "", tier = QuestPart.FreeTier;
 }
 
-/// <summary>What quests that are over have left.</summary>
+/// <summary>Collects what quests that are over have left.</summary>
 public sealed class CollectQuestEndReward : CollectInGame;
 
-/// <summary>A task has come further.</summary>
+/// <summary>Says that a task has come further.</summary>
 [RouterMessage("QE", "TPN")]
 public sealed class QuestTaskNews
 {
@@ -276,8 +276,8 @@ public static class QuestPacks
 {
     private const string Pass = "quest_pass";
 
-    /// <summary>The pass of one quest, and of no other.</summary>
+    /// <summary>The id of the pass of one quest, and of no other.</summary>
     public static string PassOf(string eventId) => $"{Pass}_{eventId}";
-    /// <summary>Which quest's pass it is; empty for the one that runs, and null when it is none.</summary>
+    /// <summary>The quest whose pass a pack is; empty for the one that runs, and null when it is none.</summary>
     public static string? EventOf(string pack) => pack == Pass ? "" : pack.StartsWith(Pass + "_", StringComparison.Ordinal) ? pack[(Pass.Length + 1)..] : null;
 }

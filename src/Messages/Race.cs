@@ -3,12 +3,12 @@ namespace Duzu;
 /// <summary>What holds for all levels of a race event, in its configuration.</summary>
 public sealed class RaceEventGameConfig
 {
-    /// <summary>What it's called there.</summary>
+    /// <summary>The name of these settings in the event's configuration.</summary>
     public const string Key = "miniRaceGameConfig";
 
-    /// <summary>The lobby shows the race by itself when somebody has come so much further since the player last looked.</summary>
+    /// <summary>How much further somebody has to come until the lobby shows the race by itself.</summary>
     [Key("openPopupAfterDeltaProgress")] public int OpenPopupAfterDeltaProgress = int.MaxValue;
-    /// <summary>The lobby invites to a race at every so manieth visit, until the player has seen it; 0 for never.</summary>
+    /// <summary>The lobby invites to a race at each visit whose number is a multiple of this, until the player has seen it; 0 for never.</summary>
     [Key("openPromoPopupAfterGames")] public int OpenPromoPopupAfterGames;
     /// <summary>Points for a pawn that comes home, and for a win on top.</summary>
     public int home, win;
@@ -25,7 +25,7 @@ public sealed class RacerDetails
 /// <summary>What is told of the others in a race.</summary>
 public sealed class RaceFieldInfo
 {
-    /// <summary>By their ids; people are there, too.</summary>
+    /// <summary>The racers by their ids; people are there, too.</summary>
     public Dictionary<string, RacerDetails> bots = [];
     /// <summary>When a computer player comes further, in seconds since 1970; 0 for never.</summary>
     public long movesAt;

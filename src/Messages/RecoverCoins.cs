@@ -3,12 +3,12 @@ namespace Duzu;
 /// <summary>What lost coins cost back, and how finely the player chooses.</summary>
 public sealed class RecoverCoinConfigData
 {
-    /// <summary>The first that fits an amount prices it.</summary>
+    /// <summary>The prices; the first that fits an amount counts.</summary>
     public List<RecoverCoinEquation> recoverCoinEquation = [];
     public List<CoinSliderInterval> coinSliderInterval = [];
     public AutoLobbyThresholdTime autoLobbyThresholdTime = new();
 
-    /// <summary>0 for an amount that has no price.</summary>
+    /// <summary>The cash that an amount costs; 0 for one that has no price.</summary>
     public long GetCashAmountForCoin(long coinAmount) => recoverCoinEquation.Find(equation => equation.Fits(coinAmount))?.PriceOf(coinAmount) ?? 0;
 
     /// <param name="bet">The most that can be had back.</param>
@@ -16,7 +16,7 @@ public sealed class RecoverCoinConfigData
     public int GetIntervalFromConfig(long bet) =>
         coinSliderInterval.Find(interval => interval.minBetAmount <= bet && bet <= interval.maxBetAmount)?.sliderInterval ?? -1;
 
-    /// <summary>The most that somebody with so much cash can have; the least when it's too little for anything.</summary>
+    /// <summary>The most coins that somebody with so much cash can have back; the least when it's too little for anything.</summary>
     public long GetMaxCoinForCash(long cashAmount, long minCoinValue, long maxCoinValue)
     {
         var step = GetIntervalFromConfig(maxCoinValue);
@@ -67,7 +67,7 @@ public sealed class RecoverCoin
 {
     public string gameId = "";
     public long coinAmount, cashAmount;
-    /// <summary>That the player has played: at the same table another stake may be lost.</summary>
+    /// <summary>The id of the game that was played: at the same table another stake may be lost.</summary>
     [WhichOne] public long? games;
 }
 

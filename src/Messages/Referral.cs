@@ -8,11 +8,11 @@ public sealed class ReferralLogin
 {
     /// <summary>Coins for whoever uses a friend's code, where no other reward is named.</summary>
     public long refGrant;
-    /// <summary>The player can't use one: they have been here for too long, or were brought already.</summary>
+    /// <summary>Whether the player can't use a code: they have been here for too long, or were brought already.</summary>
     public bool hideReferralCode;
     public PromotionCounts promo_data = new();
     public ReferralMeta referralMeta = new();
-    /// <summary>By whose code the player has come, when that hasn't been shown yet.</summary>
+    /// <summary>The friend by whose code the player has come, when that hasn't been shown yet.</summary>
     public RefFriendData? friendRefCodeData;
 }
 
@@ -58,7 +58,7 @@ public sealed class EarnChipsResponse : GenericReceiptGetResponse
     public string type = "", ticket = "", friend_name = "", friend_pid = "", friend_chips = "";
 }
 
-/// <summary>In the extended login: somebody has come by the player's code.</summary>
+/// <summary>Says in an extended login that somebody has come by the player's code.</summary>
 public sealed class ReferralExtendedLogin
 {
     public Pending pendingUncollectedRewards = new();
@@ -66,7 +66,7 @@ public sealed class ReferralExtendedLogin
     public sealed class Pending { public bool referralRewards; }
 }
 
-/// <summary>The same while the game is open.</summary>
+/// <summary>Says while the game is open that somebody has come by the player's code.</summary>
 [RouterMessage("RF", "UCR")]
 public sealed class ReferralNews;
 
@@ -74,14 +74,14 @@ public sealed class ReferralNews;
 [Grants("rewardsGrant")]
 public sealed class ReferralResponse : GenericReceiptGetResponse
 {
-    /// <summary>The last of them, and how many they are.</summary>
+    /// <summary>The name of the last friend, and how many they are.</summary>
     public string rewardsUser = "", rewardFriends = "";
 }
 
 /// <summary>What a login says of links to gifts.</summary>
 public sealed class RewardLinksLogin
 {
-    /// <summary>How often the player has had each.</summary>
+    /// <summary>How often the player has had each gift.</summary>
     public Dictionary<string, int> reward_grant_data = [];
 }
 
@@ -94,7 +94,7 @@ public sealed class GrantReward
 [Grants("rewards")]
 public sealed class UserGrantRewardResponse : GenericReceiptGetResponse
 {
-    /// <summary>Why there is none; it may be the name of a text.</summary>
+    /// <summary>Why there is no gift; it may be the name of a text.</summary>
     public string errorCode = "", errorMsg = "";
     public string title = "", description = "";
 

@@ -48,7 +48,7 @@ public sealed class ChestSlotUnlockScheduleProperties
     public long unlockTime;
 }
 
-/// <summary>Points of the collection event count more: "add" or "multiply", and by how much.</summary>
+/// <summary>How points of the collection event count more: "add" or "multiply", and by how much.</summary>
 public sealed class PointsModifierPerkMeta
 {
     public string operation = "";
@@ -60,11 +60,11 @@ public sealed class PurchaseMeta
 {
     public string PackageId = "", Type = "", TransactionId = "";
     public Assets Assets = new();
-    /// <summary>All of it, as calls grant it. Without it there is only what <see cref="Assets"/> can say.</summary>
+    /// <summary>All that was given, as calls grant it. Without it there is only what <see cref="Assets"/> can say.</summary>
     public JSONNode Rewards = JSONNode.None;
 }
 
-/// <summary>One of each kind at most; empty for none.</summary>
+/// <summary>Things that were given: one of each kind at most; empty for none.</summary>
 public sealed class Assets
 {
     /// <summary>Coins and cash, and what older packs had.</summary>

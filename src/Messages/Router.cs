@@ -50,7 +50,7 @@ public sealed class JoinRouterPacketParams
     public int CV = 59999;
     public string IO = "gplay";
     public string DU = "";
-    /// <summary>The first join since the game was started.</summary>
+    /// <summary>Whether it's the first join since the game was started.</summary>
     public bool AL;
     public SequenceMapping? SSQ, CSQ;
 }
@@ -63,13 +63,13 @@ public sealed class SequenceMapping
 
 public sealed class DummyPayload;
 
-/// <summary>The link is open; the services listed begin to count anew.</summary>
+/// <summary>The answer when the link is open; the services listed begin to count anew.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN_ACK)]
 public sealed class RouterJoinAckPacket
 {
     [Key("SE")] public List<string> RouterServices = [];
 }
 
-/// <summary>The player has signed in on another device.</summary>
+/// <summary>Says that the player has signed in on another device.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.REJECT_CONNECTION)]
 public sealed class ConnectionRejectPacket;

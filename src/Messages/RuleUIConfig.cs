@@ -17,7 +17,7 @@ public sealed class RuleUIConfig
 
     /// <summary>The level that unlocks the rule.</summary>
     [Key("uLvl")] public int lvl;
-    /// <summary>The red dot shows until that many games were played.</summary>
+    /// <summary>How many games have to be played until the red dot goes.</summary>
     [Key("rdc")] public int redDotGame;
     [Key("st")] public RuleUIState state;
     /// <summary>Epoch seconds.</summary>

@@ -1,11 +1,11 @@
 namespace Duzu;
 
-/// <summary>The player has shared how a game has ended.</summary>
+/// <summary>Says that the player has shared how a game has ended.</summary>
 public sealed class ShareResult
 {
     public string duid = "";
     /// <summary>"Result" or "2v2Result".</summary>
     public string context = "";
-    /// <summary>Each game counts.</summary>
+    /// <summary>The game's id: each counts.</summary>
     [WhichOne] public string? game;
 }

@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public abstract class SharedAnswer
 {
-    /// <summary>All of it, as it came; in the back end what features have added.</summary>
+    /// <summary>All of the answer, as it came; in the back end what features have added.</summary>
     [NonSerialized] public JSONNode Node = JSONNode.None;
 
     public virtual void Deserialize(JSONNode node) => Node = node;
@@ -17,7 +17,7 @@ public abstract class SharedAnswer
 
 public static class SharedAnswers
 {
-    /// <summary>Several features may have their own in one record of the answer.</summary>
+    /// <summary>Adds a feature's part. Several may have their own in one record of the answer.</summary>
     public static void AddPart(this JSONNode answer, object part) => Lay(answer, Records.ToNode(part));
 
     private static void Lay(JSONNode below, JSONNode above)

@@ -9,12 +9,12 @@ public sealed class StoreLogin
     public List<string>? storePriorityOrder;
 }
 
-/// <summary>What the extended login tells of it.</summary>
+/// <summary>What the extended login tells of the store.</summary>
 public sealed class StoreExtended
 {
     public StoreRewardMeta? storeRewardMeta;
     public GameIapNudgeConfig? gameIapNudgeConfig;
-    /// <summary>Who lacks cash is shown a pack with so many times what power-ups have cost them; below 0 the price alone decides.</summary>
+    /// <summary>By how much a pack exceeds what power-ups have cost that is shown to who lacks cash; below 0 the price alone decides.</summary>
     public double oocPackMultiplier = -1;
     public long cash_spent_for_purr;
 }
@@ -22,7 +22,7 @@ public sealed class StoreExtended
 /// <summary>When players at a table who can't pay a power-up are told of a pack of cash.</summary>
 public sealed class GameIapNudgeConfig
 {
-    /// <summary>So often in a game, and only when the own turns are a multiple of that: never for 0.</summary>
+    /// <summary>How often in a game, and at which interval of the own turns: never for 0.</summary>
     [Key("maxCount")] public int MaxCount;
     [Key("roundOffset")] public int RoundOffset;
     /// <summary>How often its button moves each time.</summary>
@@ -34,7 +34,7 @@ public sealed class IapPackages
 {
     [Key("coins")] public List<PackResponse> coinsPacksInfo = [];
     [Key("gems")] public List<PackResponse> gemsPacksInfo = [];
-    /// <summary>Who lacks cash is shown a pack with at least so much.</summary>
+    /// <summary>The least cash in a pack that is shown to who lacks some.</summary>
     public long? oocCashPackThreshold;
 }
 
@@ -46,7 +46,7 @@ public sealed class PackResponse
 
 public sealed class GrantInfo
 {
-    /// <summary>What it holds now, and what it holds without any offer.</summary>
+    /// <summary>The amount that it holds now, and the one without any offer.</summary>
     public long basePrice, basePriceForDiscount;
     public DiscountInfo? discountInfo;
 
@@ -61,14 +61,14 @@ public sealed class GrantInfo
 
 public sealed class DiscountInfo
 {
-    /// <summary>As on a player's first purchase, and as for everybody for a while.</summary>
+    /// <summary>Kinds of offers: as on a player's first purchase, and as for everybody for a while.</summary>
     public const string First = "fto", FeatureForCashAndCoinSaleTimer = "generic";
 
-    /// <summary>What is struck through.</summary>
+    /// <summary>The amount that is struck through.</summary>
     public long crossPrice;
     /// <summary>The percent of all offers together.</summary>
     public int offerPercent;
-    /// <summary>Each with its "offer_percent"; what ends has a "timer_delta" of milliseconds, or an "end_time".</summary>
+    /// <summary>The offers, each with its "offer_percent"; what ends has a "timer_delta" of milliseconds, or an "end_time".</summary>
     [Key("offersApplied")] public Dictionary<string, Dictionary<string, string>> offerApplied = [];
 }
 
@@ -108,21 +108,21 @@ public sealed class StoreRewardMeta
 {
     public sealed class CurrencyType
     {
-        /// <summary>What is in it, or will be in the next one.</summary>
+        /// <summary>The amount in it, or in the next one.</summary>
         [Key("qty")] public long Qty;
         /// <summary>Whether the gift can be had now.</summary>
         [Key("claimStatus")] public bool ClaimStatus;
         /// <summary>Milliseconds until it can.</summary>
         [Key("cooldownTime")] public long CooldownTime;
-        /// <summary>The same by the device's clock.</summary>
+        /// <summary>When it can be had, by the device's clock.</summary>
         [NonSerialized] public long NextClaimStartTime;
     }
 
-    /// <summary>For a clip, or for nothing.</summary>
+    /// <summary>How it's had: for a clip, or for nothing.</summary>
     [Key("rewardType")] public StoreRewardType RewardType;
     [Key("coins")] public CurrencyType Coin = new();
     [Key("cash")] public CurrencyType Cash = new();
-    /// <summary>Until the next one after a clip: 60 is the next full hour, 0 the time of the coins.</summary>
+    /// <summary>Minutes until the next one after a clip: 60 is the next full hour, 0 the time of the coins.</summary>
     [Key("intervalInMin")] public long IntervalInMin;
 }
 
@@ -135,7 +135,7 @@ public sealed class ClaimStoreReward
 [Grants("", Form = typeof(StoreGiftGrant))]
 public sealed class StoreRewardClaimResponse : GenericReceiptGetResponse
 {
-    /// <summary>Cash leads along the trail.</summary>
+    /// <summary>What the cash has reached on the trail.</summary>
     public CashTreasureTrailRewardResponse? cashTreasureTrailObj;
     public StoreRewardMeta storeMeta = new();
 }

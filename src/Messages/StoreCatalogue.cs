@@ -6,7 +6,7 @@ public sealed class StoreCatalogueLogin
     public StoreItemsConfig? storeItemsConfig;
     /// <summary>What this player sees of the catalogue, in that order.</summary>
     public List<string>? storeItems;
-    /// <summary>By type and package: what was ever on sale for a while has one.</summary>
+    /// <summary>How things are sold for a while, by type and package: what was ever on sale so has one.</summary>
     public Dictionary<string, Dictionary<string, ItemViewMeta>>? storeItemViewMeta;
     public CurrentSaleMeta? currentSaleItem;
     /// <summary>Milliseconds that packages can still be had.</summary>
@@ -16,7 +16,7 @@ public sealed class StoreCatalogueLogin
 public sealed class StoreItemsConfig
 {
     public string version = "";
-    /// <summary>Comes only when the client has another version.</summary>
+    /// <summary>The catalogue; comes only when the client has another version.</summary>
     public NewStoreConfiguration? config;
 }
 
@@ -33,10 +33,10 @@ public sealed class NewStoreConfig
     [Key("pkg_id")] public string Pkg_Id = "";
     /// <summary>"money", "coins" or "cash".</summary>
     [Key("purchase_type")] public string Purchase_Type = "";
-    /// <summary>In rupees and dollars; one number for coins and cash.</summary>
+    /// <summary>The price in rupees and dollars; one number for coins and cash.</summary>
     [Key("price")] public List<double> Price = [];
     [Key("assetBundle")] public string AssetBundleName = "";
-    /// <summary>By kind its id, or how many coins ("chips") and cash.</summary>
+    /// <summary>The contents: by kind the id, or how many coins ("chips") and cash.</summary>
     [Key("grantItems")] public Dictionary<string, string> GrantItems = [];
     /// <summary>A text.</summary>
     [Key("product_name")] public string ProductName = "";
@@ -69,10 +69,10 @@ public sealed class CurrentSaleMeta
     [Key("saleId")] public string SaleId = "";
     [Key("pkgId")] public string PkgId = "";
     [Key("storeItemType")] public string StoreItemType = "";
-    /// <summary>How often the lobby tells of it; -1 in the second for without a limit.</summary>
+    /// <summary>How often the lobby tells of it; the second number is -1 when there is no limit.</summary>
     [Key("promoDayFreq")] public int PromoDayFreq;
     [Key("promoMaxShowCount")] public int PromoMaxShowCount = -1;
-    /// <summary>More than once a day.</summary>
+    /// <summary>Whether the lobby tells of it more than once a day.</summary>
     [Key("byPassDayCheck")] public bool ByPassDayCheck;
 }
 

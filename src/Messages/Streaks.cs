@@ -22,7 +22,7 @@ public sealed record InGameStreakStateData(int currentMilestoneIndex = 0, int cu
 {
     public const string FeatureKey = "igs";
 
-    /// <summary>What completing the milestone has brought; null when none was completed.</summary>
+    /// <summary>The rewards of a milestone that was completed; null when none was.</summary>
     public JSONNode? rewards { get; init; }
 
     public static InGameStreakStateData Deserialize(JSONNode node) =>

@@ -6,9 +6,9 @@ public enum DurationType { Week = 7, BiWeekly = 14, Month = 30, BiMonthly = 60 }
 public sealed class GemsDropLoginData
 {
     public bool isActive;
-    /// <summary>The offer may come up by itself.</summary>
+    /// <summary>Whether the offer may come up by itself.</summary>
     [Key("canShowSurfacingPopup")] public bool CanShowSurfacingPopup;
-    /// <summary>The offer shows all packs side by side.</summary>
+    /// <summary>Whether the offer shows all packs side by side.</summary>
     [Key("isEligibleForNewUI")] public bool IsEligibleForNewUI;
     [Key("newPackSurfacingConfig")] public GemsPackSurfacingConfig popupSurfacingConfig = new();
     public List<string> activeSubscriptions = [];
@@ -34,19 +34,19 @@ public sealed class GemsPackSurfacingConfig
 public sealed class GemsDropViewData
 {
     public string pkgId = "";
-    /// <summary>In rupees and in dollars.</summary>
+    /// <summary>The price in rupees and in dollars.</summary>
     public List<double> price = [];
     /// <summary>All the cash of one period.</summary>
     public int totalRewardValue;
     /// <summary>"week", "month", and anything else for two months.</summary>
     public string durationType = "";
     public string version = "";
-    /// <summary>The one that the store and the daily bonus show.</summary>
+    /// <summary>Whether it's the one that the store and the daily bonus show.</summary>
     public bool surfaceForDailyBonus;
     public List<GemsDropGrantData> grants = [];
     /// <summary>Milliseconds of the period that are left; 0 for one that doesn't run.</summary>
     public long timeLeft;
-    /// <summary>A new period follows by itself.</summary>
+    /// <summary>Whether a new period follows by itself.</summary>
     public bool renews;
 
     public DurationType Duration => durationType.ToLowerInvariant() switch
@@ -92,7 +92,7 @@ public sealed class GemsDropDailyReward
     public string RewardInstanceId => pkgId.Length == 0 ? "" : $"{pkgId}_{day}_{unlockTimeMs}";
 }
 
-/// <summary>One was bought: what comes at once, and the first day's cash.</summary>
+/// <summary>What a purchase brings: what comes at once, and the first day's cash.</summary>
 public sealed class GemsDropPurchaseResult
 {
     public string pkgId = "";
@@ -107,7 +107,7 @@ public sealed class GemsDropPurchase
     public GemsDropLoginData? gemsDropData;
 }
 
-/// <summary>The store couldn't take the money for a renewal yet.</summary>
+/// <summary>Says that the store couldn't take the money for a renewal yet.</summary>
 public sealed class GracePeriodInfo
 {
     public string pkgId = "";

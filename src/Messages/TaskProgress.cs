@@ -9,7 +9,7 @@ public sealed class TaskProgress
 
     /// <summary>Tasks of the quest, where an answer names them by themselves: by id, how far they are now.</summary>
     public IReadOnlyList<(string Id, int Progress)> QuestTasks { get; init; } = [];
-    /// <summary>An answer that may say more: the quest's days, and achievements.</summary>
+    /// <summary>An answer that may say more, such as the quest's days, and achievements.</summary>
     public SharedAnswer? Answer { get; init; }
 }
 
@@ -31,7 +31,7 @@ public sealed class DailyChallengeProgression
 /// <summary>How far the player is in the mini event.</summary>
 public sealed class MiniEventProgression
 {
-    /// <summary>Below 0 when nothing is said of it.</summary>
+    /// <summary>The number of the next reward; below 0 when nothing is said of it.</summary>
     public int milestone = -1;
     public bool isBoosted;
     /// <summary>Milliseconds until the boost ends.</summary>
@@ -42,10 +42,10 @@ public sealed class MiniEventProgression
 /// <summary>What the player has earned for the pass.</summary>
 public sealed class TokkaraPassProgression
 {
-    /// <summary>Below 0 when nothing was earned.</summary>
+    /// <summary>The tier, and that of the lucky drops; below 0 when nothing was earned.</summary>
     public int milestone = -1, luckyDropMilestone = -1;
     /// <summary>Points of today, and lucky drops that are still to come; null when nobody says.</summary>
     public int? dayProgress, luckyDropsLeft;
-    /// <summary>Its id; empty for the one that was told of last.</summary>
+    /// <summary>The season's id; empty for the one that was told of last.</summary>
     public string season = "";
 }

@@ -16,10 +16,10 @@ public enum ZederuUpdateType
 /// <summary>How an outside platform's tournaments stand for the player.</summary>
 public sealed class ZederuDTO
 {
-    /// <summary>Proves the player to the platform. Who has none sees nothing of it.</summary>
+    /// <summary>The token that proves the player to the platform. Who has none sees nothing of it.</summary>
     public string? jwt;
     public Dictionary<string, EventInfo> eventInfos = [];
-    /// <summary>In its matches.</summary>
+    /// <summary>Whether power-ups are allowed in its matches.</summary>
     public bool powerupEnabled = true;
     [Key("reRollEnabled")] public bool rerollEnabled = true;
     public ScheduledTournaments? scheduledTournaments;
@@ -37,14 +37,14 @@ public sealed class ZederuDTO
     public (string EventId, EventInfo Cup)? GetClaimableRewards() =>
         eventInfos.FirstOrDefault(cup => cup.Value.Rewards.Count > 0) is { Key: { } id, Value: var cup } ? (id, cup) : null;
 
-    /// <summary>A cup that nobody has spoken of begins here.</summary>
+    /// <summary>A cup by its id; one that nobody has spoken of begins here.</summary>
     public EventInfo GetEvent(string eventId)
     {
         if (!eventInfos.TryGetValue(eventId, out var cup)) eventInfos[eventId] = cup = new();
         return cup;
     }
 
-    /// <summary>The same for a match.</summary>
+    /// <summary>A match by its bracket; one that nobody has spoken of begins here.</summary>
     public ZederuMatch CheckAndAddMatchInfo(string eventId, string bracketId, MatchMetadata? metadata = null)
     {
         var matches = GetEvent(eventId).Matches;
@@ -72,21 +72,21 @@ public sealed class EventInfo
 {
     [Key("userState")] public ZederuUserEventState UserState;
     [Key("eventState")] public ZederuEventState EventState;
-    /// <summary>By bracket.</summary>
+    /// <summary>The matches by bracket.</summary>
     [Key("matches")] public Dictionary<string, ZederuMatch> Matches = [];
-    /// <summary>Won, and not collected yet.</summary>
+    /// <summary>What was won, and not collected yet.</summary>
     [Key("rewards")] public JSONNode Rewards = JSONNode.None;
     [Key("rank")] public int Rank;
 }
 
 public sealed class ZederuMatch
 {
-    /// <summary>Where it stands: its place says it.</summary>
+    /// <summary>The state of the match: its place says it.</summary>
     [NonSerialized] public string EventId = "", BracketId = "";
     [Key("userState")] public ZederuUserMatchState UserState;
     /// <summary>Milliseconds in which the player can still come.</summary>
     public long remainingTime;
-    /// <summary>The same by the client's clock.</summary>
+    /// <summary>Until when the player can still come, by the client's clock.</summary>
     [NonSerialized] public long RemainingTimeEpoch;
     [Key("matchMetadata")] public MatchMetadata? MatchMetadata;
 }
@@ -103,7 +103,7 @@ public sealed class MatchMetadata
 public sealed class ScheduledTournaments
 {
     public int version;
-    /// <summary>A list, or by id.</summary>
+    /// <summary>The cups to come, in a list or by id.</summary>
     public JSONNode upcomingTournaments = JSONNode.None;
 }
 
@@ -145,7 +145,7 @@ public sealed class RejectLiveMatch
     public string client_version = "";
 }
 
-/// <summary>What was granted stands beside the word that it was.</summary>
+/// <summary>The answer when something was granted, which stands beside the word that it was.</summary>
 [Grants("data")]
 public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
 {
@@ -158,9 +158,9 @@ public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
 /// <summary>The platform's page, as our own stand-in says it: all cups, and the player's.</summary>
 public sealed class TournamentPage
 {
-    /// <summary>The soonest first.</summary>
+    /// <summary>The cups, the soonest first.</summary>
     public TournamentCup[] cups = [];
-    /// <summary>The one that the player is in.</summary>
+    /// <summary>The cup that the player is in.</summary>
     public TournamentTree? mine;
 }
 
@@ -180,12 +180,12 @@ public sealed class TournamentTree
     public TournamentPlayer[] players = [];
     /// <summary>The matches of all rounds, the first round first.</summary>
     public TournamentMatch[] matches = [];
-    /// <summary>The player's last one.</summary>
+    /// <summary>The bracket of the player's last match.</summary>
     public string bracketId = "";
     public ZederuUserMatchState state;
     /// <summary>Milliseconds for what the player has to do now.</summary>
     public long left;
-    /// <summary>0 while they are in it.</summary>
+    /// <summary>The player's place; 0 while they are in it.</summary>
     public int rank;
     public JSONNode reward = JSONNode.None;
 }
@@ -206,9 +206,9 @@ public sealed class TournamentEntry
 {
     public string eventId = "";
     [Seen] public long? price;
-    /// <summary>Of the winner.</summary>
+    /// <summary>What the winner gets.</summary>
     [Seen] public long? prize;
-    /// <summary>The match for which the player is there; each round has another one.</summary>
+    /// <summary>The id of the match for which the player is there; each round has another one.</summary>
     [WhichOne] public string? bracket;
 }
 

@@ -4,14 +4,14 @@ namespace Duzu;
 public sealed class TkCashTreasureTrailModel
 {
     [Key("isFeatureActive")] public bool isCurrentCycleActive;
-    /// <summary>Cash that the player has bought meanwhile.</summary>
+    /// <summary>How much cash the player has bought meanwhile.</summary>
     [Key("TotalPoints")] public long totalPointsCollected;
     /// <summary>Milliseconds that are left.</summary>
     [Key("EndTime")] public long endTime;
     [Key("eventId")] public string eventID = "";
     /// <summary>All that the last prize brings, under "rewards".</summary>
     public JSONNode finalReward = JSONNode.None;
-    /// <summary>Comes only when the client has another version.</summary>
+    /// <summary>The trail; comes only when the client has another version.</summary>
     public JSONNode Config = JSONNode.None;
 }
 
@@ -31,7 +31,7 @@ public sealed class TkCashTreasureTrailConfig
 
 public sealed class CashTreasureTrailTierData
 {
-    /// <summary>From the beginning of the trail; written as text.</summary>
+    /// <summary>The cash that it takes from the beginning of the trail; written as text.</summary>
     public string tasksPointsRequired = "0";
     public List<int> rewards = [];
 
@@ -57,7 +57,7 @@ public sealed class TrailPurchase
     public CashTreasureTrailRewardResponse? cashTreasureTrailObj;
 }
 
-/// <summary>A clip's cash was counted; it has the form of a message to a device.</summary>
+/// <summary>Says that a clip's cash was counted; it has the form of a message to a device.</summary>
 [RouterMessage("PN", "DATA")]
 public sealed class TrailNews
 {
@@ -79,7 +79,7 @@ public static class TrailGrant
 {
     public const string Key = "treasureTrail";
 
-    /// <summary>Where an answer has them in the trail's own part.</summary>
+    /// <summary>The grant where an answer has it, in the trail's own part.</summary>
     public static JSONNode Read(JSONNode answer)
     {
         var grant = JSONNode.Object();

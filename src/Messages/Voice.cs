@@ -11,7 +11,7 @@ public sealed class VoiceChatInfo
     [Key("topups")] public List<VoicePack> VoicePacks = [];
     public VoiceChatBalanceInfo balance = new();
 
-    /// <summary>Until then any number of tables can be opened with it: milliseconds since 1970, by this device's clock.</summary>
+    /// <summary>The moment until which any number of tables can be opened with it, in milliseconds since 1970 by this device's clock.</summary>
     [NonSerialized] public long VoiceChatAvailableTime;
 
     public void updateBalance(VoiceChatBalanceInfo told, long now) => (balance, VoiceChatAvailableTime) = (told, now + told.timeRemaining);
@@ -23,7 +23,7 @@ public sealed class VoiceChatBalanceInfo
     public long voice_time, timeRemaining;
     /// <summary>Tables that were bought or won, and not opened yet.</summary>
     public long voice_game;
-    /// <summary>Of those, all that there ever were.</summary>
+    /// <summary>All tables that there ever were among those.</summary>
     public long bought;
     /// <summary>Tables for clips: those that were watched for, and those that have been opened.</summary>
     public long games_creation_allowed_by_ads, game_created_by_ads;
@@ -39,7 +39,7 @@ public sealed class VoicePack
     [Key("rewardText")] public string VoiceTime = "";
     [Key("crossRewardText")] public string? DiscountVoiceTime;
     public Price purchaseInfo = new();
-    /// <summary>What it usually lasts and, on sale, what it does then.</summary>
+    /// <summary>How long it usually lasts and, on sale, how long it does then.</summary>
     [Key("reward_in_days")] public List<float>? days;
     [Key("image")] public string? StoreImage;
 
@@ -57,7 +57,7 @@ public sealed class VoicePack
         public List<double> amount = [];
     }
 
-    /// <summary>NONE for what this version can't sell.</summary>
+    /// <summary>How it's paid for; NONE for what this version can't sell.</summary>
     public PurchaseType PurchaseWith =>
         purchaseInfo.amount.Count > 0 && Enum.TryParse(purchaseInfo.purchaseWith, ignoreCase: true, out PurchaseType kind) ? kind : PurchaseType.NONE;
     public List<double> PurchaseAmount => purchaseInfo.amount;
@@ -73,7 +73,7 @@ public sealed class PurchaseVoiceGame
     public string purchaseItem = Voice, packId = "";
     /// <summary>Where it was bought: "bet_select_popup" or "rematch_voice_popup".</summary>
     public string src = "";
-    /// <summary>What it costs, and how many the player had had before.</summary>
+    /// <summary>The price, and how many tables the player had had before.</summary>
     [Seen] public long? price, bought;
 }
 
@@ -89,9 +89,9 @@ public sealed class VoiceRoomLogin
 {
     /// <summary>Seconds until a player is told again of somebody to talk to.</summary>
     public long vcrNotifCoolDownTime = 10_800;
-    /// <summary>From this level on guests may come in, too.</summary>
+    /// <summary>The level from which guests may come in, too.</summary>
     public int vcrGuestLevel = 2;
-    /// <summary>People who don't exist may ask the player in when no friend is around.</summary>
+    /// <summary>Whether people who don't exist may ask the player in when no friend is around.</summary>
     public bool vcrFakeProfiles;
 }
 
@@ -103,13 +103,13 @@ public sealed class VoiceReceipt
 
 public abstract partial class GameStatePacket
 {
-    /// <summary>Where friends talk at the table: "channelKey" opens the line. Null where nobody does.</summary>
+    /// <summary>The talk of friends at the table: "channelKey" opens the line. Null where nobody talks.</summary>
     [Key(AVCONFIG)] public Dictionary<string, string>? CurrentPlayerAvlTalkKeys;
     /// <summary>By player, whether their microphone is closed.</summary>
     [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
     /// <summary>Whom the player who is told doesn't want to hear.</summary>
     [Key("LMS")] public Dictionary<string, bool>? localMuteState;
-    /// <summary>Talking is paid for by a clip, as the player sits down.</summary>
+    /// <summary>Whether talking is paid for by a clip, as the player sits down.</summary>
     [Key("SIA")] public bool? showInterstitialAds;
 }
 
@@ -126,7 +126,7 @@ public sealed class VoiceKey
     public string channelKey = "";
 }
 
-/// <summary>Whom the player had muted, and doesn't any more.</summary>
+/// <summary>Says whom the player had muted, and doesn't any more.</summary>
 [Choice]
 public sealed class HearAgain
 {
@@ -136,10 +136,10 @@ public sealed class HearAgain
 /// <summary>Somebody on the line.</summary>
 public sealed class VoiceMember
 {
-    /// <summary>Stands before each piece of sound that comes from there.</summary>
+    /// <summary>The number that stands before each piece of sound that comes from there.</summary>
     public byte number;
     public string pid = "";
-    /// <summary>The microphone is open.</summary>
+    /// <summary>Whether the microphone is open.</summary>
     public bool isOpen;
     public bool hasLeft;
 }
@@ -147,7 +147,7 @@ public sealed class VoiceMember
 /// <summary>Where friends talk without playing. It's there as long as somebody is in it.</summary>
 public sealed class VoiceRoom
 {
-    /// <summary>Whose room it is: their friends can come in.</summary>
+    /// <summary>The host, whose friends can come in.</summary>
     public string host = "";
     public List<string> pids = [];
 }
@@ -157,23 +157,23 @@ public sealed class VoiceRooms
     public List<VoiceRoom> rooms = [];
 }
 
-/// <summary>Into a friend's room, or the own one, which opens then.</summary>
+/// <summary>Enters a friend's room, or the own one, which opens then.</summary>
 public sealed class EnterVoiceRoom
 {
-    /// <summary>The answer when nobody is there any more.</summary>
+    /// <summary>The answer for a room in which nobody is any more.</summary>
     public const string Closed = "VOICE_ROOM_CLOSED";
 
     public string host = "";
 }
 
-/// <summary>A friend has opened their room.</summary>
+/// <summary>Says that a friend has opened their room.</summary>
 [RouterMessage("VR", "OPEN")]
 public sealed class VoiceRoomNews
 {
     public string pid = "";
 }
 
-/// <summary>Nobody hears the player any more, who broke the rules.</summary>
+/// <summary>Says that nobody hears the player any more, who broke the rules.</summary>
 [RouterMessage("VR", "BAN")]
 public sealed class VoiceBanNews
 {

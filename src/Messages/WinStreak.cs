@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Which games count, and how many points a win brings: by rule, by kind of table, by the bet from which on.</summary>
+/// <summary>The games that count, and how many points a win brings: by rule, by kind of table, by the bet from which on.</summary>
 public sealed class StreakGameConfigs
 {
     [Key("streakPointsConfig")] public Dictionary<int, Dictionary<int, Dictionary<string, int>>> StreakPointsConfig = [];
@@ -17,7 +17,7 @@ public sealed class StreakGameConfigs
 
     public IEnumerable<RuleType> GetEligibleRules() => StreakPointsConfig.Keys.Select(rule => (RuleType)rule);
 
-    /// <summary>Where somebody plays who only wants to play for it.</summary>
+    /// <summary>The rule for somebody who only wants to play for the streak.</summary>
     public RuleType GetDefaultRuleType() => GetEligibleRules().FirstOrDefault(RuleType.CLASSIC);
     public GameType GetDefaultGameType() =>
         (GameType)(StreakPointsConfig.GetValueOrDefault((int)GetDefaultRuleType())?.Keys.FirstOrDefault((int)GameType.TYPE_1v1) ?? (int)GameType.TYPE_1v1);

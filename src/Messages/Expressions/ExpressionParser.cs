@@ -45,7 +45,7 @@ public sealed class ExpressionParser
         });
     }
 
-    /// <summary>Asked for its value at every evaluation.</summary>
+    /// <summary>Adds a name whose value is asked for at every evaluation.</summary>
     public void AddConst(string name, Func<double> value) => m_Consts[name] = value;
     public void AddFunc(string name, Func<double[], double> function) => m_Funcs[name] = function;
 
@@ -59,7 +59,7 @@ public sealed class ExpressionParser
         return expression;
     }
 
-    /// <summary>Only the first letter is looked at; callers use it as a rough check of a whole formula.</summary>
+    /// <summary>Whether a text begins as a name does: callers use it as a rough check of a whole formula.</summary>
     public bool ValidIdentifier(string text)
     {
         text = text.Trim();

@@ -13,7 +13,7 @@ public class EventConfig
     [Key("eligibility")] public Dictionary<string, FeatureEligibilityInfo>? Eligibility;
     /// <summary>Which games count, in a form of the feature's own.</summary>
     [Key("gameConfigs")] public JSONNode GameConfigs = JSONNode.None;
-    /// <summary>By their id.</summary>
+    /// <summary>The rewards by their id.</summary>
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
 
     public int MinorVersion => Version?.MinorVersion ?? 0;
@@ -32,9 +32,9 @@ public class EventConfig
 
     private IEnumerable<FeatureRangeReward> RangeRewards => (FeatureMeta?.RangeRewards ?? []).SelectMany(group => group.Rewards);
 
-    /// <summary>Null for a rank that brings nothing.</summary>
+    /// <summary>What a rank brings; null for nothing.</summary>
     public FeatureRangeReward? GetRangeRewardForRank(int rank) => RangeRewards.FirstOrDefault(reward => reward.IsRankInRange(rank));
-    /// <summary>The worst one that brings anything; 0 when none does.</summary>
+    /// <summary>The worst rank that brings anything; 0 when none does.</summary>
     public int GetHighestRankWithReward() =>
         RangeRewards.Where(reward => GetRewardJsonById(reward.RewardId).Exists).Select(reward => reward.GetHighestRank()).DefaultIfEmpty(0).Max();
 
@@ -70,17 +70,17 @@ public sealed class ClientMeta
     [Key("row")] public int? Row;
     [Key("col")] public int? Col;
     [Key("assetId")] public string? assetId;
-    /// <summary>The number of a level.</summary>
+    /// <summary>The number of the level.</summary>
     [Key("raceLevel")] public string? RaceLevel;
     [Key("drv")] public DerivedConfig? DerivedConfig;
     /// <summary>What describes a task: its name, where one does it, and how often it takes.</summary>
     [Key("title_token")] public string? TITLE_TOKEN;
     [Key("cta")] public string? CTA;
     [Key("count")] public string? Count;
-    /// <summary>Shows how it's played; null without one.</summary>
+    /// <summary>What shows how it's played; null without one.</summary>
     [Key("help_video_url")] public string? HelpVideoUrl;
 
-    /// <summary>What has its pictures and texts; null without any.</summary>
+    /// <summary>The bundle with its pictures and texts; null without any.</summary>
     public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();
 }
 
@@ -134,7 +134,7 @@ public sealed class FeatureRangeRewardGroup
 /// <summary>What some ranks bring.</summary>
 public sealed class FeatureRangeReward
 {
-    /// <summary>One rank, two for all from one to the other, or a list.</summary>
+    /// <summary>The ranks: one, two for all from one to the other, or a list.</summary>
     [Key("range")] public JSONNode Range = JSONNode.None;
     [Key("rewardId")] public int RewardId;
 
@@ -193,7 +193,7 @@ public sealed class EventLocalNotificationRule
     [Key("cap")] public List<EventLocalNotificationCap>? Caps;
 }
 
-/// <summary>So many at most within so many seconds.</summary>
+/// <summary>How many reminders there are at most, within how many seconds.</summary>
 public sealed class EventLocalNotificationCap
 {
     [Key("t")] public int Type = EventLNConstant.CapType.SLIDING_WINDOW;

@@ -6,10 +6,10 @@ public enum FeatureState { NONE_STATE = -2, PUBLISHED = 3, STARTED = 5, END = 7,
 /// <summary>Where a player stands in an event.</summary>
 public enum FeatureUserState
 {
-    /// <summary>Takes no part.</summary>
+    /// <summary>The player takes no part.</summary>
     USER_NONE = -2,
     USER_START = -1, USER_IN_ELIGIBILITY_WINDOW = 0, USER_ELIGIBILITY_MET = 1, USER_ASSIGNED = 2, USER_ACTIVE = 4,
-    /// <summary>Waits for the player to decide something.</summary>
+    /// <summary>The event waits for the player to decide something.</summary>
     USER_PAUSED = 6,
     USER_COMPLETED = 50,
 }
@@ -43,7 +43,7 @@ public sealed class PlayerSpecificData
     [Key("points")] public int Points;
     /// <summary>How many of the points have come since the player last collected.</summary>
     [Key("ptsSinceClaim")] public int? PointsSinceLastClaim;
-    /// <summary>From 1, where players compete.</summary>
+    /// <summary>The place, from 1, where players compete.</summary>
     [Key("rank")] public int? Rank;
     [Key("recovery")] public Recovery? Recovery;
     /// <summary>Which parts of an event are in play, by their kind.</summary>
@@ -75,7 +75,8 @@ public sealed class PlayerSpecificData
     {
         [Key("cards")] public Dictionary<string, CurrencyData> Cards = [];
 
-        /// <param name="id">With or without its page's.</param>
+        /// <summary>How many of a card the player has.</summary>
+        /// <param name="id">The card's id, with or without its page's.</param>
         public int CardCount(string id) => Cards.GetValueOrDefault(id[(id.IndexOf('-') + 1)..])?.Count ?? 0;
         public int UniqueOwnedCardCount => Cards.Values.Count(card => card.Count > 0);
     }

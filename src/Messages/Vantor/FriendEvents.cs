@@ -11,7 +11,7 @@ public sealed class SendClevertapEvent
     public string triggerPids = "";
 }
 
-/// <summary>A friend has reached something.</summary>
+/// <summary>Says that a friend has reached something.</summary>
 [RouterMessage("CT", "EV")]
 public sealed class FriendEventNews
 {

@@ -7,7 +7,7 @@ public static class REFERRAL
 {
     /// <summary>A made-up friend, with whom newcomers try it.</summary>
     public const string GRANDMA_PID = "botreferral";
-    /// <summary>Its parts.</summary>
+    /// <summary>The parts of the programme.</summary>
     public const string Tasks = "task", Store = "store";
     /// <summary>What the player says to friends whose tasks wait.</summary>
     public const string Nudge = "Nudged to complete referee tasks";
@@ -22,7 +22,7 @@ public static class VANTOR_ECONOMY
 /// <summary>Asks how the player's friends are getting on.</summary>
 public sealed class ReferralDetailPayload
 {
-    /// <summary>So many the client knows.</summary>
+    /// <summary>How many friends the client knows.</summary>
     public int FC;
 }
 
@@ -35,7 +35,7 @@ public sealed class ReferralDetailsPayload
 public sealed class FeatureDetails
 {
     [Key("clientMeta")] public Dictionary<string, PlayerInfo> ClientMeta = [];
-    /// <summary>Who has come last is first.</summary>
+    /// <summary>The friends; who has come last is first.</summary>
     [Key("order")] public List<string> FriendJoinOrder = [];
     /// <summary>Friends who have done something that the player can collect for.</summary>
     [Key("completed")] public List<string> CompletedOrder = [];
@@ -55,7 +55,7 @@ public sealed class PlayerTaskInfo
     /// <summary>How many have been collected.</summary>
     [Key("completed")] public int Completed;
 
-    /// <param name="isGrandma">What has been collected of hers stays among the others.</param>
+    /// <param name="isGrandma">Whether it's the made-up friend: what has been collected of hers stays among the others.</param>
     public int GetTotalTasks(bool isGrandma) => InProgressTasks.Count + (isGrandma ? 0 : Completed);
 }
 
@@ -124,7 +124,7 @@ public sealed class StoreItemLook
 public sealed class Grant
 {
     [Key("rewardId")] public int RewardId;
-    /// <summary>More for the same price.</summary>
+    /// <summary>An offer with more for the same price; null for none.</summary>
     [Key("offer")] public Offer? Offer;
 }
 
@@ -166,13 +166,13 @@ public sealed class GenericRewardGrantResponse
     public JSONNode data = JSONNode.None;
 
     public bool IsGiven => data["ST"].Bool;
-    /// <summary>Some servers put it among the rest.</summary>
+    /// <summary>The reward; some servers put it among the rest.</summary>
     public JSONNode Reward => data.Has("rewardsResponse") ? data["rewardsResponse"] : data;
 }
 
 public sealed class ReferralRewardResponsePayload
 {
-    /// <summary>False when there is nothing to give.</summary>
+    /// <summary>Whether there was something to give.</summary>
     public bool ST;
     public string featureId = "", pid = "";
     /// <summary>For a friend's task it's one flat reward: { "type": "blueOrbs", "rewardId": "blueOrbs", "quantity": 40 }.</summary>

@@ -14,7 +14,7 @@ public static class FeatureApiRoutes
 public sealed class CollectReward
 {
     public string fid = "", fname = "", featureUri = "", HD = FEATURE_URI.Vantor, tracking = "[]", fgui = "";
-    /// <summary>Rewards that the player has of the event, where it counts them.</summary>
+    /// <summary>How many rewards the player has of the event, where it counts them.</summary>
     [WhichOne] public int? claimed;
 }
 
@@ -23,7 +23,7 @@ public sealed class GameAction
 {
     public string fid = "", Uri = "", featureUri = "", HD = FEATURE_URI.Vantor;
     [Seen] public int? price;
-    /// <summary>That the player has played: each may break another streak.</summary>
+    /// <summary>The id of the game that was played: each may break another streak.</summary>
     [WhichOne] public long? games;
 }
 
@@ -36,12 +36,12 @@ public static class VANTOR_GAME_ACTION
     public const string RECOVER = "RE";
 }
 
-/// <summary>An answer of a feature's. What was given stands beside what has changed by it.</summary>
+/// <summary>The answer of a feature. What was given stands beside what has changed by it.</summary>
 [Grants("data", Other = "PD")]
 public sealed class VantorResponse
 {
     public string FUR = "", UR = "", FID = "", PID = "";
-    /// <summary>Servers use one or the other; where both are there, the first counts.</summary>
+    /// <summary>What the feature says. Servers use one or the other; where both are there, the first counts.</summary>
     public JSONNode PD = JSONNode.None, data = JSONNode.None;
 
     /// <summary>A <see cref="VantorActionResponse"/> or a <see cref="VantorRewardResponsePayload"/>, by what was asked.</summary>

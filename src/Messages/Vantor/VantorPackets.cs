@@ -9,20 +9,20 @@ public static class FEATURE_URI
         FriendRequest = "FR", GlobalTeam = "MGT";
 }
 
-/// <summary>Features whose data come with the library's own answer.</summary>
+/// <summary>Lists features whose data come with the library's own answer.</summary>
 public static class ZeroPacketAggregatedServiceConnect
 {
     public static readonly IReadOnlyList<string> Features = [FEATURE_URI.Album, FEATURE_URI.Streak, FEATURE_URI.MINIRACE];
 }
 
-/// <summary>Features that games move on: each asks how it stands when the player is back from one.</summary>
+/// <summary>Lists features that games move on: each asks how it stands when the player is back from one.</summary>
 public static class GameEndServiceConnect
 {
     public static readonly IReadOnlyList<string> Features =
         [FEATURE_URI.Streak, FEATURE_URI.MINIRACE, FEATURE_URI.Album, FEATURE_URI.PUZZLE, FEATURE_URI.Referral];
 }
 
-/// <summary>What paths and rewards call them.</summary>
+/// <summary>The names of features in paths and rewards.</summary>
 public static class FEATURE_NAME
 {
     public const string Streak = "streak", MINIRACE = "minirace", ALBUM = "album", PUZZLE = "puzzleMania";
@@ -70,7 +70,9 @@ public sealed class VANTORServiceConnectAckPacketParams
     /// <summary>Addresses of features, in the order in which clients ask for them.</summary>
     public List<string> FURS = [];
     public VantorPlayerMeta CI = new();
-    /// <summary>By address; a number says that there is nothing, and without an entry the client asks for that feature by itself.</summary>
+    /// <summary>
+    /// The features' answers by address; a number says that there is nothing, and without an entry the client asks for that feature by itself.
+    /// </summary>
     public Dictionary<string, JSONNode> FURD = [];
     /// <summary>Seconds since 1970: clients' clocks may be wrong.</summary>
     [Key("now")] public long Now;
@@ -98,17 +100,17 @@ public sealed class Economy
 public sealed class FeaturePayload
 {
     public Dictionary<string, FeatureNode> EVI = [];
-    /// <summary>By season: "torchValley_4".</summary>
+    /// <summary>The rewards that wait, by season: "torchValley_4".</summary>
     public Dictionary<string, FeatureResultsInfo> RE = [];
 }
 
 public sealed class FeatureNode
 {
-    /// <summary>Absent when the client has it.</summary>
+    /// <summary>The configuration; absent when the client has it.</summary>
     public EventConfig? EC;
     /// <summary>An <see cref="EventFeatureInfo"/>, or { "DE": true } for an event that is no more.</summary>
     public JSONNode PE = JSONNode.None;
-    /// <summary>Who else is in it.</summary>
+    /// <summary>The others in the event.</summary>
     public JSONNode FCI = JSONNode.None;
     /// <summary>Parts of it that are features of their own: by their kind, then by their ids.</summary>
     public Dictionary<string, Dictionary<string, FeatureNode>>? embedded;
