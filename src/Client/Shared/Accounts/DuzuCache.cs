@@ -6,7 +6,7 @@ public static partial class DuzuCache
     public static long LoginAccountPromoLastShown { get => loginAccountPromoLastShown_.Value; set => loginAccountPromoLastShown_.Value = value; }
     private static readonly CacheValue<long> loginAccountPromoLastShown_ = Long(PerPlayer("tw:t:loginAccountPromoLastShown"));
 
-    /// <summary>The player is found again by an account that needs no reminder.</summary>
+    /// <summary>Whether the player is found again by an account that needs no reminder.</summary>
     public static bool LoginAccountPromoBlockedByPrimaryProvider
     {
         get => loginAccountPromoBlockedByPrimaryProvider_.Value;

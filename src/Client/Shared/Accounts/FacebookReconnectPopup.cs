@@ -50,7 +50,7 @@ public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
     private bool waits_;
 
     /// <param name="placement">Where the player pressed.</param>
-    /// <param name="waits">Nobody has pressed anything: it comes when nothing else is open, before all offers.</param>
+    /// <param name="waits">Whether nobody has pressed anything: it comes when nothing else is open, before all offers.</param>
     public static ActionShowLinkedFacebookSyncPopup Create(string placement, bool waits = false) => new() { placement_ = placement, waits_ = waits };
 
     public override void Start()
@@ -68,7 +68,7 @@ public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
     }
 }
 
-/// <summary>Now and then players are reminded of it.</summary>
+/// <summary>Reminds players now and then to sign in there again.</summary>
 public sealed class LinkedFacebookSyncAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FACEBOOK_RECONNECT_POPUP;

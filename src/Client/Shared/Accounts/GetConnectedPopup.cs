@@ -9,7 +9,7 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
     [Bound] private Picture rewardCenter = null!;
     [Bound] private Button FbConnect = null!;
 
-    /// <summary>Null when nothing is offered, or it has been taken.</summary>
+    /// <summary>The reward; null when nothing is offered, or it has been taken.</summary>
     internal static TokkaraPassReward? Reward => LoginAccountController.IsFacebookLoginBypassed() || Accounts.HasConnectedFacebookBefore()
         ? null : SnConnectIncentiveController.Reward;
 
@@ -40,7 +40,7 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
             LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(LoginAccountProviders.Facebook));
     }
 
-    /// <summary>Whoever has opened it may have names of their own.</summary>
+    /// <summary>Counts what was pressed. Whoever has opened the popup may have names of their own.</summary>
     private void Count(string what)
     {
         var (counter, kingdom) = PopupComponent.PopUpTrackingData is { counter.Length: > 0 } opened
@@ -50,13 +50,13 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>After a game, when the server says so.</summary>
+/// <summary>Shows the offer by itself after a game, when the server says so.</summary>
 public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GET_CONNECTED_POPUP;
     public int GetPriority() => 0;
 
-    /// <summary>Once, even when something else is more important.</summary>
+    /// <summary>Whether to show it: once, even when something else is more important.</summary>
     public bool CanShow()
     {
         if (!Match.Last.Initialized || GetConnectedPopup.Reward == null || !LoginAccountController.Instance.ShowFbPopup)

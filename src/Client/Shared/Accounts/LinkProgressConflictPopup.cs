@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>An account at a provider leads to another player already: with which of the two does it go on?</summary>
+/// <summary>Asks with which of two accounts it goes on: one at a provider leads to another player already.</summary>
 public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 {
     [Bound] private Label Explanation = null!;
@@ -32,7 +32,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         Count("popup", "show", conflictFamily);
     }
 
-    /// <summary>This device's comes first. Of another one at least the id is known.</summary>
+    /// <summary>The two accounts, this device's first. Of another one at least the id is known.</summary>
     private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload) =>
         new[] { payload.currentAccount }.Concat(payload.Conflicts.Select(conflict => conflict.existingAccount)).Append(payload.targetAccount)
             .OfType<LoginAccountSnapshot>();
@@ -45,7 +45,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         confirmButton.Interactable = true;
     }
 
-    /// <summary>Nothing has changed until the question is answered, too.</summary>
+    /// <summary>Asks once more: nothing has changed until that question is answered, too.</summary>
     private void OnConfirm()
     {
         SoundManager.Instance.PlayClickSound();
@@ -105,7 +105,7 @@ public sealed class AccountSnapshotCard : Component
 
     public string Pid => account_.pid;
     public string Name => account_.name;
-    /// <summary>For statistics.</summary>
+    /// <summary>What statistics say of the account.</summary>
     public string Summary => $"{account_.pid}_{account_.level}_{account_.cash}_{account_.coins}";
 
     public void Init(LoginAccountSnapshot account, bool isDeviceAccount, Action<AccountSnapshotCard> onSelected)

@@ -7,7 +7,7 @@ public sealed class LinkedAccountsFeature : Feature
 {
     public override IEnumerable<object> Rows => [linkedAccountsEntry_];
 
-    /// <summary>With what linking brings, where that is coins.</summary>
+    /// <summary>The lobby's entry for linked accounts, with what linking brings, where that is coins.</summary>
     private static readonly LobbyEntry linkedAccountsEntry_ = new()
     {
         Name = "linked_accounts", Place = LobbyPlace.Event, FeatureSprite = "Art/mascot-wave", TitleText = "LOGIN_ACCOUNT_LINK_BUTTON",
@@ -26,10 +26,10 @@ public sealed class LinkedAccountsFeature : Feature
         },
     };
 
-    /// <summary>Whoever is remembered stands there before the server has said who has to sign in again.</summary>
+    /// <summary>Asks for another sign-in where one is needed. Whoever is remembered stands in the lobby before the server has said who has to.</summary>
     public override void OnLobby(LobbyComponent lobby) => LoginAccountController.Instance.TryShowLinkedFacebookReconnectIfRequired();
 
-    /// <summary>Once a day: has the player seen it?</summary>
+    /// <summary>Counts once a day whether the player has seen the entry.</summary>
     public override void OnLobbyLoaded()
     {
         var today = Clock.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture);

@@ -3,12 +3,12 @@ namespace Duzu;
 // Linking, unlinking and signing out, from any of their buttons.
 public sealed partial class LoginAccountController
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that a sign-in in the browser may take.</summary>
     private const float SignInTime = 40;
-    /// <summary>Seconds: no less than a silent server is asked. Nobody begins a game out of which they would be signed.</summary>
+    /// <summary>Seconds that signing out may take: no less than a silent server is asked. Nobody begins a game out of which they would be signed.</summary>
     private const int SignOutTime = 30;
 
-    /// <summary>Each provider that is offered.</summary>
+    /// <summary>The rows of all providers that are offered.</summary>
     internal IEnumerable<ProviderToggleRowInitData> BuildLinkPopupData() =>
         GetProviderOrder().Select(provider => new ProviderToggleRowInitData(provider, IsProviderLinked(provider), GetProviderRewardAmount(provider),
             IsProviderRewardCash(provider), IsProviderRewarded(provider)));
@@ -37,7 +37,7 @@ public sealed partial class LoginAccountController
         Utils.HideSpinner(button.Object);
     }
 
-    /// <summary>Once more, too, when the player wants it.</summary>
+    /// <summary>Signs in at a provider; once more, too, when the player wants it.</summary>
     private static async Task<bool> TryStartProviderLogin(string provider)
     {
         while (true)
@@ -61,7 +61,7 @@ public sealed partial class LoginAccountController
         return false;
     }
 
-    /// <summary>Once more, too, when the player wants it: without another sign-in.</summary>
+    /// <summary>Asks the server for a link; once more, too, when the player wants it: without another sign-in.</summary>
     private static async Task<LoginAccountResponse?> ExecuteLinkRequest(string path, object request, Button button, Frame? from = null)
     {
         while (true)
@@ -124,10 +124,10 @@ public sealed partial class LoginAccountController
         if (account.avatarId < 0) account.avatarId = user.SnAvatarId;
     }
 
-    /// <summary>Nothing has changed, and who has signed in there isn't this player.</summary>
+    /// <summary>Forgets a sign-in after a conflict: nothing has changed, and who has signed in there isn't this player.</summary>
     internal static void HandleConflictPopupDismissed(string provider) => ClearProviderCache(provider);
 
-    /// <summary>The player goes on as another.</summary>
+    /// <summary>Signs in as the other player, whom the account led to.</summary>
     /// <returns>False when they don't.</returns>
     internal static bool ApplyTargetLogin(LoginAccountResponse payload, string provider)
     {
@@ -136,7 +136,7 @@ public sealed partial class LoginAccountController
         return true;
     }
 
-    /// <summary>Asks first: behind the last link there is only this device.</summary>
+    /// <summary>Ends a link, but asks first: behind the last one there is only this device.</summary>
     public void RequestUnlink(string provider, Button button)
     {
         var unlink = new StatusButton("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", PopupButtonColor.Red, () => Log.Watch(ExecuteUnlinkRequest(provider, button)));
@@ -165,7 +165,7 @@ public sealed partial class LoginAccountController
         Take(links);
     }
 
-    /// <summary>Who has no link hears what they would rely on.</summary>
+    /// <summary>Signs the player out. Who has no link hears what they would rely on.</summary>
     /// <param name="onLogout">Hears that they are sure.</param>
     public void RequestLogout(Action? onLogout = null)
     {

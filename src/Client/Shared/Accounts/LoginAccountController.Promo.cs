@@ -15,14 +15,14 @@ public sealed partial class LoginAccountController
 
     private static bool IsSessionEligibleForNudge(long loginCount, int sessionsCadence) => loginCount > 0 && loginCount % sessionsCadence == 0;
 
-    /// <summary>Also known while the server hasn't answered yet.</summary>
+    /// <summary>Whether no reminder is needed; also known while the server hasn't answered yet.</summary>
     private static bool IsPromoBlockedByPrimaryProvider() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider;
     private void SyncPromoBlockedByPrimaryProviderState() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider = HasLinkedGoogleOrApple();
 
     /// <summary>Whether linking is promoted: there must be something to get.</summary>
     public bool CanShowLinkProgressPromoPopup() => ShouldShowLinkProgressPromoPopup() && GetUnifiedExperimentRewardData() != null;
 
-    /// <summary>Now and then, and only while there is no account to find the player by.</summary>
+    /// <summary>Whether it's time for a reminder: now and then, and only while there is no account to find the player by.</summary>
     private bool ShouldShowLinkProgressPromoPopup()
     {
         if (!IsFeatureEnabled() || HasLinkedGoogleOrApple() || IsPromoBlockedByPrimaryProvider() || UserController.GetCurrentUser() is not { } player)

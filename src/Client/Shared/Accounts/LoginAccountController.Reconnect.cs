@@ -10,7 +10,7 @@ public sealed partial class LoginAccountController
 
     private bool CanAttemptLinkedFacebookReconnectUserAction() => !linkedFacebookReconnect.ReconnectInProgress && !NetworkController.Instance.IsUserOffline();
 
-    /// <summary>Once a login is enough.</summary>
+    /// <summary>Notes that the question was closed: once a login is enough.</summary>
     internal void OnLinkedFacebookSyncPromptDismissed() => linkedFacebookReconnect.SyncPromptShownThisSession = true;
 
     internal static bool PrepareLinkedFacebookReconnectFromUiClick()
@@ -23,11 +23,11 @@ public sealed partial class LoginAccountController
     private bool IsPromptDue =>
         CanStartLinkedFacebookReconnectFromUserAction() && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false };
 
-    /// <summary>Reminders keep to their rhythm.</summary>
+    /// <summary>Whether the question may come: reminders keep to their rhythm.</summary>
     public bool CanShowLinkedFacebookSyncPrompt() =>
         IsPromptDue && !linkedFacebookReconnect.ReconnectRequiredByTokenExpiry && CanShowLinkedFacebookReconnectPopupThisSession();
 
-    /// <summary>What the server asks for comes once a login, before all that is on offer in the lobby.</summary>
+    /// <summary>Shows what the server asks for: once a login, before all that is on offer in the lobby.</summary>
     internal void TryShowLinkedFacebookReconnectIfRequired()
     {
         if (IsPromptDue && linkedFacebookReconnect.ReconnectRequiredByTokenExpiry) QueueLinkedFacebookSyncPrompt(FB_RECONNECT_PLACEMENT_LOBBY_POPUP);
@@ -59,10 +59,10 @@ public sealed partial class LoginAccountController
         DuzuCache.LinkedFacebookReconnectState = told;
     }
 
-    /// <summary>Whoever goes to their friends isn't stopped on the way.</summary>
+    /// <summary>Puts the question off for whoever goes to their friends: they aren't stopped on the way.</summary>
     public void MarkReconnectDeferredIfNeeded() => linkedFacebookReconnect.ReconnectDeferred |= ShouldHandleLinkedFacebookTokenExpiry();
 
-    /// <summary>The player leaves their friends: in the lobby they are asked.</summary>
+    /// <summary>Asks what was put off, in the lobby, when the player leaves their friends.</summary>
     public void TryShowDeferredReconnect()
     {
         if (!linkedFacebookReconnect.ReconnectDeferred) return;

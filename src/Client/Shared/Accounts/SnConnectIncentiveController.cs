@@ -5,15 +5,15 @@ public static class SnConnectIncentiveController
 {
     private const int UsualCoins = 5000;
 
-    /// <summary>Null when that is nothing.</summary>
+    /// <summary>The reward; null when that is nothing.</summary>
     public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
-    /// <summary>Of several the coins, as everywhere.</summary>
+    /// <summary>Finds the reward that an experiment has: of several the coins, as everywhere.</summary>
     private static bool TryResolveExperimentReward(out TokkaraPassReward? rewardOverride) =>
         (rewardOverride = LoginAccountController.Instance.RewardsOf(LoginAccountProviders.Facebook)
             .MinBy(reward => reward.type != TokkaraPassReward.RewardType.coins)) != null;
 
-    /// <summary>As the last login said, or an older one.</summary>
+    /// <summary>The reward as the last login said it, or an older one.</summary>
     private static TokkaraPassReward? CachedReward =>
         DuzuCache.SnConnectReward.Length > 0 ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
             : new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward > 0 ? DuzuCache.FbAdoptionCoinReward : UsualCoins };

@@ -17,7 +17,7 @@ public sealed class SnapUserMigrationController : AbstractController<SnapUserMig
     public bool isValidForMigration() => getNumberOfAttemptsLeft() > 0;
     public long getNumberOfAttemptsLeft() => _snapMigrationData.GetValueOrDefault("attemptsLeft");
 
-    /// <summary>Once a login, until the player has declined.</summary>
+    /// <summary>Whether to remind the player: once a login, until they have declined.</summary>
     public bool ShouldShowPromoPopup() =>
         isValidForMigration() && _snapMigrationData.GetValueOrDefault("shouldShowPromo") != 0 && !ShownPopupInSession
             && DuzuCache.SnapMigrationPopup != Declined;
@@ -28,7 +28,7 @@ public sealed class SnapUserMigrationController : AbstractController<SnapUserMig
         TW.StatsController.CountV2("popup", 1, "snap_migration", "show");
     }
 
-    /// <summary>The popup was closed without an id.</summary>
+    /// <summary>Notes that the popup was closed without an id.</summary>
     internal void SnapPopupRejected()
     {
         if (!ShownPopupInSession || DuzuCache.SnapMigrationPopup == Declined) return;
@@ -46,7 +46,7 @@ public sealed class SnapUserMigrationController : AbstractController<SnapUserMig
     }
 }
 
-/// <summary>Where the server reminds of it.</summary>
+/// <summary>Shows the popup by itself where the server reminds of it.</summary>
 public sealed class SnapMigrationAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.SNAP_PORT_DETAILS_POPUP;

@@ -3,9 +3,9 @@ namespace Duzu;
 /// <summary>How many clips may come by themselves.</summary>
 public sealed class InterstitialConfig
 {
-    /// <summary>In the lobby, since the game was started.</summary>
+    /// <summary>How many clips may come in the lobby since the game was started.</summary>
     public int LobbyMaxLimit;
-    /// <summary>After so many games one comes before the next; 0 for never.</summary>
+    /// <summary>The number of games after which a clip comes before the next; 0 for never.</summary>
     public int NextGameOffset;
 }
 
@@ -30,26 +30,26 @@ public sealed partial class AdsController
     }
 
     private int interstitialCount_;
-    /// <summary>The result waits until it has gone.</summary>
+    /// <summary>Whether the result waits until a clip has gone.</summary>
     internal bool PreResultInterstitialInProgress { get; set; }
 
     public InterstitialConfig? InterstitialAdConfig { get; private set; }
-    /// <summary>Since the last clip in the lobby.</summary>
+    /// <summary>Whether the player has played since the last clip in the lobby.</summary>
     public bool HasPlayed { get; set; }
 
-    /// <summary>The clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
+    /// <summary>Whether the clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
     private static bool ComesBeforeResult => ExperimentController.Variant(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
 
-    /// <summary>The game before had none, and isn't one of a tournament.</summary>
+    /// <summary>Whether a clip is due in the lobby: the game before had none, and isn't one of a tournament.</summary>
     internal bool IsDueInLobby =>
         HasPlayed && Match.Last is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
 
-    /// <summary>Each with the placement.</summary>
+    /// <summary>Told when a clip has gone, with its placement.</summary>
     public News<string> OnInterstitialAdClosed { get; } = new();
     public News<string> OnInterstitialAdShowFailed { get; } = new();
     public News<string> OnInterstitialAdShowSucess { get; } = new();
 
-    /// <summary>Without any, none comes.</summary>
+    /// <summary>Takes how many clips there are; without a word on that none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialVideoAvailable(string placement) =>
@@ -77,11 +77,11 @@ public sealed partial class AdsController
         return true;
     }
 
-    /// <summary>Back in the lobby, with or without one.</summary>
+    /// <summary>Counts that the player is back in the lobby, with or without a clip.</summary>
     internal static void LogLoginAfterGame(bool isTried) =>
         TWLogger.LogAnalyticsEvent("login_after_game", new TWLogger.Parameter("interstitial_tried", $"{isTried}"));
 
-    /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
+    /// <summary>Shows a clip, and ends when it has been seen or closed; at once when there is none.</summary>
     private Task WaitForInterstitial(string placement)
     {
         var end = new TaskCompletionSource();
@@ -98,7 +98,7 @@ public sealed partial class AdsController
         return end.Task;
     }
 
-    /// <summary>Ends when the popup is closed, and what was bought there was seen; at once when there is none.</summary>
+    /// <summary>Shows a popup, and ends when it is closed, and what was bought there was seen; at once when there is none.</summary>
     internal static Task ShowToItsEnd(SceneObject? popup)
     {
         if (popup == null) return Task.CompletedTask;
@@ -109,7 +109,7 @@ public sealed partial class AdsController
     }
 }
 
-/// <summary>Back from a game.</summary>
+/// <summary>Shows a clip by itself when the player is back from a game.</summary>
 public sealed class InterstitialAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
@@ -120,7 +120,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
         AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && UserController.GetCurrentUser() is { ShowAds: true }
             && !LobbyAutoShowScheduler.IsNewcomer;
 
-    /// <summary>An offer for a time without any may come before it. What else the lobby shows waits until it has gone.</summary>
+    /// <summary>Shows the clip. An offer for a time without any may come before it; what else the lobby shows waits until it has gone.</summary>
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
         AdsController.Instance.HasPlayed = false;

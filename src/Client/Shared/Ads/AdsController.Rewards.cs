@@ -8,9 +8,9 @@ namespace Duzu;
 /// </summary>
 public sealed partial class AdsController
 {
-    /// <summary>Where a claim of what a clip brings goes to.</summary>
+    /// <summary>The path to which a claim of what a clip brings goes.</summary>
     internal const string Reward = "/payment/ClientOfferWallReward";
-    /// <summary>Their features give it themselves.</summary>
+    /// <summary>Placements whose features give the reward themselves.</summary>
     private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.FORCED_ADS_REPLACEMENT];
 
     private static List<Dictionary<string, string>> Earned
@@ -51,7 +51,7 @@ public sealed partial class AdsController
         return answer;
     }
 
-    /// <summary>The same without a button.</summary>
+    /// <summary>Asks for what the last clip brings, without a button.</summary>
     public async Task<ResponsePayload<DummyPayload>> SendClientAdsCallback()
     {
         var clip = lastUsedRewardedCustomParams_;
@@ -60,10 +60,10 @@ public sealed partial class AdsController
         return answer;
     }
 
-    /// <summary>The server has to know what the clip was for, and gives it.</summary>
+    /// <summary>Shows a clip of which the server has to know what it was for, and gives it.</summary>
     /// <param name="placement">Where it is shown.</param>
-    /// <param name="customParams">"bucketId".</param>
-    /// <param name="rewarded">It was given.</param>
+    /// <param name="customParams">What it was for: "bucketId".</param>
+    /// <param name="rewarded">Called when it was given.</param>
     public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) =>
         ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
 
@@ -74,10 +74,10 @@ public sealed partial class AdsController
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>The placement's own reward is collected with a button; all others a feature gives.</summary>
+    /// <summary>Whether a feature gives the reward: the placement's own is collected with a button.</summary>
     internal bool HasFeatureReward => OnVideoReward != null;
 
-    /// <summary>The clip was seen to its end, and is gone.</summary>
+    /// <summary>Gives the reward, as the clip was seen to its end, and is gone.</summary>
     internal void GiveReward()
     {
         (OnVideoReward, var watched) = (null, OnVideoReward);
@@ -85,7 +85,7 @@ public sealed partial class AdsController
         else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_, Match.Here));
     }
 
-    /// <summary>Null when it's still to be asked for.</summary>
+    /// <summary>Asks for a reward; null when it's still to be asked for.</summary>
     private async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip, string? askedAt = null)
     {
         if (UserController.GetCurrentUser() == null) return null;
@@ -98,7 +98,7 @@ public sealed partial class AdsController
         return answer;
     }
 
-    /// <summary>What was earned before the game ended, or while the server couldn't be reached.</summary>
+    /// <summary>Asks for what was earned before the game ended, or while the server couldn't be reached.</summary>
     internal async Task ClaimEarned()
     {
         foreach (var clip in Earned)

@@ -44,22 +44,22 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
 
     private AdsLogin told_ = new();
     private Dictionary<string, int> adsShownCountMap_ = [], maxAdsShowCountMap_ = [];
-    /// <summary>The day on which those were shown.</summary>
+    /// <summary>The day on which the counted clips were shown.</summary>
     private long day_;
     private readonly Dictionary<string, Action<bool>?> OnAdsAvailable = [];
     /// <summary>What the last clip brings, and what happens when it's closed.</summary>
     private Action? OnVideoReward, OnVideoAdClosed;
     private Dictionary<string, string> lastUsedRewardedCustomParams_ = [];
 
-    /// <summary>Where it was shown.</summary>
+    /// <summary>Told when a clip has gone, with its placement.</summary>
     public News<string> OnRewardedVideoClosed { get; } = new();
 
-    /// <summary>A question takes the place of the clip that was asked for.</summary>
+    /// <summary>Whether a question takes the place of the clip that was asked for.</summary>
     internal bool IsQuiz { get; private set; }
     /// <summary>What statistics know questions by that take the place of clips.</summary>
     public const string QuizTag = "quiz";
 
-    /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
+    /// <summary>Whether a popup was shown on this visit: the summary after a game then stays away.</summary>
     public bool SummaryPopupShown { get => PopupController.Instance.SummaryPopupShown; set => PopupController.Instance.SummaryPopupShown = value; }
 
     public void OnUserGetResponse(AdsLogin told)
@@ -87,7 +87,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     private RewardedVideoData RewardedVideoConfig => told_.offerwallData;
     private RewardedAdsConfig? FreeCoins => RewardedVideoConfig.rwdAdsConfig;
 
-    /// <summary>All places for free coins share one count.</summary>
+    /// <summary>Whether a place is one for free coins: all of them share one count.</summary>
     private bool IsFreeCoins(string placement) =>
         placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == FreeCoinRewardedVideoAdsPlacement);
     private string FreeCoinRewardedVideoAdsPlacement => RewardedVideoConfig.placementName;
@@ -121,15 +121,15 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     public int GetAdsMaxCount(string placement) =>
         IsFreeCoins(placement) ? MaxAdsShownCount : maxAdsShowCountMap_.GetValueOrDefault(placement, 1);
 
-    /// <summary>-1 where there is no limit.</summary>
+    /// <summary>How many clips are left today at a place; -1 where there is no limit.</summary>
     public int GetAdsCountLeft(string placement) =>
         IsFreeCoins(placement) || maxAdsShowCountMap_.ContainsKey(placement) ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
 
-    /// <summary>However many there were today.</summary>
+    /// <summary>Whether there is a clip, however many there were today.</summary>
     internal static bool IsRewardedVideoAvailable(string placement) => AdsManager.Provider.IsRewardedVideoAvailable(placement);
     public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable(placement) && GetAdsCountLeft(placement) != 0;
 
-    /// <summary>Whether there are clips at all has changed. Registration doesn't call.</summary>
+    /// <summary>Registers who hears when it has changed whether there are clips at all. Registration doesn't call.</summary>
     public void RegisterOnAdsAvailableCallback(string placementName, Action<bool> act) =>
         OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) + act;
     public void UnRegisterOnAdsAvailableCallback(string placementName, Action<bool> act) =>
@@ -137,9 +137,9 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
 
     /// <param name="placement">Where it is shown. It counts as shown, however it ends.</param>
     /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
-    /// <param name="closed">However it ends; last of all.</param>
+    /// <param name="closed">Called however it ends; last of all.</param>
     /// <param name="customParams">What the server has to know of it.</param>
-    /// <param name="isQuiz">A question takes the place of the clip.</param>
+    /// <param name="isQuiz">Whether a question takes the place of the clip.</param>
     /// <param name="caller">Known by itself.</param>
     public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null,
         bool isQuiz = false, [CallerMemberName] string caller = "")
@@ -171,7 +171,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         else TellVideoOver(source + "-OWAC", RewardedPlacements.LOBBY_FREE_ADS);
     }
 
-    /// <summary>The last one may have been shown since it was offered, or none is loaded yet.</summary>
+    /// <summary>Tells the player that there is no clip. The last one may have been shown since it was offered, or none is loaded yet.</summary>
     /// <param name="source">Who has offered it, for statistics.</param>
     /// <param name="placement">Where it would have been shown.</param>
     internal static void TellVideoOver(string source, string placement)
@@ -180,7 +180,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         ActionShowGenericPopup.Create("VIDEO_OVER", Instance.ReasonForNone(placement), primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    /// <summary>A text. Those for free coins come back within the day.</summary>
+    /// <summary>The token of why there is no clip. Those for free coins come back within the day.</summary>
     internal string ReasonForNone(string placement) =>
         GetAdsCountLeft(placement) == 0 && !IsFreeCoins(placement) ? "VIDEO_OVER_TEXT" : "NO_ADS";
 
@@ -191,8 +191,9 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         foreach (var placement in OnAdsAvailable.Values.ToArray()) Log.Tell(placement, call => call(available));
     }
 
+    /// <summary>Told that a clip has gone.</summary>
     /// <param name="placement">Where it was shown.</param>
-    /// <param name="error">There was none after all.</param>
+    /// <param name="error">Whether there was none after all.</param>
     internal void OnRewardedVideoAdClosed(string placement, bool error)
     {
         TWLogger.Log($"OnRewardedVideoAdClosed, placement:{placement} error:{error}");
@@ -201,7 +202,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         if (placement.Length > 0) OnRewardedVideoClosed.Tell(placement);
     }
 
-    /// <summary>The player has seen it to its end: what it brings is theirs, whatever comes in between.</summary>
+    /// <summary>Told that the player has seen a clip to its end: what it brings is theirs, whatever comes in between.</summary>
     internal void OnRewardedVideoAdReward(string placement, string mediationName)
     {
         lastUsedRewardedCustomParams_["mediation"] = mediationName;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Bad luck: who watches a clip has the coins for another game.</summary>
+/// <summary>Offers the coins for another game for a clip, after bad luck.</summary>
 public sealed class AdsSummaryPopup : PopupBase, IPopupEnable
 {
     private const string Placement = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
@@ -22,7 +22,7 @@ public static partial class POPUPS
     public static readonly int ADS_SUMMARY_POPUP = Add("Popups/Lobby/AdsSummaryPopup");
 }
 
-/// <summary>After a small online game that was lost, once; where newcomers are offered other ways, never.</summary>
+/// <summary>Shows the offer by itself after a small online game that was lost, once; where newcomers are offered other ways, never.</summary>
 public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;

@@ -12,7 +12,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
 
     private bool bannerAdsHiddenForPostGame_;
 
-    /// <summary>None is shown, whoever asks.</summary>
+    /// <summary>Whether no banner is shown, whoever asks.</summary>
     public static bool IsBannerAdsSuppressed { get; private set; }
 
     protected override void Initialize() => Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, OnPopup);
@@ -36,7 +36,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
         && ExperimentController.Variant(ExperimentNames.DUZU_BANNER_V1) == 2
         && !EcpmPotentialPayer.Instance.CanBlockAdsFromMediaSource() && IsDeviceSupportedForGameBanner();
 
-    /// <summary>What the table leaves free.</summary>
+    /// <summary>The height of the banner, which the table leaves free.</summary>
     public float GetBannerAdsHeight() => IsEnabledInGame() ? Height : 0;
 
     public void ShowBannerAds(string placement = Placement)
@@ -69,7 +69,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
         ShowBannerAds();
     }
 
-    /// <summary>A new table begins without.</summary>
+    /// <summary>Lets banners come again: a new table begins.</summary>
     public void ClearBannerAdsSuppression() => IsBannerAdsSuppressed = bannerAdsHiddenForPostGame_ = false;
 }
 

@@ -22,7 +22,7 @@ public static partial class DuzuCache
     public static bool IsApsEnabled { get => isApsEnabled_.Value; set => isApsEnabled_.Value = value; }
     private static readonly CacheValue<bool> isApsEnabled_ = Flag(PerPlayer("tw:t:is_aps_enabled_"));
 
-    /// <summary>Above 1 there is a ladder of ads, in the server's order: this is its version, and that of its units.</summary>
+    /// <summary>The variant of the ladder of ads, which is there above 1, in the server's order; then its version, and that of its units.</summary>
     public static int BidFloorExperimentVariant { get => bidFloorExperimentVariant_.Value; set => bidFloorExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> bidFloorExperimentVariant_ = Number("tw:t:BidFloorExperimentVariant");
     public static int BidFloorConfigVersion { get => bidFloorConfigVersion_.Value; set => bidFloorConfigVersion_.Value = value; }
@@ -30,7 +30,7 @@ public static partial class DuzuCache
     public static int BidFloorConfigKey { get => bidFloorConfigKey_.Value; set => bidFloorConfigKey_.Value = value; }
     private static readonly CacheValue<int> bidFloorConfigKey_ = Number("tw:t:BidFloorConfigKey");
 
-    /// <summary>One network may know how its ads do with this player; and what is known of that.</summary>
+    /// <summary>Whether one network may know how its ads do with this player; and what is known of that.</summary>
     public static bool IsUserEligibleForInmobiAds { get => isUserEligibleForInmobiAds_.Value; set => isUserEligibleForInmobiAds_.Value = value; }
     private static readonly CacheValue<bool> isUserEligibleForInmobiAds_ = Flag("tw:t:isUserEligibleForInmobiAds");
     public static string AdSignalMetrics { get => adSignalMetrics_.Value; set => adSignalMetrics_.Value = value; }
@@ -50,14 +50,14 @@ public static partial class DuzuCache
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
     private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number(PerPlayer("duzu:free_ads_shownCount", wasShared: true), when: When.Changed);
 
-    /// <summary>When the last of them was.</summary>
+    /// <summary>When the last clip for free coins was shown.</summary>
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
     private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate(PerPlayer("duzu:free_ads_maxtime", wasShared: true));
 
     private const string NO_ADS_PACK_SURFACING_LIFETIME_KEY = "no_ads_pack_surfacing", NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY = "no_ads_pack_surfacing_window",
         NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";
 
-    /// <summary>Times without clips were offered so often, so often in a row, and so many more times are passed over.</summary>
+    /// <summary>How often times without clips were offered, how often in a row, and how many more times are passed over.</summary>
     public static int NoAdsPackSurfacingLifetimeCount
     {
         get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Whom the server takes for somebody who may well pay: offers stand between their games in place of clips.</summary>
+/// <summary>Knows whom the server takes for somebody who may well pay: offers stand between their games in place of clips.</summary>
 public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
 {
     private sealed class Parser : IConfigParser<EcpmPotentialPayerConfig>
@@ -12,14 +12,14 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
     private MediaSourceInfo mediaSourceInfo = new();
     private bool iapEligible, EcpmEligible;
 
-    /// <summary>For statistics, which group the server has put them in.</summary>
+    /// <summary>The group in which the server has put the player, for statistics.</summary>
     public string clientStatKey { get; private set; } = "";
 
     private JsonConfigHandler<EcpmPotentialPayerConfig> ConfigHandler { get; } = JsonConfigHandler<EcpmPotentialPayerConfig>.CreateSingleton(
         new("e_p_payer_config"), new Parser());
     private EcpmClientData? Config => ConfigHandler.Config?.configData;
 
-    /// <summary>Neither do they see banners.</summary>
+    /// <summary>Whether the player sees no banners either.</summary>
     public bool CanBlockAdsFromMediaSource() => mediaSourceInfo.blockInterstitialAd;
 
     public void AddParams(Dictionary<string, string> form) => form["ecpm_payer_version"] = ConfigHandler.LastLoadedVersion();
@@ -34,7 +34,7 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
         ConfigHandler.Take(data.config["client_data"].IsObject ? data.config : JSONNode.None);
     }
 
-    /// <summary>One of their clips has brought as much as it must.</summary>
+    /// <summary>Whether one of the player's clips has brought as much as it must.</summary>
     private bool CheckIsEcpmValidForThePlayer()
     {
         var best = DuzuCache.AdWatchRevenueCache.Get();
@@ -57,7 +57,7 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
         Config?.autoShowPopupFrequency is { } limits
             && popupShowSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.ShownIapPopupCount);
 
-    /// <summary>Ends when the offer is closed; at once when there is none.</summary>
+    /// <summary>Shows the offer, and ends when it is closed; at once when there is none.</summary>
     public Task ShowIAPPopup()
     {
         if (!CanPopupBeShown()) return Task.CompletedTask;

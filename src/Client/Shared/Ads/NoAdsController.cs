@@ -17,7 +17,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         Follow(AdsController.Instance.OnInterstitialAdShowFailed, OnInterstitialAdClosedInLobby);
     }
 
-    /// <summary>Whoever has just seen one may want no more of them.</summary>
+    /// <summary>Offers time without clips to whoever has just seen one.</summary>
     private void OnInterstitialAdClosedInLobby(string placement)
     {
         if (!SceneController.Instance.IsInLobby()) return;
@@ -26,7 +26,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         if (TakePackOffer(PopupPlacement.AFTERINTERSTITIAL) is { } offer) PopupController.Instance.ShowPopup(offer);
     }
 
-    /// <summary>What is sold; who has it for ever needs none.</summary>
+    /// <summary>The packs that are sold; who has time without clips for ever needs none.</summary>
     public IReadOnlyDictionary<string, noAdsPack> packsConfig => _config.hasLifeTimePack || ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS) < 2 ? []
         : (_noAdsConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}") ?? [])
             .Where(choice => _noAdsConfig.packs.GetValueOrDefault(choice.Key)?.prices.Count > 0)
@@ -35,7 +35,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     private bool isGreyed(string key) => _noAdsConfig.experiments[$"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
 
     public noAdsPack? getNoAdsPack(string pkgId) => _noAdsConfig.packs.Values.FirstOrDefault(pack => pack.pkgId == pkgId);
-    /// <summary>The first that has an end.</summary>
+    /// <summary>The first pack that has an end.</summary>
     internal string GetNonLifetimeNoAdsPackId() => packsConfig.Values.FirstOrDefault(pack => pack.duration >= 0)?.pkgId ?? "";
 
     /// <summary>Seconds that are left; 0 for none and for ever.</summary>
@@ -45,7 +45,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     public static bool IsOffering =>
         PopupController.Instance.IsActive(POPUPS.NO_ADS_IAP_POPUP) || PopupController.Instance.IsActive(POPUPS.NO_ADS_ENHANCEMENT_POPUP);
     public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
-    /// <summary>What clips bring comes at once.</summary>
+    /// <summary>Whether what clips bring comes at once.</summary>
     public bool SkipsClips => IsOn && _config.skipsClips;
     /// <summary>A text that says what is sold.</summary>
     internal string Rules => _config.skipsClips ? "NO_ADS_RULES" : "NO_ADS_PROMO";
@@ -76,7 +76,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         StoreController.Instance.Tell();
     }
 
-    /// <summary>The first is over: what the store held back can be bought again.</summary>
+    /// <summary>Ends a time that is over: what the store held back can be bought again.</summary>
     private void RemovePacks()
     {
         _config.packs = [.. _config.packs.Skip(1)];
@@ -116,7 +116,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         return true;
     }
 
-    /// <summary>Who has chosen it may be offered it again today.</summary>
+    /// <summary>Lets the offer come again today for who has chosen it.</summary>
     internal static void ForgetOffers()
     {
         var shown = DuzuCache.GetOfferPopupFreq(Enhancement);
@@ -189,7 +189,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         return true;
     }
 
-    /// <summary>Once in a login: that it ends, or that there is such a thing.</summary>
+    /// <summary>Whether there is something to tell once in a login: that the time ends, or that there is such a thing.</summary>
     internal bool HasNews => (_config.reminderPopup && IsOn && !_config.hasLifeTimePack) || (_config.promoPopup && HasAds && ShouldShowNoAdsPack());
 
     internal SceneObject? CheckAndShowNoAdsPopup()
@@ -296,8 +296,8 @@ public sealed class NoAdsAutoShow : ILobbyAutoShow
 
 public static partial class ExperimentNames
 {
-    /// <summary>Which packs there are.</summary>
+    /// <summary>The experiment that says which packs there are.</summary>
     public const string DUZU_NO_ADS = "duzu_no_ads_v1";
-    /// <summary>The packs offer themselves 2 before, 3 after a clip between games.</summary>
+    /// <summary>The experiment with packs that offer themselves: 2 before, 3 after a clip between games.</summary>
     public const string DUZU_NO_ADS_PACK_SURFACING = "duzu_no_ads_pack_surfacing";
 }

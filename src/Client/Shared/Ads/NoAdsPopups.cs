@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Time without clips between games, for money. Whoever closes it goes on.</summary>
+/// <summary>Sells time without clips between games. Whoever closes it goes on.</summary>
 public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button IapButton = null!;
@@ -59,7 +59,7 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>One clip now, and no more until the next login. In a game it doesn't wait for ever.</summary>
+/// <summary>Offers one clip now, and no more until the next login. In a game it doesn't wait for ever.</summary>
 public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float AutoClose = 15;

@@ -91,6 +91,6 @@ public static partial class POPUPS
 
 public static partial class ExperimentNames
 {
-    /// <summary>After a clip the next one is offered.</summary>
+    /// <summary>The experiment in which the next clip is offered after one.</summary>
     public const string DUZU_REWATCH_ADS = "duzu_rewatch_ads";
 }

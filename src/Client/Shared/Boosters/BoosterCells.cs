@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Among the player's things.</summary>
+/// <summary>A booster among the player's things.</summary>
 public sealed class BoosterInventoryCell : BoosterPrimitive
 {
     private const int LastSeconds = 60;
@@ -31,7 +31,7 @@ public sealed class BoosterInventoryCell : BoosterPrimitive
     }
 }
 
-/// <summary>In the lobby's list. Whoever has none is led to where they are bought.</summary>
+/// <summary>A booster in the lobby's list. Whoever has none is led to where they are bought.</summary>
 public sealed class BoosterQuickAccessCell : BoosterPrimitive
 {
     protected override void UpdateCountText() => CountPanelComp.UpdateCountText($"{Boosters.GetCurrentBalance(BoosterType)}");
@@ -56,7 +56,7 @@ public sealed class BoosterQuickAccessCell : BoosterPrimitive
     }
 }
 
-/// <summary>In the window of one booster: here it's switched on.</summary>
+/// <summary>A booster in its own window, where it's switched on.</summary>
 public sealed class BoosterPreviewCell : BoosterPrimitive
 {
     private BoosterPreviewTriggerSource mTriggerSource;
@@ -84,7 +84,7 @@ public sealed class BoosterPreviewCell : BoosterPrimitive
     }
 }
 
-/// <summary>One that has just been bought can begin at once.</summary>
+/// <summary>A booster that has just been bought, and can begin at once.</summary>
 public sealed class BoosterCongratsCell : BoosterPrimitive
 {
     private BoosterCongratsPopUp BoosterCongratsPopUpComp => GetComponent<BoosterCongratsPopUp>()!;
@@ -105,14 +105,14 @@ public sealed class BoosterCongratsCell : BoosterPrimitive
         if (isActive) BoosterCongratsPopUpComp.Close();
     }
 
-    /// <summary>Nothing is sold where there is one already.</summary>
+    /// <summary>Shows the price; nothing is sold where there is one already.</summary>
     public override void UpdateBuyOptionButtonState(bool state) => base.UpdateBuyOptionButtonState(false);
 }
 
 /// <summary>All kinds that there are for the player.</summary>
 public sealed class BoosterList : Component
 {
-    /// <summary>Whoever shows the list says of which kind they are.</summary>
+    /// <summary>The cells; whoever shows the list says of which kind they are.</summary>
     [Bound(Optional = true)] private BoosterPrimitive? Cell = null;
     private readonly List<BoosterPrimitive> cells_ = [];
 

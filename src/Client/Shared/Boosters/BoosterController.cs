@@ -9,7 +9,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
 
     public News OnBoosterDataUpdated { get; } = new();
-    /// <summary>The player has switched one on.</summary>
+    /// <summary>Told when the player has switched one on.</summary>
     public News<BoosterType> Activated { get; } = new();
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
     public long CoinsBack { get; set; }
@@ -23,14 +23,14 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public bool ShowInInventory(BoosterType type) => Of(type)?.showInInventory ?? true;
     public int GetCurrentBalance(BoosterType type) => Of(type)?.Bought ?? 0;
     public int GetMaxCount(BoosterType type) => Of(type)?.MaxAllowed ?? 0;
-    /// <summary>Below zero once the effect has passed.</summary>
+    /// <summary>The time that the effect still lasts; below zero once it has passed.</summary>
     public TimeSpan GetCurrentTimeLeft(BoosterType type) =>
         Of(type) is { activationEndTime: > 0 } booster
             ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue) - Vantor.VantorController.SecondsNow)
             : TimeSpan.Zero;
     public bool IsBoosterEffectActive(BoosterType type) => GetCurrentTimeLeft(type) > TimeSpan.Zero;
     public bool CanActivateBooster(BoosterType type) => GetCurrentBalance(type) > 0 && !IsBoosterEffectActive(type);
-    /// <summary>One more makes the running one last longer.</summary>
+    /// <summary>Whether another booster can make the running one last longer.</summary>
     public bool CanShowAddTime(BoosterType type) => GetCurrentBalance(type) > 0 && IsBoosterEffectActive(type);
     public BoosterType[] GetBoostersForUser() => [.. from kind in BoosterKind.All where kind.IsKept && isBoosterAvailable(kind.Type) select kind.Type];
 
@@ -46,7 +46,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters,
             asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type)
             ?? new();
-    /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
+    /// <summary>The picture of a kind. A newer configuration may name one that this version of the game doesn't have.</summary>
     public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? "Art/booster-xp";
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
@@ -84,7 +84,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         return true;
     }
 
-    /// <summary>How it stands with some of them.</summary>
+    /// <summary>Takes how it stands with some boosters.</summary>
     internal void Take(JSONNode boosters)
     {
         foreach (var (kind, data) in BoostersData.ReadUserData(boosters)) OnBoosterDataOfTypeUpdated(kind, data);
@@ -96,7 +96,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         OnBoosterDataUpdated.Tell();
     }
 
-    /// <summary>So many have come with something that was paid for; nobody holds more than there may be.</summary>
+    /// <summary>Adds boosters that have come with something that was paid for; nobody holds more than there may be.</summary>
     public void BoosterDataUpdate(JSONNode boostersGranted)
     {
         if (!CanShowBooster) return;

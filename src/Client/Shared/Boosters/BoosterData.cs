@@ -4,11 +4,11 @@ namespace Duzu;
 
 public sealed class PurchaseOption
 {
-    /// <summary>3 for cash, 8 for the season pass; others can't be bought.</summary>
+    /// <summary>How it's paid for: 3 for cash, 8 for the season pass; others can't be bought.</summary>
     [JsonPropertyName("type")] public int PurchaseType;
-    /// <summary>Milliseconds, whatever the name says.</summary>
+    /// <summary>How long it lasts: milliseconds, whatever the name says.</summary>
     [JsonPropertyName("durationInMS")] public long DurationInSeconds;
-    /// <summary>The same for players: "3h".</summary>
+    /// <summary>How long it lasts, as players read it: "3h".</summary>
     [JsonPropertyName("dString")] public string DurationForView = "";
     [JsonPropertyName("cost")] public long Cost;
     [JsonPropertyName("id")] public string PackageId = "";
@@ -24,12 +24,12 @@ public sealed class BoosterData
     [JsonPropertyName("maxAllowed")] public int MaxAllowed;
     [JsonPropertyName("showInInventory")] public bool showInInventory = true;
     [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
-    /// <summary>Held and not yet used.</summary>
+    /// <summary>How many are held and not yet used.</summary>
     [JsonPropertyName("bought")] public int Bought;
     /// <summary>When the running effect ends, in seconds since 1970 by the server's clock; 0 without one.</summary>
     [JsonPropertyName("activationET")] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
-    /// <summary>What the one does that runs: it may have been another one. Null where servers don't tell them apart.</summary>
+    /// <summary>What the running booster does: it may have been another one. Null where servers don't tell them apart.</summary>
     [JsonIgnore] public BoosterReward? Running;
 
     /// <summary>Reads what a booster of that kind does.</summary>

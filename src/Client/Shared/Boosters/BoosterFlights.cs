@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a booster adds to experience flies after it.</summary>
+/// <summary>Lets what a booster adds to experience fly after it.</summary>
 public sealed class ActionPlayLobbyBoosterXpAnimation : PopupAction
 {
     private const float Delay = .7f, Duration = 1.5f;
@@ -27,7 +27,7 @@ public sealed class ActionPlayLobbyBoosterXpAnimation : PopupAction
     }
 }
 
-/// <summary>Boosters fly to where they're kept.</summary>
+/// <summary>Lets boosters fly to where they're kept.</summary>
 internal static class BoosterFlights
 {
     private const float Size = 150;

@@ -17,7 +17,7 @@ public sealed record BoosterKind(BoosterType Type, RewardType Reward, Func<JSONN
         new(BoosterType.FreePowerUpBooster, RewardType.free_powerup_booster, Records.ReadTyped<FreePowerUpBoosterReward>, IsKept: false),
     ];
 
-    /// <summary>Null for those that only newer versions know.</summary>
+    /// <summary>The kind of a type; null for those that only newer versions know.</summary>
     public static BoosterKind? Of(BoosterType type) => All.FirstOrDefault(kind => kind.Type == type);
     public static BoosterKind? Of(RewardType reward) => All.FirstOrDefault(kind => kind.Reward == reward);
 }

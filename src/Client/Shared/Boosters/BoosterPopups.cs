@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>From the lobby: all boosters, and what still runs.</summary>
+/// <summary>All boosters, and what still runs, from the lobby.</summary>
 public sealed class BoosterQuickAccessPopUp : PopupBase;
 
 /// <summary>One booster: what it does, and the ways to get and to use it.</summary>
@@ -35,7 +35,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable
         Refresh();
     }
 
-    /// <summary>It isn't sold any more, and they have none.</summary>
+    /// <summary>Closes when the booster isn't sold any more, and the player has none.</summary>
     private void HideWhenGone()
     {
         if (!Boosters.isBoosterAvailable(mBoosterType)) Hide();
@@ -60,7 +60,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable
 /// <summary>How a booster was come by.</summary>
 public enum BoosterPurchaseType { Cash = 0, DailyBonus = 1 }
 
-/// <summary>A booster has come: it can begin at once, or wait.</summary>
+/// <summary>Says that a booster has come: it can begin at once, or wait.</summary>
 public sealed class BoosterCongratsPopUp : PopupBase
 {
     [Bound] private SceneObject PurchaseLayer = null!, PurchaseMaxBoosterText = null!;

@@ -20,7 +20,7 @@ public class BoosterPrimitive : Component
     protected static BoosterController Boosters => BoosterController.Instance;
 
     public BoosterType BoosterType { get; private set; } = BoosterType.None;
-    /// <summary>The cell has been drawn anew.</summary>
+    /// <summary>Told when the cell has been drawn anew.</summary>
     public News OnForceRefresh { get; } = new();
 
     protected override void OnCreated()
@@ -81,7 +81,7 @@ public class BoosterPrimitive : Component
         ActivateTimerComp?.Object.Parent!.SetActive(!runs);
     }
 
-    /// <summary>Whoever has one uses it; the others can buy one.</summary>
+    /// <summary>Shows the button: whoever has one uses it; the others can buy one.</summary>
     protected virtual void UpdateCtaButtonState(bool canUse)
     {
         CtaViewComp.ActivateAddButtonComp.Object.SetActive(canUse);
@@ -118,7 +118,7 @@ public class BoosterPrimitive : Component
         return Task.CompletedTask;
     }
 
-    /// <summary>What was pressed, for statistics.</summary>
+    /// <summary>Counts what was pressed.</summary>
     protected virtual void Count(string how) { }
 
     protected virtual async Task OnBuyCtaClicked()

@@ -32,7 +32,7 @@ public sealed class BundleConfig
 /// <summary>A feature that has bundles of its own for the store.</summary>
 public interface IBundleProvider
 {
-    /// <summary>By what payments call them; null for none.</summary>
+    /// <summary>The feature's bundles by what payments call them; null for none.</summary>
     IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks();
     IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks();
     void OnBundlePurchased(string packageId);

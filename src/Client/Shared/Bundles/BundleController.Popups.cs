@@ -5,10 +5,10 @@ public sealed partial class BundleController
 {
     private const string OfferType = "bundlePopup", LastShown = "lastShownTime";
 
-    /// <summary>Offers ask twice before they go, and their way out comes late; only where a server wants that.</summary>
+    /// <summary>Whether offers insist: they ask twice before they go, and their way out comes late. Only where a server wants that.</summary>
     internal static bool IsInsistent => ExperimentController.Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
 
-    /// <summary>What was found when it was last asked for.</summary>
+    /// <summary>The bundle that was found when one was last asked for.</summary>
     public BundlePackData? CurrentEligiblePopup { get; private set; }
     public BundlePackData? CurrentOfferBundlePackData { get; private set; }
 
@@ -17,14 +17,14 @@ public sealed partial class BundleController
 
     public bool CanShowSalePopup(bool byPassCondition) => (CurrentEligiblePopup = GetRandomFilteredBundleMeta(byPassCondition)) != null;
 
-    /// <summary>One on each visit to the lobby, and each once a day.</summary>
+    /// <summary>Whether an offer pack may show itself: one on each visit to the lobby, and each once a day.</summary>
     public bool CanShowOfferPackBundlePopup() =>
         (CurrentOfferBundlePackData = DuzuCache.OfferPackLastShownVisit == DuzuCache.LobbyVisitCount
             ? null
             : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId))) != null;
 
     /// <summary>The store's bundle that may show itself now; null for none. What is always there waits until somebody looks for it.</summary>
-    /// <param name="byPassCondition">Also one that the player has seen today.</param>
+    /// <param name="byPassCondition">Whether it may be one that the player has seen today.</param>
     public BundlePackData? GetRandomFilteredBundleMeta(bool byPassCondition)
     {
         if (ExperimentController.Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2
@@ -37,12 +37,12 @@ public sealed partial class BundleController
             : packs[Random.Shared.Next(packs.Length)];
     }
 
-    /// <summary>Each is bought once; the first first.</summary>
+    /// <summary>The offer packs that can be had, in their order; each is bought once.</summary>
     public IEnumerable<BundlePackData> GetEligibleOfferPackBundles() =>
         At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && GetBundlePackMetaDataForPackageId(pack.PackageId) is { TotalCount: 0 })
             .OrderBy(pack => pack.Priority);
 
-    /// <summary>The one that the lobby's tile is for.</summary>
+    /// <summary>The offer pack that the lobby's tile is for.</summary>
     public BundlePackData? GetOfferPackbundleDataForLobby() => GetEligibleOfferPackBundles().FirstOrDefault();
 
     public static bool isPopupShownForBundleId(string bundleId) => Shown[bundleId].Int > 0;
@@ -54,7 +54,7 @@ public sealed partial class BundleController
         DuzuCache.SetOfferPopupFreq(shown, OfferType);
     }
 
-    /// <summary>A new day begins anew, when the player's own calendar says so.</summary>
+    /// <summary>What has shown itself today. A new day begins anew, when the player's own calendar says so.</summary>
     private static JSONNode Shown
     {
         get
@@ -70,15 +70,15 @@ public sealed partial class BundleController
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2: bundles show themselves.</summary>
+    /// <summary>The experiment with bundles that show themselves, from 2 on.</summary>
     public const string BUNDLE_SALE_POPUP = "duzu_bundle_sale_popup";
-    /// <summary>From 2: the most important one, else any.</summary>
+    /// <summary>The experiment with their order: from 2 on the most important one comes, else any.</summary>
     public const string BUNDLE_SALE_POPUP_V2 = "duzu_bundle_sale_popup_v2";
-    /// <summary>3 keeps them away from the first visit of a day.</summary>
+    /// <summary>The experiment with the first visit of a day: 3 keeps bundles away from it.</summary>
     public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
-    /// <summary>From 2: offers insist. Nobody is in it.</summary>
+    /// <summary>The experiment with offers that insist, from 2 on. Nobody is in it.</summary>
     public const string INSISTENT_OFFERS = "duzu_insistent_offers";
-    /// <summary>From 2: who has run out of something is offered it.</summary>
+    /// <summary>The experiment with offers for who has run out of something, from 2 on.</summary>
     public const string TRIGGERED_OFFERS = "duzu_triggered_offers_v1";
 }
 
@@ -92,7 +92,7 @@ public static partial class DuzuCache
     public static string LastShownIapPopup { get => lastShownIapPopup_.Value; set => lastShownIapPopup_.Value = value; }
     private static readonly CacheValue<string> lastShownIapPopup_ = Text(PerPlayer(CacheKeys.LAST_SHOWN_POPUP_IAP + "_"));
 
-    /// <summary>How often one has stood between two games.</summary>
+    /// <summary>How often an offer has stood between two games.</summary>
     public static int ShownIapPopupCount { get => shownIapPopupCount_.Value; set => shownIapPopupCount_.Value = value; }
     private static readonly CacheValue<int> shownIapPopupCount_ = Number(PerPlayer(CacheKeys.LAST_POPUP_IAP_SHOWN_COUNT + "_"));
 }

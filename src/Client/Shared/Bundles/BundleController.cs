@@ -12,7 +12,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private DateTime countedOn_;
     private DateTime toldOn_;
 
-    /// <summary>Something else is sold, or its pictures have come.</summary>
+    /// <summary>Told when something else is sold, or its pictures have come.</summary>
     public News Changed { get; } = new();
 
     public bool IsBundleConfigLoaded => bundleConfig_ != null;
@@ -34,7 +34,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         Apply();
     }
 
-    /// <summary>How it stands for the player: the configuration may come later.</summary>
+    /// <summary>Takes how bundles stand for the player: the configuration may come later.</summary>
     public void ParseBundleMetaData(BundleMeta? data)
     {
         if (data == null) return;
@@ -60,14 +60,14 @@ public sealed partial class BundleController : AbstractController<BundleControll
         name = pack.AssetBundleName, type = AssetBundleType.SPECIALOFFER, version = pack.AssetBundleVersion,
     };
 
-    /// <summary>Backgrounds are there when somebody looks.</summary>
+    /// <summary>Fetches the backgrounds, so that they are there when somebody looks.</summary>
     private void DownloadBundleAssets()
     {
         foreach (var pack in BundlePacks.Values.Where(pack => pack.AssetBundleName.Length > 0))
             AssetBundleRequestController.Instance.DownloadBundle(BackgroundOf(pack), () => { }, DownloadPriority.PREVIEW);
     }
 
-    /// <summary>False for what the server has left open: nobody could say what is in it.</summary>
+    /// <summary>Fills a bundle for the player; false for what the server has left open: nobody could say what is in it.</summary>
     private bool tryApplyBundleMeta(BundlePackMetaData meta, bool mergeMetaRewardsIntoItems)
     {
         if (BundlePacks.GetValueOrDefault(meta.PackageId) is not { } pack) return true;
@@ -108,33 +108,33 @@ public sealed partial class BundleController : AbstractController<BundleControll
         }
     }
 
-    /// <summary>How those in the store stand for the player.</summary>
+    /// <summary>How the store's bundles stand for the player.</summary>
     public IReadOnlyList<BundlePackMetaData> BundleMetaPacks =>
         cachedBundleMetaPacks_ ??= [.. (bundleConfig_?.BundlePacksMeta ?? [])
             .Concat(FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundleMetaPacks() ?? [])).DistinctBy(meta => meta.PackageId)];
 
-    /// <summary>The same in another place; null when there is nothing.</summary>
+    /// <summary>How the bundles in another place stand for the player; null when there are none.</summary>
     public List<BundlePackMetaData>? GetMetaSpecificBundles(string featureName) => bundleConfig_?.FeatureBundleMeta.GetValueOrDefault(featureName);
 
     private IEnumerable<BundlePackMetaData> AllMetas => BundleMetaPacks.Concat(bundleConfig_?.FeatureBundleMeta.Values.SelectMany(metas => metas) ?? []);
     public BundlePackMetaData? GetBundlePackMetaDataForPackageId(string packageId) => AllMetas.FirstOrDefault(meta => meta.PackageId == packageId);
     public BundlePackData? Find(string packageId) => BundlePacks.GetValueOrDefault(packageId);
-    /// <summary>Empty for an unknown one.</summary>
+    /// <summary>The id of a pack's bundle; empty for an unknown one.</summary>
     public string GetBundleId(string packageId) => Find(packageId)?.BundleId ?? "";
 
-    /// <summary>The one in the store that brings this thing; empty for none.</summary>
+    /// <summary>The bundle in the store that brings a thing; empty for none.</summary>
     public string GetPackIdForInventoryItem(TokkaraPassReward.RewardType type, string id) =>
         At(BundleShelf.Place).FirstOrDefault(pack => CanBuy(pack)
             && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1]))?.PackageId
             ?? "";
 
-    /// <summary>The till knows all of them.</summary>
+    /// <summary>Tells the till of all bundles.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
     {
         packs = [.. BundlePacks.Values.Select(pack => ProductOf(pack.PackageId, pack.TitleText, PricesOf(pack)))],
     });
 
-    /// <summary>The same at the till, whichever answer has told of it last.</summary>
+    /// <summary>The product at the till, the same whichever answer has told of it last.</summary>
     internal static TW.ConfigItem ProductOf(string id, string title, IEnumerable<double> prices) => new()
     {
         pkg_id = id, price = [.. prices], image = "Art/bundle", description_text = LanguageManager.Instance.GetText(TitleOf(title)),
@@ -153,7 +153,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     internal static bool IsOn(BundlePackData pack) => Now is var now && !(pack.Begins > now) && !(pack.Ends < now);
     internal static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);
 
-    /// <summary>Without anything new to own it would only be money at another price.</summary>
+    /// <summary>Whether the player has all that is in it: without anything new to own it would only be money at another price.</summary>
     private static bool IsOwned(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is
         {
@@ -163,14 +163,14 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     public static bool IsAnyItemInBundleOwned(BundlePackData pack) => pack.Items.Exists(item => TokkaraPassReward.Of(item).IsAssetReward && item.IsOwned());
 
-    /// <summary>All of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
+    /// <summary>Whether all of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
     private static bool IsReady(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
             .All(RewardAssets.EnsureAssetAvailable);
 
     /// <summary>Whether the bundle can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
-    /// <summary>Until it can be bought again.</summary>
+    /// <summary>Seconds until it can be bought again.</summary>
     public long SecondsUntilNext(BundlePackData pack)
     {
         ForgetYesterday();
@@ -186,7 +186,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         foreach (var meta in AllMetas) meta.DailyCount = 0;
     }
 
-    /// <summary>0 for what stays.</summary>
+    /// <summary>Seconds until it ends; 0 for what stays.</summary>
     public long SecondsLeft(BundlePackData pack) => pack is { CountDownTimer: true, Ends: { } end } ? Math.Max(0, (long)(end - Now).TotalSeconds) : 0;
 
     private void OnPurchase(string packageId, bool isBought)
@@ -197,7 +197,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         if (UserController.GetCurrentUser() is { IsPayer: false }) Log.Watch(UserController.Instance.AskForRewardsConfig());
     }
 
-    /// <summary>Counts it, until the server does.</summary>
+    /// <summary>Counts a purchase, until the server does.</summary>
     public void OnBundlePurchase(string packageId)
     {
         if (Find(packageId) is not { } pack) return;
@@ -216,7 +216,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         meta.TotalCount++;
     }
 
-    /// <summary>Now, and when the next of them begins or ends.</summary>
+    /// <summary>Tells listeners now, and when the next bundle begins or ends.</summary>
     internal void Tell()
     {
         Cancel(nameof(Tell));
@@ -247,17 +247,18 @@ public sealed partial class BundleController : AbstractController<BundleControll
         TWLanguageManager.Instance.KnownOr(pack.OfferText, "") is { Length: > 0 } note ? LanguageManager.Instance.GetText(note) : "";
     public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));
     public static double[] PricesOf(BundlePackData pack) => [pack.FinalPriceInr, pack.FinalPriceDollar];
-    /// <summary>What is struck through; empty when it costs no less than usual.</summary>
+    /// <summary>The price that is struck through; empty when it costs no less than usual.</summary>
     public static string PriceBefore(BundlePackData pack) =>
         pack.ActualPriceDollar > pack.FinalPriceDollar ? PriceOf("", [pack.ActualPriceInr, pack.ActualPriceDollar]) : "";
 
+    /// <summary>The price as players read it.</summary>
     /// <param name="id">What payments go by.</param>
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string PriceOf(string id, IReadOnlyList<double> prices) => prices.Count > 1 && Utils.CurrencySymbol != "$"
         && PaymentController.Instance.GetLocalCurrencyData(id).Length == 0
         ? Utils.GetPrice("₹", prices[0]) : PriceOf(id, prices[^1]);
 
-    /// <summary>As the platform's store says it, where there is one.</summary>
+    /// <summary>The price as the platform's store says it, where there is one.</summary>
     public static string PriceOf(string id, double dollars) =>
         PaymentController.Instance.GetLocalCurrencyData(id) is { Length: > 0 } local ? local : Utils.GetPrice("$", dollars);
 }
@@ -280,7 +281,7 @@ public sealed class BundleFeature : Feature
 
     public override void OnSettled(UserGetResponse answer) => DuzuCache.LoginSessionCountOffer++;
 
-    /// <summary>What the player has now must not be offered once more.</summary>
+    /// <summary>Asks for other offers when the player has what is in one: it must not be offered once more.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         if (rewards.HasThings) Bundles.Tell();

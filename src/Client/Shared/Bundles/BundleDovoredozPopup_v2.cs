@@ -20,7 +20,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
 
-    /// <summary>The next game waits behind it: nothing else opens.</summary>
+    /// <summary>Whether the next game waits behind it: nothing else opens then.</summary>
     internal bool triggerPurchaseOnSameScreen { get; set; }
 
     public void Init(BundlePackData bundlePackData)
@@ -60,7 +60,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", ("NUM", $"{left}"));
     }
 
-    /// <summary>What the store has is bought there, where the player sees what else there is.</summary>
+    /// <summary>Leads to the store for what it has: there the player sees what else there is.</summary>
     private bool BuyInStore()
     {
         if (triggerPurchaseOnSameScreen || !SceneController.Instance.IsInLobby() || !BundleShelf.Packs.Contains(m_BundlePackData)
@@ -100,7 +100,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
 
     private void Count(string what) => TW.StatsController.CountV2("button", 1, Kingdom, m_BundlePackData.BundleId, what);
 
-    /// <summary>Ready to be shown.</summary>
+    /// <summary>The popup, ready to be shown.</summary>
     public static SceneObject? Create(BundlePackData pack)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2);

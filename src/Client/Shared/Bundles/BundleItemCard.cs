@@ -8,12 +8,12 @@ public sealed class BundleItemCard : Component
     [Bound(Optional = true)] private Label? Kind = null;
     private TokkaraPassReward? bundleItem;
 
-    /// <summary>Where there is little room the picture says it.</summary>
+    /// <summary>Whether the card says what it is; where there is little room the picture does.</summary>
     public bool ShowsNames { get; set; } = true;
 
-    /// <summary>Somebody has had a closer look at it. Who hears of that counts it, too.</summary>
+    /// <summary>Called when somebody has had a closer look at it. Who hears of that counts it, too.</summary>
     internal Action<TokkaraPassReward>? Previewed { get; set; }
-    /// <summary>Where it stands, for what that look counts.</summary>
+    /// <summary>The place where it stands, for what that look counts.</summary>
     internal string? Source { get; set; }
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
@@ -72,14 +72,14 @@ public sealed class BundleItemCard : Component
     /// <summary>All that stands in a list of rewards, as views say it.</summary>
     public static List<TokkaraPassReward> Read(IEnumerable<JSONNode> items) => [.. items.SelectMany(TokkaraPassReward.DeserializeBulk)];
 
-    /// <summary>A card for each, beside one another.</summary>
+    /// <summary>Fills a row with a card for each reward.</summary>
     public static void Fill(BundleItemCard template, SceneObject row, IEnumerable<TokkaraPassReward> rewards)
     {
         foreach (var old in row.GetComponentsInChildren<BundleItemCard>(true).Where(card => card != template).ToArray()) old.Object.Destroy();
         foreach (var reward in rewards) Views.Copy(template, row).initialise(reward);
     }
 
-    /// <summary>Money is as high as it's much; null for anything else.</summary>
+    /// <summary>The picture of a heap of money: as high as it's much; null for anything else.</summary>
     internal static string? Heap(TokkaraPassReward reward) => reward.type switch
     {
         TokkaraPassReward.RewardType.coins => reward.point switch

@@ -51,7 +51,7 @@ public sealed class BundlePopupCard : Component
     /// <summary>The layer alone grows and moves, so that its neighbours keep their places.</summary>
     public void SetSizeAndPosition(float scale, float yOffset) => (RewardImage.Frame.Scale, RewardImage.Frame.AnchoredPosition) = (new(scale), new(0, yOffset));
 
-    /// <summary>A card for each, beside one another; what the player has already isn't among them.</summary>
+    /// <summary>Fills a row with a card for each thing; what the player has already isn't among them.</summary>
     public static List<BundlePopupCard> Fill(BundlePopupCard template, SceneObject row, IEnumerable<BundleItem> items)
     {
         foreach (var old in row.GetComponentsInChildren<BundlePopupCard>(true).Where(card => card != template).ToArray()) old.Object.Destroy();
@@ -89,7 +89,7 @@ public sealed class BundleCoinLayer : Component
     }
 }
 
-/// <summary>What can be owned, and packs of stickers.</summary>
+/// <summary>Shows what can be owned, and packs of stickers.</summary>
 public sealed class BundleObjectLayer : Component
 {
     /// <summary>The picture of its kind stands there until its own has come.</summary>

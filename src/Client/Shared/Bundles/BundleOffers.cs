@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The store's bundles that are there only for a while.</summary>
+/// <summary>Shows the store's bundles that are there only for a while.</summary>
 public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2, "bundlepopup", 402)
 {
     private const int FromLevel = 3;
@@ -25,14 +25,14 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
     }
 }
 
-/// <summary>Small packs for who has never paid.</summary>
+/// <summary>Shows small packs to who has never paid.</summary>
 public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
 {
-    /// <summary>What newcomers can have beside them.</summary>
+    /// <summary>The bundle that newcomers can have beside them.</summary>
     internal static BundlePackData? Pack =>
         new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);
 
-    /// <summary>Nothing changes its place: it's always the first that is asked.</summary>
+    /// <summary>Does nothing: it's always the first that is asked.</summary>
     public override void SetIapPopupPriority(int priority) { }
 
     protected override bool IsThere() => EarlyPayerIapController.Instance.canShowIAP;

@@ -9,7 +9,7 @@ public static partial class POPUPS
 public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string Kingdom = "wto";
-    /// <summary>Of three things the one in the middle is above the others.</summary>
+    /// <summary>The size and the places of three things: the one in the middle is above the others.</summary>
     private const float ItemScale = 1.3f, MiddleUp = 20, OthersDown = -20;
 
     [Bound] private Label Title = null!, OfferText = null!;
@@ -40,7 +40,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (i, card) in cards.Index()) card.SetSizeAndPosition(i == 1 ? ItemScale : 1, i == 1 ? MiddleUp : OthersDown);
     }
 
-    /// <summary>Where a server wants it, the player is asked once more.</summary>
+    /// <summary>Closes the popup; where a server wants it, the player is asked once more.</summary>
     private void OnClosePressed()
     {
         if (!BundleController.IsInsistent)
@@ -76,7 +76,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Count(string counter, string kingdom, string what) => TW.StatsController.CountV2(counter, 1, kingdom, "ot", currencyType, itemId, what);
 
-    /// <summary>Ready to be shown.</summary>
+    /// <summary>The popup, ready to be shown.</summary>
     public static SceneObject? Create(BundlePackData pack, OfferPopupData offer)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.BUNDLE_POPUP);

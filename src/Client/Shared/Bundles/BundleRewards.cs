@@ -13,7 +13,7 @@ public static class BundleRewards
         return item;
     }
 
-    /// <param name="pack">Its items are built anew.</param>
+    /// <param name="pack">The bundle, whose items are built anew.</param>
     /// <param name="meta">How it stands for the player.</param>
     /// <param name="mergeMetaRewardsIntoItems">False for presents, which are shown apart.</param>
     public static void ApplyMeta(this BundlePackData pack, BundlePackMetaData meta, bool mergeMetaRewardsIntoItems)
@@ -69,14 +69,14 @@ public static class BundleRewards
             else selection.hasUnresolvedRewardRef_ = true;
     }
 
-    /// <summary>The first that the player doesn't have; null when they have all.</summary>
+    /// <summary>The first of an item's things that the player doesn't have; null when they have all.</summary>
     public static BundleItem? ResolveBundleItemForDisplay(this BundleItem item) =>
         item.FallbackItems is not { Count: > 0 } ? item : item.Candidates.FirstOrDefault(candidate => !IsOwned(candidate));
 
     internal static bool IsOwned(this BundleItem item) =>
         InventoryController.Instance.IsInventoryIdOwned(item.Type, InventoryController.GetSanitizedId(item.Type, item.GetId()));
 
-    /// <summary>As all rewards are shown.</summary>
+    /// <summary>The items as all rewards are shown.</summary>
     public static List<TokkaraPassReward> Shown(this IEnumerable<BundleItem> items) =>
         [.. items.Select(item => item.ResolveBundleItemForDisplay()).OfType<BundleItem>().Select(TokkaraPassReward.Of)
             .Where(reward => reward.type != TokkaraPassReward.RewardType.none)];

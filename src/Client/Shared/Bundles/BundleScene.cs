@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class BundleScene : Component
 {
     private const float Beat = .09f;
-    /// <summary>For a scene that is 1 high; a narrow one shows all of it smaller.</summary>
+    /// <summary>Places and sizes in a scene that is 1 high; a narrow one shows all of it smaller.</summary>
     private static readonly (Vector2 Place, float Size)[] places_ =
     [
         (new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f),
@@ -62,7 +62,7 @@ public sealed class BundleScene : Component
         });
     }
 
-    /// <summary>What can be owned comes first, the rarest of it; money is last.</summary>
+    /// <summary>The rank of a reward: what can be owned comes first, the rarest of it; money is last.</summary>
     internal static int Rank(TokkaraPassReward reward) =>
         reward.IsMoney ? reward.type == TokkaraPassReward.RewardType.coins ? -1 : -2
             : Array.IndexOf(rarities_, RewardRendererHelper.GetRenderValues(reward).Rarity) + (reward.IsAssetReward ? rarities_.Length : 0);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The bundles of the store, one after the other.</summary>
 public sealed class BundleShelf : Component
 {
-    /// <summary>Where it stands in the store.</summary>
+    /// <summary>The name of its section in the store.</summary>
     internal const string Section = "bundles";
 
     public const string Place = "store";
@@ -14,15 +14,15 @@ public sealed class BundleShelf : Component
     private bool _isBundlePurchaseInProgress;
     private string[] shown_ = [];
 
-    /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
+    /// <summary>The store's bundles. What has a reason of its own comes first, such as that somebody is new.</summary>
     internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At).Distinct();
 
-    /// <summary>In front at the moment.</summary>
+    /// <summary>The bundle in front at the moment.</summary>
     internal string Current => shown_.ElementAtOrDefault(Pages.CurrentPage) ?? "";
 
     internal void GoTo(string bundleId) => Pages.CurrentPage = GetBundleCardIndexFromId(bundleId);
 
-    /// <summary>The first where there is none of that name.</summary>
+    /// <summary>The place of a bundle; the first where there is none of that name.</summary>
     private static int GetBundleCardIndexFromId(string bundleId) =>
         Math.Max(0, Packs.ToList().FindIndex(pack => pack.BundleId == bundleId || pack.PackageId == bundleId));
 
@@ -59,7 +59,7 @@ public sealed class BundleShelf : Component
         PaymentController.Instance.Purchase(packageId, source);
     }
 
-    /// <summary>Whatever lies side by side is turned by the same name.</summary>
+    /// <summary>Counts that a page was turned: whatever lies side by side is turned by the same name.</summary>
     internal static void FireScrollMoveStat(bool forward) =>
         TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
 

@@ -2,11 +2,11 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Each thing of an offer has its turn in the light, as it is in play; in between all of it is to be seen.</summary>
+/// <summary>Gives each thing of an offer its turn in the light, as it is in play; in between all of it is to be seen.</summary>
 public sealed class BundleSpotlight : Component
 {
     private const float AllTime = 3, TurnTime = 4, FadeTime = .25f, Patience = 45;
-    /// <summary>An offer that lies open comes to rest then, with all of it to be seen.</summary>
+    /// <summary>The rounds after which an offer that lies open comes to rest, with all of it to be seen.</summary>
     private const int Rounds = 3;
 
     [Bound] private CanvasGroup bgRef = null!;
@@ -54,7 +54,7 @@ public sealed class BundleSpotlight : Component
         }
     }
 
-    /// <summary>Ends with its turn.</summary>
+    /// <summary>Shows a thing in play; ends with its turn.</summary>
     private IEnumerator SetupAnimData(TokkaraPassReward thing)
     {
         var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));

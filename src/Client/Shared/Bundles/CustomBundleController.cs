@@ -7,14 +7,14 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
 
     private string lastTracked_ = "";
 
-    /// <summary>The player has had it before their eyes.</summary>
+    /// <summary>Told when the player has had the bundle before their eyes.</summary>
     public News InteractionChanged { get; } = new();
 
-    /// <summary>The first that there is; null for none.</summary>
+    /// <summary>The first such bundle that there is; null for none.</summary>
     public BundlePackData? Available =>
         BundleController.Instance.At(BundleMeta.CustomBundle).FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && HasEnoughUnownedOptions(pack));
 
-    /// <summary>In place of an option that the player has already; null when there is nothing else. What they have bought here stays.</summary>
+    /// <summary>The thing in place of an option that the player has already; null when there is nothing else. What they have bought here stays.</summary>
     public static BundleItem? ResolveSelectableItem(BundlePackData pack, BundleItem option)
     {
         var bought = GetPurchaseState(pack.BundleId).PurchasedItems;
@@ -38,13 +38,13 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
         InteractionChanged.Tell();
     }
 
-    /// <summary>Of another player or another bundle nothing is known.</summary>
+    /// <summary>How far the purchase of a bundle is. Of another player or another bundle nothing is known.</summary>
     public static CustomBundlePurchaseState GetPurchaseState(string bundleId) =>
         DuzuCache.CustomBundlePurchaseState is { } state && state.Pid == DuzuCache.Pid && state.BundleId == bundleId
             ? state
             : new() { Pid = DuzuCache.Pid, BundleId = bundleId };
 
-    /// <summary>The server has given what was chosen.</summary>
+    /// <summary>Notes that the server has given what was chosen.</summary>
     public static void MarkItemsPurchased(string packageId, BundleSelectionContext? selection)
     {
         if (selection == null || BundleController.Instance.Find(packageId) is not { BundleId.Length: > 0 } pack) return;
@@ -61,7 +61,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     public static void TrackButton(string action, string source) => TW.StatsController.CountV2("button", 1, StatsKingdom, action, source);
     public static void TrackPopupClose(BundlePackData pack) => TW.StatsController.CountV2("popup", 1, StatsKingdom, "close", GetStatsBundleId(pack));
 
-    /// <summary>Once for each.</summary>
+    /// <summary>Counts once for each bundle that the lobby leads to it.</summary>
     public void TrackLobbyButtonVisible(BundlePackData pack)
     {
         if (lastTracked_ == GetStatsBundleId(pack)) return;
@@ -88,7 +88,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     }
 }
 
-/// <summary>Once, unless the player has found it before.</summary>
+/// <summary>Shows the bundle by itself once, unless the player has found it before.</summary>
 public sealed class CustomBundleLobbyAutoShow : ILobbyAutoShow
 {
     private BundlePackData? pack_;

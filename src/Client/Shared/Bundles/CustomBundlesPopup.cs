@@ -36,7 +36,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private BundlePackData bundlePackData_ = new();
     private int previewIndex, requiredSelectionCount;
     private bool isPurchaseButtonEnabled, isBought_;
-    /// <summary>The things fly from the pack to their places.</summary>
+    /// <summary>Whether the things still fly from the pack to their places.</summary>
     private bool isIntroPlaying;
 
     public static SceneObject? Create(BundlePackData pack)
@@ -114,7 +114,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
     }
 
-    /// <summary>Once enough is chosen, the price draws the eye.</summary>
+    /// <summary>Lets the price draw the eye, once enough is chosen.</summary>
     private void SetPurchaseButtonEnabled(bool enabled)
     {
         if (!isIntroPlaying) SetSelectionArrowVisible(!enabled);
@@ -148,7 +148,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         else UpdateSelectionState();
     }
 
-    /// <summary>Whoever takes one more than there may be gives back the first.</summary>
+    /// <summary>Chooses a thing. Whoever takes one more than there may be gives back the first.</summary>
     private void OnOptionalItemClicked(CustomBundleItemCard card)
     {
         if (isIntroPlaying || PaymentController.Instance.IsPaid(bundlePackData_.PackageId)) return;
@@ -188,7 +188,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
             .Append(grid.MoveAnchoredX(0, beat)).Target(grid);
     }
 
-    /// <summary>What was chosen is seen one after the other, over and over.</summary>
+    /// <summary>Shows what was chosen, one after the other, over and over.</summary>
     private void PlaySelectedItemPreview()
     {
         var requests = selectedItems.ConvertAll(card => card.GetPreviewRequest());
@@ -249,7 +249,7 @@ public sealed class CustomBundleItemCard : Component
         GetComponent<Button>()!.Clicked += () => chosen(this);
     }
 
-    /// <summary>What was bought here stays in its place.</summary>
+    /// <summary>Marks what was bought here, which stays in its place.</summary>
     private void SetOwned(bool owned)
     {
         Icon.GetComponent<CanvasGroup>()!.Opacity = owned ? OwnedOpacity : 1;

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class EPPTooltipPurchases
 {
     public long eppAmt;
-    /// <summary>In seconds since 1970.</summary>
+    /// <summary>When it was shown last, in seconds since 1970.</summary>
     public long lastShownTime;
 
     internal static long Today(ClientNudgeConfigGameScene config)

@@ -12,18 +12,18 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
 
     /// <summary>The first set whose conditions the player meets.</summary>
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
-    /// <summary>Null on servers that tell how often a pack was really bought.</summary>
+    /// <summary>How players at tables are told; null on servers that tell how often a pack was really bought.</summary>
     public ClientNudgeConfigGameScene? nudgeConfig => config_.nudgeData;
     /// <summary>The pack that is offered at tables, where the server wants that.</summary>
     public string nudgePkgId { get; private set; } = "";
     internal EppIapPack? NudgePack =>
         isNudgeWanted_ && canShowIAP && nudgePkgId.Length > 0
             ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
-    /// <summary>Who has closed them without buying is led to the ladder of clips.</summary>
+    /// <summary>Whether who has closed the packs without buying is led to the ladder of clips.</summary>
     public bool LeadsToClips { get; set; }
-    /// <summary>By pack.</summary>
+    /// <summary>The contents by pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
-    /// <summary>It would do for who lacks so much.</summary>
+    /// <summary>Whether a pack would do for who lacks so much.</summary>
     internal bool Holds(EppIapPack pack, long amount) => iapRewards.GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amount) == true;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
     /// <summary>Whether the offer may show itself: so often in a login, and in all.</summary>
@@ -37,11 +37,11 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
     public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? Sellable(purchaseType) : [];
 
-    /// <summary>Nothing is sold of which nobody has said what is in it.</summary>
+    /// <summary>The packs that can be sold: none of which nobody has said what is in it.</summary>
     private List<EppIapPack> Sellable(string purchaseType) => GetIapConfig()?.GetPacks(purchaseType)
         .FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [];
 
-    /// <summary>The player can't pay a table: packs help, or else whatever the store has.</summary>
+    /// <summary>Helps a player who can't pay a table: packs do, or else whatever the store has.</summary>
     public void ShowInsufficientCoins(long betAmount, string context)
     {
         if (canShowIAP && !isEligibleForNewEppPacks_)
@@ -64,7 +64,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         if (isEligibleForNewEppPacks_ && told?.isEligibleForNewPacks != true) (isEligibleForNewEppPacks_, iapConfigs) = (false, []);
     }
 
-    /// <summary>Those who are offered packs have theirs from them.</summary>
+    /// <summary>Takes the packs' offers for those who have them.</summary>
     public void OnReceipt(ReceiptGetResponse receipt)
     {
         if (!isEligibleForNewEppPacks_) nudgePkgId = receipt.Node["earlyPlayerIapNudgeConfig"]["pkgId"].Text;

@@ -3,11 +3,11 @@ namespace Duzu;
 /// <summary>An offer for money that may stand between two games.</summary>
 public interface IIAPPopup
 {
-    /// <summary>The highest comes first; the priorities change hands, so that each has its turn.</summary>
+    /// <summary>The offer's priority: the highest comes first. They change hands, so that each has its turn.</summary>
     int GetIAPPopupPriority();
     void SetIapPopupPriority(int priority);
     bool CanShowIapPopup();
-    /// <summary>As it's remembered: "bundlepopup".</summary>
+    /// <summary>The name by which it's remembered: "bundlepopup".</summary>
     string GetPopupNameIap();
     /// <summary>Gives the popup, ready to be shown; null when it can't be had after all.</summary>
     /// <param name="statsInfo">Why it's shown.</param>
@@ -33,15 +33,15 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
 
     /// <summary>Whether there is something for the player that they haven't seen too often.</summary>
     protected abstract bool IsThere();
-    /// <summary>The same between two games.</summary>
+    /// <summary>Whether there is something for the player between two games.</summary>
     protected virtual bool IsThereBetweenGames() => IsThere();
-    /// <summary>Ready to be shown; null when it has ended meanwhile.</summary>
+    /// <summary>The popup, ready to be shown; null when it has ended meanwhile.</summary>
     protected abstract SceneObject? Create(string source);
 
     public int GetIAPPopupPriority() => iapPriority_;
     public virtual void SetIapPopupPriority(int priority) => iapPriority_ = priority;
     public string GetPopupNameIap() => name;
-    /// <summary>Who comes first may come again.</summary>
+    /// <summary>Whether others come before it the next time; who comes first may come again.</summary>
     protected virtual bool TakesTurns => true;
     public bool CanShowIapPopup() => !(TakesTurns && DuzuCache.LastShownIapPopup == name) && IsThereBetweenGames();
 
@@ -53,7 +53,7 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     }
 }
 
-/// <summary>One offer between two games, each time another one.</summary>
+/// <summary>Shows one offer between two games, each time another one.</summary>
 public sealed class IAPPopupShow : WeakSingleTon<IAPPopupShow>
 {
     private List<IIAPPopup> iapPopupShowList = [.. typeof(IIAPPopup).Assembly.GetTypes()
@@ -69,7 +69,7 @@ public sealed class IAPPopupShow : WeakSingleTon<IAPPopupShow>
         }
     }
 
-    /// <summary>The one after that which was shown last gets the highest priority.</summary>
+    /// <summary>Gives the offer after the one that was shown last the highest priority.</summary>
     private void RotateBasedOnLastShownPopup()
     {
         IIAPPopup[] all = [.. Enumerable.Reverse(iapPopupShowList).Where(popup => popup is not EppLobbyAutoShow)];

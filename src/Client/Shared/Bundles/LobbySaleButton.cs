@@ -32,7 +32,7 @@ public sealed class LobbySaleButton : Component
         Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
     }
 
-    /// <summary>Each visit another one.</summary>
+    /// <summary>The offer of this visit; each has another one.</summary>
     private static LobbyEntry? Chosen
     {
         get
@@ -45,7 +45,7 @@ public sealed class LobbySaleButton : Component
         }
     }
 
-    /// <summary>Several pass by in turn. A purchase or another language can change them.</summary>
+    /// <summary>Shows words; several pass by in turn. A purchase or another language can change them.</summary>
     private void ShowWords(IReadOnlyList<string> words)
     {
         if (words_?.SequenceEqual(words) == true) return;

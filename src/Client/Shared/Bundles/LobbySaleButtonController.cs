@@ -4,11 +4,11 @@ public enum LobbySaleButtonType { None, Bundles, Cash, Coins, Exclusive, Leaderb
 
 public sealed class LobbySaleButtonData
 {
-    /// <summary>"/store/coins"; a place that isn't known leads to the bundles.</summary>
+    /// <summary>The link of the tile: "/store/coins"; a place that isn't known leads to the bundles.</summary>
     public string lobbySaleButtonUrl = "";
 }
 
-/// <summary>Which offer the server wants in the lobby's tile. As long as there is such an offer, the others don't take turns with it.</summary>
+/// <summary>Knows which offer the server wants in the lobby's tile. As long as there is such an offer, the others don't take turns with it.</summary>
 public sealed class LobbySaleButtonController : AbstractController<LobbySaleButtonController>
 {
     private const string Kingdom = "lobby_quick_redirection", DEFAULT_BUTTON_URL = "/store/bundles";
@@ -35,13 +35,13 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     public LobbySaleButtonType CurrentButtonType { get; private set; }
     public string CurrentButtonUrl { get; private set; } = "";
 
-    /// <summary>Null when there is nothing to see where the link leads.</summary>
+    /// <summary>The entry where the link leads; null when there is nothing to see.</summary>
     public LobbyEntry? Named =>
         ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_BUTTON) < 2 ? null
             : entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry
             : null;
 
-    /// <summary>Until the player has followed it; another one is new again.</summary>
+    /// <summary>Whether the tile has a dot, until the player has followed it; another offer is new again.</summary>
     public bool ShouldShowRedDot => DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";
 
     /// <summary>What is said on it, in turn.</summary>
@@ -100,7 +100,7 @@ public sealed class LobbySaleButtonFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 on the server says what the lobby's tile for offers leads to.</summary>
+    /// <summary>The experiment in which the server says, from 2 on, what the lobby's tile for offers leads to.</summary>
     public const string DUZU_LOBBY_SALE_BUTTON = "duzu_lobby_sale_button";
 }
 

@@ -16,9 +16,9 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly List<NewIAPPopupCards> offerPackCards = [];
     private List<EppIapPack> _packList = [];
     private bool isInsufficientFundsPopup_;
-    /// <summary>Coins wouldn't help.</summary>
+    /// <summary>Whether cash is missing: coins wouldn't help.</summary>
     public bool IsForCash { get; private set; }
-    /// <summary>Nobody has asked for it.</summary>
+    /// <summary>Whether nobody has asked for it.</summary>
     public bool ShowsItself { get; private set; }
 
     private static EarlyPayerIapController Offers => EarlyPayerIapController.Instance;
@@ -30,9 +30,9 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         return popup;
     }
 
-    /// <summary>What it says follows the last game.</summary>
+    /// <summary>Fills the popup; what it says follows the last game.</summary>
     /// <param name="statsInfo">Why it's shown; empty for the player's own wish.</param>
-    /// <param name="lacksCoins">For the game that the player wants: that is said in any case.</param>
+    /// <param name="lacksCoins">Whether they are for the game that the player wants: that is said in any case.</param>
     public void Initialize(string statsInfo = "", bool lacksCoins = false)
     {
         (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (false, false, statsInfo.Length > 0);
@@ -89,7 +89,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 0, "epp_iap_popup", "", "close");
     }
 
-    /// <summary>One at a time.</summary>
+    /// <summary>Locks all buttons: one pack is bought at a time.</summary>
     private void OnPurchaseClick()
     {
         foreach (var card in offerPackCards) card.SetInteractable(false);
@@ -102,15 +102,15 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>One of them: what is in it, and its price.</summary>
+/// <summary>One of the packs: what is in it, and its price.</summary>
 public sealed class NewIAPPopupCards : Component
 {
-    /// <summary>The third holds most for the money.</summary>
+    /// <summary>The place of the pack that holds most for the money.</summary>
     private const int MostValue = 2;
 
-    /// <summary>For so many different things.</summary>
+    /// <summary>Places for one, two and more different things.</summary>
     [Bound] private SceneObject singleItemContainerRect = null!, twoItemContainerRect = null!, threeItemContainerRect = null!;
-    /// <summary>For one currency: the better the pack, the more heaps.</summary>
+    /// <summary>Heaps of one currency: the better the pack, the more.</summary>
     [Bound] private SceneObject singleCurrencyContainer = null!;
     [Bound] private Picture[] currencyIconContainers = null!;
     [Bound] private Label Contents = null!, discountText = null!, discountLayerPriceOffer = null!;
@@ -170,15 +170,15 @@ public sealed class NewIAPPopupCards : Component
     public void SetInteractable(bool interactable) => Purchase.Interactable = interactable;
 }
 
-/// <summary>Shows them to who has never paid.</summary>
+/// <summary>Shows the packs to who has never paid.</summary>
 public sealed class ActionShowNewIAPPopup : PopupAction
 {
     private string statsInfo = "";
     private bool ignoreFrequency, lacksCoins_;
 
     /// <param name="statsInfo">Why it's shown.</param>
-    /// <param name="ignoreFrequency">The player has asked for it.</param>
-    /// <param name="lacksCoins">For the game that the player wants.</param>
+    /// <param name="ignoreFrequency">Whether the player has asked for it.</param>
+    /// <param name="lacksCoins">Whether they are for the game that the player wants.</param>
     public static ActionShowNewIAPPopup Create(string statsInfo, bool ignoreFrequency, bool lacksCoins = false) =>
         new() { statsInfo = statsInfo, ignoreFrequency = ignoreFrequency, lacksCoins_ = lacksCoins };
 

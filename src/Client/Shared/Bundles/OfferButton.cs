@@ -6,9 +6,9 @@ public sealed class OfferButton : Component
     private string pack_ = "", source_ = "";
     private Func<BundleSelectionContext>? choice_;
 
-    /// <summary>Something comes first; then nothing is bought.</summary>
+    /// <summary>Whether something comes first; then nothing is bought.</summary>
     internal Func<bool>? HeldBack { get; set; }
-    /// <summary>Somebody is about to buy it.</summary>
+    /// <summary>Called when somebody is about to buy it.</summary>
     internal Action? Pressed { get; set; }
 
     private Button Button => GetComponent<Button>()!;

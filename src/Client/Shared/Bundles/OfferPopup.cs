@@ -6,7 +6,7 @@ public static partial class POPUPS
     public static readonly int OFFER_POPUP_ANIMATED = Add("Popups/Lobby/OfferPopupAnimated");
 }
 
-/// <summary>How much more there is of coins or cash, and for how long. It leads to the store.</summary>
+/// <summary>Tells how much more there is of coins or cash, and for how long. It leads to the store.</summary>
 public sealed class OfferPopup : PopupBase, IPopupDisable
 {
     private const string Kingdom = "wto", Offer = "lt";
@@ -44,7 +44,7 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
         TW.StatsController.CountV2(counter, 1, kingdom, Offer, currencyType, _offerPopupData.itemId, what);
 }
 
-/// <summary>What a first purchase brings more. It leads where the server says.</summary>
+/// <summary>Tells what a first purchase brings more. It leads where the server says.</summary>
 public sealed class OfferPopupAnimated : PopupBase, IPopupDisable
 {
     [Bound] private Label OfferText = null!, OfferPercentageValue = null!;

@@ -30,7 +30,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
 
     /// <param name="packType">The set that helps the player; <see cref="StarterLadderPackType.None"/> for neither.</param>
     /// <param name="popUpInt">Seconds from one popup to the next.</param>
-    /// <param name="eligibleToShow">It's time for the popup.</param>
+    /// <param name="eligibleToShow">Whether it's time for the popup.</param>
     public void SetEligibleStarterPackLadderMeta(out StarterLadderPackType packType, out int popUpInt, out bool eligibleToShow)
     {
         (packType, popUpInt, eligibleToShow) = (StarterLadderPackType.None, -1, false);
@@ -49,7 +49,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
         eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && Match.Last.Initialized && !EarlyPayerIapController.Instance.canShowIAP;
     }
 
-    /// <summary>The one that waits isn't put off.</summary>
+    /// <summary>Schedules a reminder; one that waits isn't put off.</summary>
     private static void QueueNotification(int timeInterval, StarterLadderPackType type)
     {
         const int first = 5;
@@ -60,7 +60,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
         DuzuCache.ELPNotifTime = now + wait / 1000;
     }
 
-    /// <summary>The purse is full again.</summary>
+    /// <summary>Drops the reminder: the purse is full again.</summary>
     private static void ForgetNotification()
     {
         if (DuzuCache.ELPNotifTime <= Utils.SecondsNow()) return;

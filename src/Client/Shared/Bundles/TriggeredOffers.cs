@@ -3,11 +3,11 @@ namespace Duzu;
 /// <summary>What a popup says of an offer; all of it is text.</summary>
 public readonly record struct OfferPopupData(string offerText, string offerCurrencyType, string timeLeft, string itemId, string url = "");
 
-/// <summary>Who has run out of coins or cash is offered some.</summary>
+/// <summary>Offers coins or cash to who has run out of them.</summary>
 public sealed class WalletTriggerController : AbstractController<WalletTriggerController>
 {
     private int eachSessionCount;
-    /// <summary>The last word counts, and takes the place of what still waits.</summary>
+    /// <summary>The number of the last word: it counts, and takes the place of what still waits.</summary>
     private int said_;
 
     public static bool IsFeatureEligible() => ExperimentController.Variant(ExperimentNames.TRIGGERED_OFFERS) > 1;
@@ -63,7 +63,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
 public sealed class RescueOffer
 {
     public string Pack = "", Currency = "";
-    /// <summary>By the server's clock, in seconds since 1970.</summary>
+    /// <summary>When it ends, by the server's clock, in seconds since 1970.</summary>
     public long Ends;
 }
 
@@ -73,11 +73,11 @@ public static partial class DuzuCache
     private static readonly CacheValue<RescueOffer?> rescueOffer_ = Record<RescueOffer>(PerPlayer("tw:t:rescueOffer"));
 }
 
-/// <summary>Who has never paid hears how much more their first pack brings.</summary>
+/// <summary>Tells who has never paid how much more their first pack brings.</summary>
 public sealed class FirstTimeOfferController : AbstractController<FirstTimeOfferController>
 {
     private int eachSessionCount;
-    /// <summary>The last word counts, and takes the place of what still waits.</summary>
+    /// <summary>The number of the last word: it counts, and takes the place of what still waits.</summary>
     private int said_;
     private FirstTimeOfferData? _firstTimeOfferData;
     private long ends_;
@@ -163,7 +163,7 @@ public sealed class ActionShowBundlePopup : PopupAction
     }
 }
 
-/// <summary>More for the money for a while, on coins or on cash.</summary>
+/// <summary>Shows a sale of coins or of cash.</summary>
 public sealed class ActionShowOfferPopup : PopupAction
 {
     private OfferPopupData _offerPopupData;

@@ -8,11 +8,11 @@ public static partial class DuzuCache
     public static void ResetEventHubCache() => SetEventHubCache(JSONNode.Object());
     private static readonly CacheKey eventHub_ = PerPlayer("tw:t:eventhub");
 
-    /// <summary>The way to it has been shown. Servers tell of it until they hear that.</summary>
+    /// <summary>Whether the way to the hub has been shown. Servers tell of it until they hear that.</summary>
     public static bool HasSeenEventHubFtue { get => hasSeenEventHubFtue_.Value; set => hasSeenEventHubFtue_.Value = value; }
     private static readonly CacheValue<bool> hasSeenEventHubFtue_ = Flag(PerPlayer("tw:t:eventHubFtueSeen"));
 
-    /// <summary>The chest in it has been pointed out.</summary>
+    /// <summary>Whether the chest in the hub has been pointed out.</summary>
     public static bool HasSeenEventHub { get => hasSeenEventHub_.Value; set => hasSeenEventHub_.Value = value; }
     private static readonly CacheValue<bool> hasSeenEventHub_ = Flag(eventHub_);
 }

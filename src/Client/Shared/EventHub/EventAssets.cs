@@ -16,7 +16,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     protected T? Config { get; private set; }
     public bool AssetBundleLoaded => Config != null;
 
-    /// <summary>As an event's configuration names it.</summary>
+    /// <summary>Finds the bundle that an event's configuration names.</summary>
     public void Resolve(AssetBundleDetails? details, Action ready, uint crc = 0)
     {
         if (details is not { name.Length: > 0 }) return;
@@ -37,25 +37,25 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
         });
     }
 
-    /// <summary>More can follow it.</summary>
+    /// <summary>Told when the bundle is there: more can follow it.</summary>
     /// <param name="ready">Each time that something has come.</param>
     protected virtual void OnResolved(Action ready) { }
 
-    /// <summary>Has the pictures; they may have come apart from the rest.</summary>
+    /// <summary>The bundle with the pictures; they may have come apart from the rest.</summary>
     protected virtual string PictureBundle => bundle_;
 
-    /// <summary>A path under which it's drawn in just the size that is needed; null while it isn't there.</summary>
+    /// <summary>The path of a picture, under which it's drawn in just the size that is needed; null while it isn't there.</summary>
     public string? ArtOf(string name) => name.Length == 0 ? null : AssetBundleManager.getAssetBundle(PictureBundle)?.ArtPath(name);
 
     public virtual SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(PictureBundle)?.Picture(name);
 
-    /// <summary>Null while it isn't there.</summary>
+    /// <summary>A record of the bundle; null while it isn't there.</summary>
     protected TRecord? GetRecord<TRecord>() where TRecord : class => AssetBundleManager.getAssetBundle(bundle_)?.Record<TRecord>();
 
-    /// <summary>A sound of the event's own; without it, it's silent.</summary>
+    /// <summary>Plays a sound of the event's own; without it, it's silent.</summary>
     public void PlaySound(string name) => Log.Watch(WithSound(name, static clip => SoundManager.Instance.PlaySound(clip, SOUNDPOOL.COMMON)));
 
-    /// <summary>Its music, until the popup closes.</summary>
+    /// <summary>Plays the event's music until the popup closes.</summary>
     public void PlayMusic(string name, PopupBase popup) => Log.Watch(WithSound(name, clip =>
     {
         if (popup.IsRunning) SoundManager.Instance.PlayBgMusic(clip, SOUNDPOOL.MUSIC, true, popup.Object.Name);

@@ -6,7 +6,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
     internal const string Name = "event_hub_chest";
     private const string _themeName = "EVENTHUB_CHEST";
 
-    /// <summary>By the clock of this device; null until the server has answered.</summary>
+    /// <summary>When the next chest can be opened, by the clock of this device; null until the server has answered.</summary>
     private long? _eventHubChestEndTimestamp;
 
     private long SecondsLeft => Math.Max(0, (_eventHubChestEndTimestamp ?? 0) - Utils.SecondsNow());
@@ -16,7 +16,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
             && ExperimentController.Variant(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
     public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
 
-    /// <summary>What a server names no time for can be opened.</summary>
+    /// <summary>Takes a login's word; a chest for which the server names no time can be opened.</summary>
     public void OnUserLogin(JSONNode data) => _eventHubChestEndTimestamp =
         data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : _eventHubChestEndTimestamp ?? 0;
 

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The event hub: who has it, and in which order events stand there.</summary>
 public sealed class EventHubController : AbstractController<EventHubController>
 {
-    /// <summary>Where the server has no order of its own.</summary>
+    /// <summary>The order of events where the server has none of its own.</summary>
     private static readonly EventsType[] defaultOrder_ =
     [
         EventsType.Coop, EventsType.Streak, EventsType.Quest, EventsType.Collection, EventsType.MiniEvent, EventsType.EventHubChest, EventsType.RaceEvent,
@@ -14,7 +14,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     private const string Ftue = "eventHubFtue";
 
-    /// <summary>The way to the hub is still to be shown to the player.</summary>
+    /// <summary>Whether the way to the hub is still to be shown to the player.</summary>
     public static bool CanShowFTUE() => DuzuCache.GetEventHubCache()[Ftue].Bool;
 
     public static void ChangeFTUEPendingStatus(bool pending)
@@ -28,18 +28,18 @@ public sealed class EventHubController : AbstractController<EventHubController>
     public static void ShowEventHub() => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_HUB);
-    /// <summary>What is most important has a tile of its own beside it.</summary>
+    /// <summary>Whether there is a hub beside which the most important event has a tile of its own.</summary>
     public static bool IsEligibleForEventHub() => Variant == 2;
-    /// <summary>Every event is behind it.</summary>
+    /// <summary>Whether there is a hub behind which every event is.</summary>
     public static bool IsEligibleForEventHubStatic() => Variant == 3;
-    /// <summary>Without it each event has its own tile, as long as there is room.</summary>
+    /// <summary>Whether there is a hub. Without it each event has its own tile, as long as there is room.</summary>
     public static bool HasHub => IsEligibleForEventHub() || IsEligibleForEventHubStatic();
 
-    /// <summary>The smallest comes first.</summary>
+    /// <summary>The priority of events; the smallest comes first.</summary>
     private Dictionary<string, int> getEventsPriority() =>
         eventHubConfig_.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
 
-    /// <summary>As the server wants them for this player; what it doesn't name comes last.</summary>
+    /// <summary>Orders entries as the server wants them for this player; what it doesn't name comes last.</summary>
     internal List<LobbyEntry> ReorderCardsByPriority(IEnumerable<LobbyEntry> entries)
     {
         var priorities = getEventsPriority();
@@ -59,7 +59,7 @@ public sealed class EventHubFeature : Feature
 {
     public override IEnumerable<object> Rows => [EventHubChestController.Entry];
 
-    /// <summary>Earlier versions have left reminders of events that are no more.</summary>
+    /// <summary>Drops reminders of events that are no more, which earlier versions have left.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         foreach (var gone in new[] { "lantern_hours", "long_weekend" }) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(gone + "_start_notification");
@@ -92,7 +92,7 @@ public sealed class EventHubFeature : Feature
         EventHubController.ShowEventHub();
     }
 
-    /// <summary>What has no tile to show its mark on. One tile shows an offer.</summary>
+    /// <summary>The entries behind the hub that have no tile to show their mark on. One tile shows an offer.</summary>
     private static IEnumerable<LobbyEntry> Behind =>
         LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event)).Where(entry => entry != LobbySaleButton.Offer);
 }

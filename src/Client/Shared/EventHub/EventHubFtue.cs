@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Once: the lobby's events gather in one picture, and that flies to the tile behind which all of them are.</summary>
+/// <summary>Shows once how the lobby's events gather in one picture, which flies to the tile behind which all of them are.</summary>
 public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float BeforeShade = .9f, FadeTime = .3f, BeforeFlight = 1.3f, BeforeText = .4f, TextTime = .2f, BeforeProceed = 3, JumpTime = .15f,
@@ -27,7 +27,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated() => Follow(Stage.Reshaped, StayOverTile);
 
-    /// <summary>The picture has landed there, and waits to be pressed.</summary>
+    /// <summary>Lets the picture, which has landed there, wait to be pressed.</summary>
     private void StayOverTile()
     {
         if (ButtonParent.ActiveSelf && EventHubLobbyBtn.Exists()) ButtonParent.Frame.Position = movingIcon.Frame.Position = EventHubLobbyBtn.Frame.Position;
@@ -91,7 +91,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         ButtonParent.SetActive(true);
     }
 
-    /// <summary>The quest, the collection event and the mini event; others where the lobby shows those.</summary>
+    /// <summary>Shows the quest, the collection event and the mini event; others where the lobby shows those.</summary>
     private void ShowEventsOfLobby()
     {
         IconParent.SetActive(true);
@@ -128,7 +128,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>For players with more events than the lobby has room for.</summary>
+/// <summary>Shows the way to players with more events than the lobby has room for.</summary>
 public sealed class EventHubFTUELobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.EVENT_HUB_FTUE;

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// What entries have to say: their card is ringed, or "All events" when the entry waits behind it. One after another, and only while the
-/// player looks at the lobby.
+/// Shows what entries have to say: their card is ringed, or "All events" when the entry waits behind it. One after another, and only while the player looks at
+/// the lobby.
 /// </summary>
 public sealed class EventHubLobbyType : Component
 {
@@ -46,7 +46,7 @@ public sealed class EventHubLobbyType : Component
         }
     }
 
-    /// <summary>The picture comes out of its tile, and through the gaps between the cards.</summary>
+    /// <summary>Lets a picture come out of its tile, and through the gaps between the cards.</summary>
     private IEnumerator Fly(string picture, Frame card, Box room)
     {
         var (tile, cards) = (card.WorldBounds, card.Parent!.WorldBounds);

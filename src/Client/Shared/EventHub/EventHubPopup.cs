@@ -10,7 +10,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Frame TrailAnim = null!;
     [Bound] private FtueGenericSequence Tour = null!;
 
-    /// <summary>All but the chest lies in the dark.</summary>
+    /// <summary>Whether the chest is explained: all else lies in the dark.</summary>
     internal bool IsTouring => Tour.IsShown;
 
     public void OnPopupEnable()
@@ -53,7 +53,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         Tour.RestartSequence();
     }
 
-    /// <summary>What is said of the chest stands above it or below, wherever there is more room.</summary>
+    /// <summary>Places what is said of the chest above it or below, wherever there is more room.</summary>
     private void Stand()
     {
         if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == EventHubChestController.Name) is not { } card) return;
@@ -82,7 +82,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         OffersTitle.SetActive(Offers.Count > 0);
     }
 
-    /// <summary>Its title and the way out would stick out behind what it has opened.</summary>
+    /// <summary>Hides the title and the way out, which would stick out behind what it has opened.</summary>
     protected override void OnFrame() =>
         PopupComponent.Content!.SetActive(PopupController.Instance is var popups && (popups.StackCount == 0 || popups.IsOnTop(Object)));
 }

@@ -43,7 +43,7 @@ public abstract class EventHubSlider : Component
         Stand(spot);
     }
 
-    /// <summary>Its ring lies around the card that it's about.</summary>
+    /// <summary>Places the ring around the card that the news is about.</summary>
     protected virtual float Stand(NewsPlace.Spot spot)
     {
         var (scale, tile) = (spot.Room.Width / Frame.Width, card_!.Frame.WorldBounds);
@@ -65,7 +65,7 @@ public abstract class EventHubSlider : Component
     }
 }
 
-/// <summary>Something has begun there, or is new.</summary>
+/// <summary>News that something has begun there, or is new.</summary>
 public sealed class EventHubLiveSlider : EventHubSlider
 {
     [Bound] private Label Left = null!;
@@ -81,7 +81,7 @@ public sealed class EventHubLiveSlider : EventHubSlider
     }
 }
 
-/// <summary>Something there is for the player to do.</summary>
+/// <summary>News of something that the player can do there.</summary>
 public sealed class EventHubTaskSlider : EventHubSlider
 {
     [Bound] private Label Description = null!, BtnCTA = null!;

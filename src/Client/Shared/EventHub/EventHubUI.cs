@@ -5,24 +5,24 @@ public sealed class EventHubUI : LobbyEntry
 {
     /// <summary>How the player stands in it: "#2"; empty for nothing.</summary>
     public Func<string>? RankText { get; init; }
-    /// <summary>The player has something from it that can be used there.</summary>
+    /// <summary>Whether the player has something from it that can be used there.</summary>
     public Func<bool>? CanConsume { get; init; }
-    /// <summary>Something has opened there: said once on the card, with a lock that springs open.</summary>
+    /// <summary>What has opened there: said once on the card, with a lock that springs open.</summary>
     public Func<EventHubTaskTryMeta?>? GetTaskMetaOnCard { get; init; }
-    /// <summary>The event is closed until the player has reached this level.</summary>
+    /// <summary>The level that the player has to reach until the event is open.</summary>
     public Func<int>? LevelLock { get; init; }
     /// <summary>What else keeps it closed, in a word or two: a press only explains it.</summary>
     public Func<string>? Lock { get; init; }
 }
 
 /// <summary>How far the player is in an event.</summary>
-/// <param name="currentProgress">Since the last step.</param>
-/// <param name="totalProgress">Until the next; -1 when there is none.</param>
+/// <param name="currentProgress">The progress since the last step.</param>
+/// <param name="totalProgress">How much leads from there to the next; -1 when there is none.</param>
 public sealed record EventMileStoneMetaForView(int currentProgress, int totalProgress)
 {
-    /// <summary>A reward waits to be collected.</summary>
+    /// <summary>Whether a reward waits to be collected.</summary>
     public bool rewardAvaliable { get; init; }
-    /// <summary>Said in place of the two numbers.</summary>
+    /// <summary>The token of a text in place of the two numbers.</summary>
     public string progressionTextToken { get; init; } = "";
     public Dictionary<string, string>? progressionTextArgs { get; init; }
     /// <summary>The number of the step that it leads to, where there is room for it.</summary>

@@ -25,7 +25,7 @@ public class ScheduleEventData : IScheduleData
         ProcessTimestamps(node);
     }
 
-    /// <summary>Servers tell how many milliseconds are left until each moment.</summary>
+    /// <summary>Reads the moments: servers tell how many milliseconds are left until each.</summary>
     public void ProcessTimestamps(JSONNode node)
     {
         var (times, now) = (node["time"], Clock.UtcNow);
@@ -49,6 +49,6 @@ public static class EventSchedule
 
     public static EventScheduleState GetState(this IScheduleData schedule) => schedule.GetModel().State;
 
-    /// <summary>Until the next state; 0 when there is none to wait for.</summary>
+    /// <summary>Seconds until the next state; 0 when there is none to wait for.</summary>
     public static long GetSecondsLeft(this IScheduleData schedule) => (long)((schedule.GetModel().EndTimeForCurrentState - Clock.UtcNow)?.TotalSeconds ?? 0);
 }

@@ -3,15 +3,15 @@ namespace Duzu;
 /// <summary>An event whose points a bet can multiply.</summary>
 public interface IEventMultiplierHandler
 {
-    /// <summary>A booster of the event multiplies its points, too.</summary>
+    /// <summary>Whether a booster of the event multiplies its points, too.</summary>
     bool CheckForDoubleUp(out float boosterMultiplier);
-    /// <summary>A game of that rule and kind of table earns points for it now.</summary>
+    /// <summary>Whether a game of that rule and kind of table earns points for it now.</summary>
     bool CheckEventIsActive(int ruleType, int gameType);
-    /// <summary>What a game's end says of its points holds.</summary>
+    /// <summary>Whether what a game's end says of its points holds.</summary>
     bool CountsPoints => true;
-    /// <summary>What its points look like, where another event of the kind has others.</summary>
+    /// <summary>The picture of its points, where another event of the kind has others.</summary>
     string Art => "";
-    /// <summary>For who counts along during games: what the bet has added in the end.</summary>
+    /// <summary>Takes what the bet has added in the end, for who counts along during games.</summary>
     void IncrementUpdate(int points) { }
 }
 
@@ -24,9 +24,9 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private readonly Dictionary<string, GameEventsConfig> eventBets = [];
     private readonly Dictionary<string, int> eventPriority = [];
     private readonly Dictionary<string, IEventMultiplierHandler> handlers = [];
-    /// <summary>Boosters that have shown themselves at the bets.</summary>
+    /// <summary>The boosters that have shown themselves at the bets.</summary>
     public HashSet<string> eventDoubleAnimationRegisty { get; } = [];
-    /// <summary>Of the present game: by event, what has become of its points.</summary>
+    /// <summary>What has become of the present game's points, by event.</summary>
     private readonly Dictionary<string, EventsMultiplierMeta> results_ = [], featureMultipliers_ = [];
 
     private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
@@ -65,7 +65,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         featureMultipliers_.Clear();
     }
 
-    /// <summary>The player's game is over. The first record with anything in it counts.</summary>
+    /// <summary>Takes what a game has brought as it's over. The first record with anything in it counts.</summary>
     public void ApplyEventMultiplierProgress(WinMeta? told)
     {
         if (IsMultiplierApplied) return;
@@ -84,7 +84,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         (FEATURE_NAME.Streak, FEATURE_URI.Streak, EventMultiplierEvents.STREAK), (FEATURE_NAME.PUZZLE, FEATURE_URI.PUZZLE, EventMultiplierEvents.PUZZLE),
     ];
 
-    /// <summary>How often live events count the game comes beside what they have got.</summary>
+    /// <summary>Takes how often live events count the game, which comes beside what they have got.</summary>
     public void UpdateMultipliersExtraData(WinMetaExtraDataPacket packet)
     {
         if (packet.RoomId != Match.Current?.RoomId) return;
@@ -102,11 +102,11 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         return factor > 1 && points > 0;
     }
 
-    /// <summary>Wherever the event tells it.</summary>
+    /// <summary>The points in what an event tells, wherever they stand.</summary>
     private static float GainOf(JSONNode told) =>
         told.Has("DP") ? told["DP"].Float : told.Entries.Select(part => GainOf(part.Value)).FirstOrDefault(gain => gain > 0);
 
-    /// <summary>In the order in which the result shows them.</summary>
+    /// <summary>The game's points, in the order in which the result shows them.</summary>
     public List<(string Event, EventsMultiplierMeta Points)> Results =>
         [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? featureMultipliers_.GetValueOrDefault(name)
             where points?.initialValue > 0 select (name, points)];
@@ -116,28 +116,28 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     public void RegisterHandlers(string eventName, IEventMultiplierHandler handler) => handlers.TryAdd(eventName, handler);
 
-    /// <summary>The event is over: what a start popup promises changes at once.</summary>
+    /// <summary>Takes an event out that is over: what a start popup promises changes at once.</summary>
     public void UnRegisterHandlers(string eventName)
     {
         if (handlers.Remove(eventName)) UpdateOnlinePopupv3State();
     }
 
-    /// <summary>What a start popup promises isn't so any more.</summary>
+    /// <summary>Tells a start popup that what it promises isn't so any more.</summary>
     public void UpdateOnlinePopupv3State() => OnlineGameStartPopupResolver.OnEventEndRefresh();
 
-    /// <summary>The event gets points from such a game.</summary>
+    /// <summary>Whether the event gets points from such a game.</summary>
     public bool IsCounted(int ruleType, int gameType, string eventName) =>
         handlers.GetValueOrDefault(eventName)?.CheckEventIsActive(ruleType, gameType) == true;
 
     /// <returns>Whether the event gets points from such a game at all.</returns>
-    /// <param name="ruleType">The rule, table and event.</param>
-    /// <param name="gameType">The same.</param>
-    /// <param name="eventName">The same.</param>
-    /// <param name="selectedBet">The bet, and its place among the bets.</param>
-    /// <param name="betIdx">The same.</param>
+    /// <param name="ruleType">The rule.</param>
+    /// <param name="gameType">The kind of table.</param>
+    /// <param name="eventName">The event.</param>
+    /// <param name="selectedBet">The bet.</param>
+    /// <param name="betIdx">Its place among the bets.</param>
     /// <param name="maxBetIdx">The highest bet that the player can afford: it may earn more.</param>
-    /// <param name="appliedMultiplier">A booster included.</param>
-    /// <param name="doubleup">There is a booster.</param>
+    /// <param name="appliedMultiplier">By how much points count, a booster included.</param>
+    /// <param name="doubleup">Whether there is a booster.</param>
     public bool TryGetAppliedMultiplier(int ruleType, int gameType, string eventName, long selectedBet, int betIdx, int maxBetIdx,
         out float appliedMultiplier, out bool doubleup)
     {

@@ -2,11 +2,11 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Before a game: one badge for each event that gets more points from the bet.</summary>
+/// <summary>Shows before a game one badge for each event that gets more points from the bet.</summary>
 public sealed class EventsMultiplierSpawner : Component
 {
     private const float BoosterAfter = 1;
-    /// <summary>So many badges are as wide as a bet's card.</summary>
+    /// <summary>How many badges are as wide as a bet's card.</summary>
     private const float Room = 4.5f;
 
     [Bound] public EventsMultiplierObject[] eventsMultiplerObj = null!;
@@ -19,7 +19,7 @@ public sealed class EventsMultiplierSpawner : Component
         foreach (var badge in eventsMultiplerObj) badge.Tapped += tooltipRef.ShowToolTip;
     }
 
-    /// <summary>The most important event first.</summary>
+    /// <summary>Shows the events, the most important first.</summary>
     public void Show(IEnumerable<(string Event, float Multiplier, bool IsBoosted)> events)
     {
         tooltipRef.Object.SetActive(false);
@@ -74,7 +74,7 @@ public sealed class EventsMultiplierObject : Component
     /// <summary>What its points are called, and where they stand among all that a game has brought.</summary>
     public static (string Token, int Place) WordOf(string eventName) => (faces_[eventName].NameToken, faces_[eventName].Place);
 
-    /// <summary>In statistics.</summary>
+    /// <summary>The event's name in statistics.</summary>
     public static string CodeOf(string eventName) => faces_[eventName].Code;
 
     public void InitialiseObj(string eventName, bool isBoosted, float multiplier)
@@ -93,7 +93,7 @@ public sealed class EventsMultiplierObject : Component
         Frame.Scale(1, SpawnTime).Ease(Ease.OutBack);
     }
 
-    /// <summary>Once for each booster.</summary>
+    /// <summary>Shows the badges: once for each booster.</summary>
     public IEnumerator AnimateSpawnQuick()
     {
         if (!isEventTextShouldBeColred || !EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) yield break;

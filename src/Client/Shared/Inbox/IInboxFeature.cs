@@ -21,12 +21,12 @@ public interface IInboxFeature
 {
     /// <summary>The name of a text above its items.</summary>
     string Heading { get; }
-    /// <summary>Its items are known.</summary>
+    /// <summary>Whether its items are known.</summary>
     bool InboxDataInitialized() => true;
     List<InboxListItem> GetInboxData();
     /// <summary>How many of them wait for the player.</summary>
     int GetNotifCount();
-    /// <summary>The player has them before their eyes.</summary>
+    /// <summary>Told when the player has the items before their eyes.</summary>
     void OnTabView() { }
     /// <summary>To be called whenever items come, go or change.</summary>
     void RegisterUpdateCallback(Action onFeatureDataUpdate);
@@ -36,7 +36,7 @@ public interface IInboxFeature
 /// <param name="Order">Within its tab the smallest comes first.</param>
 public sealed record InboxFeatureEntry(InboxTabType Tab, Func<IInboxFeature> Feature, int Order = 0);
 
-/// <summary>Above the items of a feature.</summary>
+/// <summary>The heading above the items of a feature.</summary>
 public sealed class InboxHeading : Component, IInboxCardView
 {
     public void SetData(object data, Action onRemoveComplete) => GetComponent<Label>()!.UpdateTokenAndRefresh((string)data);

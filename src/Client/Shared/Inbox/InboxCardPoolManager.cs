@@ -23,10 +23,10 @@ public sealed class InboxCardPoolManager : Component
     {
         public InboxCardPrefabEntry Entry => entry;
         public Queue<SceneObject> Idle { get; } = [];
-        /// <summary>Those that wait for an answer stay with their item, by its id.</summary>
+        /// <summary>Cards that wait for an answer, and stay with their item, by its id.</summary>
         public Dictionary<string, SceneObject> Waiting { get; } = [];
         public int TotalCreatedCount;
-        /// <summary>As the last one was.</summary>
+        /// <summary>The height of a card, as the last one's was.</summary>
         public float Height = UsualHeight;
     }
 
@@ -35,7 +35,7 @@ public sealed class InboxCardPoolManager : Component
 
     public float GetCardHeight(InboxDataType cardType) => pools.TryGetValue(cardType, out var pool) ? pool.Height : UsualHeight;
 
-    /// <summary>Null for what nobody shows, and when too many are in use.</summary>
+    /// <summary>A card for an item; null for what nobody shows, and when too many are in use.</summary>
     public SceneObject? GetCard(InboxListItem item, SceneObject parent)
     {
         if (!pools.TryGetValue(item.Type, out var pool)) return null;

@@ -6,7 +6,7 @@ public sealed class InboxController : AbstractController<InboxController>
     private readonly InboxTabFeatureIntegrator requestTabFeatureIntegrator = new(), announcementTabFeatureIntegrator = new();
     private InboxTabType? preferredTabOnNextOpen;
 
-    /// <summary>With how many wait now.</summary>
+    /// <summary>Told when something comes or goes, with how many wait now.</summary>
     public News<int> UnseenMsgChange { get; } = new();
 
     protected override void Initialize()
@@ -30,7 +30,7 @@ public sealed class InboxController : AbstractController<InboxController>
 
     private void OnNewData() => UnseenMsgChange.Tell(NotifCount);
 
-    /// <summary>Something there is worth a look.</summary>
+    /// <summary>Chooses the tab that opens next: something there is worth a look.</summary>
     public void SetPreferredTabOnNextOpen(InboxTabType tab) => preferredTabOnNextOpen = tab;
 
     public InboxTabType GetInitialTab()

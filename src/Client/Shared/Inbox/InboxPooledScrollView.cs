@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A tab's items below one another. Only those in and near its window have cards; two spacers stand in for the others.</summary>
 public sealed class InboxPooledScrollView : Component
 {
-    /// <summary>Cards beyond each edge.</summary>
+    /// <summary>How many cards there are beyond each edge.</summary>
     private const int bufferCount = 2;
     private const float Least = 1;
 
@@ -57,7 +57,7 @@ public sealed class InboxPooledScrollView : Component
         Arrange();
     }
 
-    /// <summary>Items have come, gone or changed: what stays keeps its card and its place.</summary>
+    /// <summary>Takes the items anew: what stays keeps its card and its place.</summary>
     public void ReloadData(IReadOnlyList<InboxListItem> items)
     {
         foreach (var gone in allItems.Where((old, index) => !IsLeaving(index) && !items.Any(old.IsSame)).ToArray()) RemoveCard(gone);
@@ -75,7 +75,7 @@ public sealed class InboxPooledScrollView : Component
         }
     }
 
-    /// <summary>A card may still say what became of it, and the heading waits for its last one.</summary>
+    /// <summary>Whether an item leaves: its card may still say what became of it, and the heading waits for its last one.</summary>
     private bool IsLeaving(int index) =>
         allItems[index].IsDeleted
             || allItems[index].Type == InboxDataType.Heading
@@ -170,7 +170,7 @@ public sealed class InboxPooledScrollView : Component
         Set(bottomSpacer, totalContentHeight - itemLayoutInfos[last].YPosition - itemLayoutInfos[last].Height - list.Spacing);
     }
 
-    /// <summary>Texts decide how high a card is, so that is only known once it's there.</summary>
+    /// <summary>Measures the cards once they are there: texts decide how high they are.</summary>
     protected override void OnAfterFrame()
     {
         var hasChanged = false;

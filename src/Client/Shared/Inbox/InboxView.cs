@@ -69,7 +69,7 @@ public sealed class InboxView : Component
         ShowCounts();
     }
 
-    /// <summary>The one in front needs no number.</summary>
+    /// <summary>Shows how many wait behind each tab; the one in front needs no number.</summary>
     private void ShowCounts()
     {
         foreach (var one in tab) tabviewHandler.UpdateRedDot(one.TabType, one.TabType == CurrentTab ? 0 : one.NotificationCount);

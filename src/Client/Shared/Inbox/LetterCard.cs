@@ -13,7 +13,7 @@ public sealed class LetterCard : Component, IInboxCardView
 
     protected override void OnCreated() => Follow(ProfileServiceController.Instance.ProfileUpdated, ShowSender);
 
-    /// <summary>Once it's known who it is; until then the letter has a picture of its own.</summary>
+    /// <summary>Shows the sender, once it's known who it is; until then the letter has a picture of its own.</summary>
     private void ShowSender(IReadOnlyCollection<string> pids)
     {
         if (!pids.Contains(letter_.from)) return;

@@ -7,7 +7,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
 
     private News Told { get; } = new();
 
-    /// <summary>The server sends letters.</summary>
+    /// <summary>Whether the server sends letters.</summary>
     public bool HasLetters { get; set; }
 
     public List<InboxLetter> Letters { get; private set; } = [];
@@ -22,7 +22,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
 
     private static bool IsWaiting(InboxLetter letter) => letter.isNew || letter.gift.Exists;
 
-    /// <summary>The letters may have grown since the login.</summary>
+    /// <summary>Asks for the letters: they may have grown more since the login.</summary>
     public async Task Fetch()
     {
         if (HasLetters) await Ask("/inbox/list");
@@ -37,7 +37,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         else await Fetch();
     }
 
-    /// <summary>What is in a letter goes into the purse; in all of them when there is no id.</summary>
+    /// <summary>Puts what is in a letter into the purse; in all of them when there is no id.</summary>
     public async Task TakeGifts(Button button, int id = 0)
     {
         if (await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false) is { } answer) Take(answer);
@@ -45,7 +45,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         else Log.Watch(Fetch());
     }
 
-    /// <summary>What has been in view for a moment is no longer new.</summary>
+    /// <summary>Marks letters as read that have been in view for a moment.</summary>
     private void OnSeen()
     {
         Cancel(nameof(MarkRead));

@@ -54,6 +54,6 @@ public sealed class BoardConfiguration
         foreach (var more in OtherLanguages) ItemTexts.Add(more.language, more.localization);
     }
 
-    /// <summary>An empty record for an unknown id, here and below.</summary>
+    /// <summary>The board of an id; an empty record for an unknown one, here and below.</summary>
     public BoardInfo GetBoardInfo(string boardId) => BoardList.GetValueOrDefault(boardId) ?? new();
 }

@@ -19,7 +19,7 @@ public sealed class ActionShowBoardRewardPopup : PopupAction
     });
 }
 
-/// <summary>A board was bought: it comes out of the light, and can be played on at once.</summary>
+/// <summary>Shows a board that was bought: it comes out of the light, and can be played on at once.</summary>
 public sealed class BoardRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float AppearTime = 1, PulseScale = 1.065f, PulseTime = .75f, StarTurnTime = 10, GlowTurnTime = 15;

@@ -19,7 +19,7 @@ public sealed class EmojiConfiguration
     public Dictionary<string, EmojiInfo> EmojiList => emojiList ??= Emojis.Index(emoji => emoji.Id);
     public Dictionary<string, string[]> OrderList => field ??= Orders.Index();
 
-    /// <summary>An empty record for an unknown id.</summary>
+    /// <summary>The emoji of an id; an empty record for an unknown one.</summary>
     public EmojiInfo GetInfo(string id) => EmojiList.GetValueOrDefault(id) ?? new();
 }
 
@@ -57,7 +57,7 @@ public sealed class EmojiPackConfiguration
         ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
     }
 
-    /// <summary>What this version of the game can't play isn't offered; whoever has it keeps it.</summary>
+    /// <summary>Takes out packs that this version of the game can't play; whoever has one keeps it.</summary>
     private void CheckMinVersionPacks()
     {
         var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();

@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// How an emoji comes to hand: it's shown large in front of the others until the player has tapped the place that it is to take. A tap
-/// beside it gives up.
+/// Brings an emoji to hand: it's shown large in front of the others until the player has tapped the place that it is to take. A tap beside it gives up.
 /// </summary>
 public sealed class EmojiInventoryV2 : Component
 {
@@ -21,7 +20,7 @@ public sealed class EmojiInventoryV2 : Component
 
     protected override void OnCreated() => m_overlay.Pressed += OnOverlayClicked;
 
-    /// <summary>Elsewhere all of them are at hand.</summary>
+    /// <summary>Shows the places where emojis come to hand; elsewhere all of them are.</summary>
     public void OnTabSelected() => m_emojiDeckView.Object.SetActive(InventoryController.Instance.IsEligibleForEmojiRevamp());
 
     public void OnTabDeselected()
@@ -133,7 +132,7 @@ public sealed class EmojiDeckView : Component
     }
 }
 
-/// <summary>One of them, or a free place.</summary>
+/// <summary>One of the emojis at hand, or a free place.</summary>
 public sealed class InventoryCard : Component
 {
     [Bound] private SceneObject DeckCard = null!, EmptyDeckCard = null!;
@@ -141,7 +140,7 @@ public sealed class InventoryCard : Component
     private string viewName_ = "";
     public Func<Button, Task> Pressed { get; set; } = null!;
 
-    /// <summary>Empty for a free place.</summary>
+    /// <summary>The emoji's picture; empty for a free place.</summary>
     public string GetViewName() => viewName_;
 
     public void SetInfo(string viewName)

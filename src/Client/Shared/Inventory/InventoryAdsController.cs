@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Clips for things: some cost nothing else, and others are lent for them.</summary>
 public static class InventoryAdsController
 {
-    /// <summary>Null for what clips don't bring.</summary>
+    /// <summary>The placement whose clips bring a thing; null for what they don't bring.</summary>
     private static string? PlacementOf(InventoryCardInfo card, bool isLtv) => !isLtv ? AdsController.RewardedPlacements.COLLECTABLE : card.type switch
     {
         InventoryCardType.DICE => AdsController.RewardedPlacements.DICE_RENT,
@@ -12,7 +12,7 @@ public static class InventoryAdsController
         _ => null,
     };
 
-    /// <summary>Clips bring it.</summary>
+    /// <summary>Whether clips bring the thing.</summary>
     public static bool IsForClips(InventoryCardInfo card) =>
         InventoryController.Instance.LoanForClips(card) != null || card is { IsOwned: false, Item.purchaseInfo.purchaseWithNew: PurchaseType.ADS };
 
@@ -40,7 +40,7 @@ public static class InventoryAdsController
         });
     }
 
-    /// <summary>As long as more clips are needed the next one is a tap away.</summary>
+    /// <summary>Shows what is missing: as long as more clips are needed the next one is a tap away.</summary>
     private static void ShowWhatIsMissing(InventoryCardInfo card)
     {
         if (PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true) == null

@@ -22,7 +22,7 @@ public sealed class InventoryCardItem : Component
     [Bound] private Picture m_glowBig = null!, m_glowSmall = null!;
     private (string Kind, string Art, string Rarity, bool IsStill, bool IsLocked, bool IsComing) shown_;
 
-    /// <summary>Its motion begins anew, too.</summary>
+    /// <summary>Forgets what was shown: its motion begins anew, too.</summary>
     protected override void OnDisabled() => shown_ = default;
 
     /// <param name="cardInfo">Looks as at its level.</param>
@@ -51,7 +51,7 @@ public sealed class InventoryCardItem : Component
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 
-    /// <summary>Until its picture is there it's the shadow of another.</summary>
+    /// <summary>Shows the picture; until it is there it's the shadow of another.</summary>
     private void SetPicture(bool isLegendaryDice, string art, bool isComing)
     {
         LegendaryDice.SetActive(isLegendaryDice);

@@ -10,7 +10,7 @@ public sealed class InventoryCardProgressBar : Component
 
     public static string IconOf(string rarity) => Art.Pictures.Find("fragment", rarity)!;
 
-    /// <param name="showsFull">Nothing better is said where there are enough.</param>
+    /// <param name="showsFull">Whether the number stays where there are enough, as nothing better is said.</param>
     public void SetProgress(string rarity, int progress, int maxprogress, bool showsFull = false)
     {
         Object.SetActive(progress < maxprogress || showsFull && maxprogress > 0);

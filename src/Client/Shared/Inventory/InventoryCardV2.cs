@@ -18,9 +18,9 @@ public sealed class InventoryCardV2 : Component
     [Bound] private Animator CardConvertAnimation = null!;
     private InventoryCardInfo m_cardInfo = null!;
 
-    /// <summary>The player wants to see more of it.</summary>
+    /// <summary>Called when the player wants to see more of it.</summary>
     public Action<InventoryCardInfo>? Pressed { get; set; }
-    /// <summary>An emoji comes to hand in another way than things come into use.</summary>
+    /// <summary>Called for an emoji, which comes to hand in another way than things come into use.</summary>
     public Action<InventoryCardInfo>? EmojiChosen { get; set; }
 
     /// <summary>Whether there are enough pieces to put the thing together, or to make it better.</summary>
@@ -81,7 +81,7 @@ public sealed class InventoryCardV2 : Component
     /// <summary>What the button does, and says.</summary>
     private sealed record Offer(Func<Button, Task> Accept, string Icon, string Token = "", string Text = "");
 
-    /// <summary>Null when there is nothing to be done with the thing here.</summary>
+    /// <summary>What can be done with the thing here; null for nothing.</summary>
     private Offer? FindOffer()
     {
         var (card, price) = (m_cardInfo, m_cardInfo.Item.purchaseInfo);

@@ -13,11 +13,11 @@ public enum InventoryAssetCategory { NONE, SPECIAL, ADS, CHEST, EVENTS, OWNED }
 /// <summary>What can be done with things, in the order in which they are listed.</summary>
 public enum InventorySortOrderEnum { Default, Claim, Ads, Cards, Buy, Locked, Owned }
 
-/// <param name="Level">0 for what isn't owned.</param>
-/// <param name="MaxLevel">0 for what has only one.</param>
+/// <param name="Level">The level; 0 for what isn't owned.</param>
+/// <param name="MaxLevel">The highest level; 0 for what has only one.</param>
 /// <param name="Fragments">The player's pieces of it, or the clips watched for it.</param>
 /// <param name="MaxFragments">What it takes to put it together, or to make it better; 0 when pieces are of no use.</param>
-/// <param name="isNew">Not looked at yet.</param>
+/// <param name="isNew">Whether it wasn't looked at yet.</param>
 /// <param name="specialFeature">The feature that gives it now, to whoever lacks it.</param>
 public sealed record InventoryCardInfo(InventoryCardType type, string assetId, ItemInfo Item, InventoryCardState state, int Level, int MaxLevel, int Fragments,
     int MaxFragments, bool isNew, RewardSource? specialFeature)
@@ -25,14 +25,14 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     public string Kind => InventoryController.GetTypeString(type);
     public string rarity => Item.purchaseInfo.Rarity;
     public bool IsOwned => Level > 0;
-    /// <summary>What its pieces are sold as.</summary>
+    /// <summary>The name by which its pieces are sold.</summary>
     internal string PiecesName => $"{Kind}_pack_{assetId}_fragment";
-    /// <summary>A text; empty where nothing is said of it.</summary>
+    /// <summary>The token of the description; empty where nothing is said of it.</summary>
     public string Description => Item.Description.Length > 0 && LanguageManager.Instance.GetText(Item.Description) != Item.Description ? Item.Description : "";
     /// <summary>Whether only the store has the thing, now and then.</summary>
     public bool isSoldOut => state == InventoryCardState.LOCKED && Item.purchaseInfo.purchaseWithNew == PurchaseType.MONEY;
     public bool IsUpgradePossible => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
-    /// <summary>Whether or not the player has it already.</summary>
+    /// <summary>How the thing is come by, whether or not the player has it already.</summary>
     public InventoryAssetCategory Category =>
         specialFeature != null ? InventoryAssetCategory.SPECIAL : GetCategoryFromPurchaseType(Item.purchaseInfo.purchaseWithNew);
 
@@ -44,10 +44,10 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
         _ => InventoryAssetCategory.EVENTS,
     };
 
-    /// <summary>The look of its level.</summary>
+    /// <summary>The picture of the thing at its level.</summary>
     public string Picture => LookAt(Level);
 
-    /// <summary>Some things change with their level. Where one has no picture of its own, it looks like the one before.</summary>
+    /// <summary>The picture at a level. Some things change with it. Where one has no picture of its own, it looks like the one before.</summary>
     public string LookAt(int level)
     {
         for (; level > 1; level--)
@@ -66,7 +66,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
 
 public sealed partial class InventoryController
 {
-    /// <summary>Null when this version of the game doesn't know it.</summary>
+    /// <summary>The card of a thing; null when this version of the game doesn't know it.</summary>
     public InventoryCardInfo? GetInventoryCardInfo(InventoryCardType type, string assetId)
     {
         var kind = GetTypeString(type);
@@ -83,13 +83,13 @@ public sealed partial class InventoryController
             IsNew(type, assetId, item), special);
     }
 
-    /// <summary>Things have levels at all.</summary>
+    /// <summary>Whether things have levels at all.</summary>
     public static bool CanUpgrade => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE) >= 2;
 
-    /// <summary>Pieces or clips that a thing costs; 0 for what is come by in another way.</summary>
+    /// <summary>How many pieces or clips a thing costs; 0 for what is come by in another way.</summary>
     private static int GetMaxProgress(PurchaseInfo price) => price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? price.amount : 0;
 
-    /// <summary>Clips watched.</summary>
+    /// <summary>How many clips were watched.</summary>
     private int GetProgress(string kind, string id, int needed) => needed - (ProgressLeft.GetValueOrDefault(kind)?.GetValueOrDefault(id, needed) ?? needed);
 
     private int GetFragmentProgress(string kind, string id) => FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
@@ -132,7 +132,7 @@ public sealed partial class InventoryController
         card.state == InventoryCardState.RENTED || card.specialFeature is { IsLent: true } || LoanForClips(card) != null
             || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
 
-    /// <summary>Who has chosen nothing plays with what everybody has.</summary>
+    /// <summary>Whether a thing is in use. Who has chosen nothing plays with what everybody has.</summary>
     private bool IsInUse(InventoryCardType type, string id)
     {
         var used = UserController.GetCurrentUser()?.GetCurrentEquippedAsset(type) ?? "";
@@ -141,7 +141,7 @@ public sealed partial class InventoryController
 
     private readonly Dictionary<(InventoryCardType, string), RewardSource?> m_specialOrder = [];
 
-    /// <summary>The feature that gives it now. What the shop has of it takes nobody elsewhere.</summary>
+    /// <summary>The feature that gives a thing now. What the shop has of it takes nobody elsewhere.</summary>
     private RewardSource? GetSpecialFeature(InventoryCardType type, string assetId)
     {
         if (m_specialOrder.TryGetValue((type, assetId), out var special)) return special;
@@ -172,7 +172,7 @@ public sealed partial class InventoryController
 
     /// <summary>Everything of a kind, in the order in which it's shown.</summary>
     /// <param name="type">The kind.</param>
-    /// <param name="category">Only what is come by like that; the player's own things are the last of them.</param>
+    /// <param name="category">How the things are come by; the player's own are the last category.</param>
     public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE)
     {
         var kind = GetTypeString(type);
@@ -194,7 +194,9 @@ public sealed partial class InventoryController
             .ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
     }
 
-    /// <summary>Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale. Those at hand stand above.</summary>
+    /// <summary>
+    /// Emojis as the inventory shows them: one by one as soon as their pack is the player's; until then the pack is for sale. Those at hand stand above.
+    /// </summary>
     private IEnumerable<InventoryCardInfo> GetEmojiDisplayOrder(IEnumerable<InventoryCardInfo> packs) =>
         GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED
                 || card.state == InventoryCardState.LOCKED && IsInNoPack(card.assetId))
@@ -213,7 +215,7 @@ public sealed partial class InventoryController
         return tabs;
     }
 
-    /// <summary>The player has it, if only for a while.</summary>
+    /// <summary>Whether the player has it, if only for a while.</summary>
     private static bool IsHeld(InventoryCardInfo card) => card.IsOwned || card.state is InventoryCardState.RENTED or InventoryCardState.EQUIPPED;
 
     private static InventoryItemRarity RarityOf(InventoryCardInfo card) => InventoryHelper.GetRarityFromText(card.rarity);
@@ -228,7 +230,9 @@ public sealed partial class InventoryController
         _ => InventorySortOrderEnum.Owned,
     };
 
-    /// <summary>What is in use, what can be made better, and what is new come before the rest; borrowed things follow.</summary>
+    /// <summary>
+    /// The place among the player's own things: what is in use, what can be made better, and what is new come before the rest; borrowed things follow.
+    /// </summary>
     private static int PlaceAmongOwn(InventoryCardInfo card) => card switch
     {
         { state: InventoryCardState.EQUIPPED } => 0,
@@ -238,7 +242,7 @@ public sealed partial class InventoryController
         _ => 3,
     };
 
-    /// <summary>What the server thinks best for the player comes first.</summary>
+    /// <summary>The order at first: what the server thinks best for the player.</summary>
     private InventorySortOrderEnum GetDefaultSorting() =>
         ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_FILTER) < 2
             ? InventorySortOrderEnum.Default
@@ -251,7 +255,7 @@ public sealed partial class InventoryController
                 _ => InventorySortOrderEnum.Default,
             };
 
-    /// <summary>All things are seen in that order; without one the inventory opens on those that are special.</summary>
+    /// <summary>The category that is seen at first: all things where the server has an order, without one those that are special.</summary>
     internal InventoryAssetCategory FirstCategory =>
         GetDefaultSorting() == InventorySortOrderEnum.Default ? InventoryAssetCategory.SPECIAL : InventoryAssetCategory.NONE;
 
@@ -260,11 +264,11 @@ public sealed partial class InventoryController
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 the server says what comes first.</summary>
+    /// <summary>The experiment in which the server says, from 2 on, what comes first.</summary>
     public const string DUZU_INVENTORY_FILTER = "duzu_inventory_filter";
-    /// <summary>From 2 pieces that are left over make things better.</summary>
+    /// <summary>The experiment in which pieces that are left over make things better, from 2 on.</summary>
     public const string DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE = "duzu_chest_excess_fragment_consumption_upgrade";
     public const string DUZU_EMOJI_REDESIGN = "duzu_emoji_redesign";
-    /// <summary>From 2 it can cost something to put a thing together from its pieces.</summary>
+    /// <summary>The experiment in which it can cost something, from 2 on, to put a thing together from its pieces.</summary>
     public const string DUZU_CHEST_CLAIM_COST = "duzu_chest_claim_cost";
 }

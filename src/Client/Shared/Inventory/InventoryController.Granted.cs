@@ -31,7 +31,7 @@ public sealed partial class InventoryController
 
     private static IEnumerable<string> ConvertAssetsToInventory(string kind, AssetData data) => data.assetId.Select(id => GetSanitizedId(kind, $"{id}"));
 
-    /// <summary>The last of them has been told of the others. Empty when nothing has come to hand.</summary>
+    /// <summary>The emojis at hand after a grant: the last of them has been told of the others. Empty when nothing has come to hand.</summary>
     private static List<string> GetUpdatedEmojiDeck(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets) =>
         (rentAssets ?? []).Values.Select(data => data.emojiDeck).Concat((assets ?? []).Values.Select(data => data.emojiDeck).Reverse())
             .FirstOrDefault(deck => deck.Count > 0)
@@ -63,7 +63,7 @@ public sealed partial class InventoryController
     private static Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> things, string kind) =>
         things.TryGetValue(kind, out var some) ? some : things[kind] = [];
 
-    /// <summary>Servers and configurations name packs of emojis by their number alone, too.</summary>
+    /// <summary>The id of a thing as this game has it: servers and configurations name packs of emojis by their number alone, too.</summary>
     public static string GetSanitizedId(string type, string assetId) =>
         !type.Equals(EMOJIPACKSTRING, StringComparison.OrdinalIgnoreCase) || assetId.Length == 0 || assetId.StartsWith("emoji_pack", StringComparison.Ordinal)
             ? assetId

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <param name="Picture">As <see cref="Art.Pictures.Named"/> finds it.</param>
 /// <param name="Title">The token of its name.</param>
 /// <param name="Description">The token of what is said of it; there may be no such text.</param>
-/// <param name="viewName">Under which the catalogue lists it.</param>
+/// <param name="viewName">The name under which the catalogue lists it.</param>
 public sealed record ItemInfo(string Picture, string Title, string Description, PurchaseInfo purchaseInfo, string viewName);
 
 public sealed partial class InventoryController
@@ -35,7 +35,7 @@ public sealed partial class InventoryController
         };
     }
 
-    /// <summary>Some names say what it is: "Maple Dice" is as good as "Maple".</summary>
+    /// <summary>An item by its name, without the kind in it: "Maple Dice" is as good as "Maple".</summary>
     private static ItemInfo Named(string picture, string name, string description, string kind, (string Id, PurchaseInfo? Price) pack)
     {
         var token = $"{name.Replace(" ", "").ToUpperInvariant().Replace(kind, "")}_{kind}";

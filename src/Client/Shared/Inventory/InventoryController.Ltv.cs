@@ -14,11 +14,11 @@ public sealed partial class InventoryController
 {
     /// <summary>The offers of now, and those that follow.</summary>
     private LtvPack? LtvDiceConfig, LtvFrameConfig, FutureLtvDiceConfig, FutureLtvFrameConfig;
-    /// <summary>When the one of a kind ends, or the pause before the next, in milliseconds.</summary>
+    /// <summary>When the offer of each kind ends, or the pause before the next, in milliseconds.</summary>
     private readonly Dictionary<string, long> offerEnds_ = [];
-    /// <summary>Clips that are still to be watched for them, by kind; -1 before the first.</summary>
+    /// <summary>How many clips are still to be watched for them, by kind; -1 before the first.</summary>
     private Dictionary<string, int> LtvProgressLeft { get; set; } = [];
-    /// <summary>Other kinds are told, too, but only pawns are lent so.</summary>
+    /// <summary>The loans of all kinds: others are told, too, but only pawns are lent so.</summary>
     private UserLTVConfig newLtvConfig = new();
     private LTVProgressMeta newltvAssetProgress = new();
 
@@ -49,13 +49,13 @@ public sealed partial class InventoryController
             if (until > RentItemController.Instance.getAssetExpiryTime(kind, id)) RentItemController.Instance.SetExpiry(kind, id, until);
     }
 
-    /// <summary>By the clock of this device; 0 for what is no date.</summary>
+    /// <summary>A moment by the clock of this device; 0 for what is no date.</summary>
     private static long DateOf(string? text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date)
             ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead
             : 0;
 
-    /// <summary>When an offer is over, or the pause after it, the one that was announced takes its place.</summary>
+    /// <summary>The offer of a kind: when one is over, or the pause after it, the one that was announced takes its place.</summary>
     private LtvPack? ResetLtvOfferAfterBreak(string kind)
     {
         static bool IsOver(LtvPack? pack) => pack != null && DateOf(pack.offerExpiry) is > 0 and var until && until <= Utils.MillisecondsNow();
@@ -80,11 +80,11 @@ public sealed partial class InventoryController
 
     public static string GetLtvAdsDescription(InventoryCardType type) => $"LTV_ADS_DISCRIPTION_{type}";
 
-    /// <summary>For that text.</summary>
+    /// <summary>The values for the text on a loan.</summary>
     internal static Dictionary<string, string> GetLtvArguments(InventoryCardInfo card, ClipLoan loan) =>
         new() { ["NUM"] = $"{loan.Clips}", ["NAME"] = LanguageManager.Instance.GetText(card.Item.Title), ["TIME"] = Utils.FormatOneTime(loan.Duration / 1000) };
 
-    /// <summary>Null for what isn't lent for clips now, or needn't be.</summary>
+    /// <summary>The loan of a thing; null for what isn't lent for clips now, or needn't be.</summary>
     public ClipLoan? LoanForClips(InventoryCardInfo card)
     {
         if (card.IsOwned || RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)) return null;
@@ -106,11 +106,11 @@ public sealed partial class InventoryController
         return ids.Select(id => GetInventoryCardInfo(type, id)).OfType<InventoryCardInfo>().FirstOrDefault(card => LoanForClips(card) != null);
     }
 
-    /// <summary>Until the player has it, now and not when its card was shown.</summary>
+    /// <summary>How many clips are missing for a thing, now and not when its card was shown.</summary>
     internal int ClipsMissing(InventoryCardInfo card, ClipLoan? loan) =>
         loan != null ? loan.Clips - loan.Watched : ProgressLeft.GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
 
-    /// <summary>A clip for a loan was watched. The server counts, too.</summary>
+    /// <summary>Counts a clip for a loan. The server counts, too.</summary>
     /// <param name="card">What it's for.</param>
     /// <param name="loan">As it was offered.</param>
     /// <param name="askedAt"><see cref="Match.Here"/>, as it was watched.</param>
@@ -129,7 +129,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>A clip for a thing that costs clips.</summary>
+    /// <summary>Counts a clip for a thing that costs clips.</summary>
     internal void DecreaseProgressLeft(InventoryCardInfo card, string? askedAt)
     {
         ClipsLeft--;
@@ -144,7 +144,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>New emojis are at hand at once, where there is room.</summary>
+    /// <summary>Brings new emojis to hand at once, where there is room.</summary>
     private void UpdateEmojiDeckForAdUnlock(string pack) =>
         PlayerEmojiDeck = [.. PlayerEmojiDeck,
             .. getEmojiPackInfo(pack)!.emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];

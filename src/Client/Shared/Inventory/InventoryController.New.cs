@@ -3,10 +3,10 @@ namespace Duzu;
 /// <summary>What the player has not looked at yet: things they got, and those that a newer catalogue has brought. It's remembered on the device.</summary>
 public sealed partial class InventoryController
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds for which a thing is new, and by which a catalogue that came with the game is older.</summary>
     private const long NEW_TAG_EXPIRY_TIME = TIME_IN_SECONDS.DAY, PACKED_CONFIG_EXPIRY_OFFSET = 1;
     private const string NewItemVersion = "1";
-    /// <summary>By kind and pack, until when: seconds since 1970.</summary>
+    /// <summary>Until when things are new, by kind and pack: seconds since 1970.</summary>
     private readonly Dictionary<InventoryCardType, Dictionary<string, long>> NewItemConfigByType = [];
     private HashSet<string>? seen_;
     private HashSet<string> Seen => seen_ ??= [.. DuzuCache.SeenItems.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
@@ -15,7 +15,7 @@ public sealed partial class InventoryController
     // Who has looked at it in the shop hasn't got it yet.
     private static string KeyOf(InventoryCardInfo card) => (card.IsOwned ? "" : "~") + KeyOf(card.Kind, card.assetId);
 
-    /// <summary>Empty for kinds whose things are never new.</summary>
+    /// <summary>The name of a kind in the list of new things; empty for those whose things are never new.</summary>
     private static string GetNewItemConfigName(InventoryCardType cardType) => cardType switch
     {
         InventoryCardType.DICE => "DiceNewConfiguration",
@@ -26,7 +26,10 @@ public sealed partial class InventoryController
         _ => "",
     };
 
-    /// <summary>Things are new for a day after a catalogue has brought them; those that came with the game never are, and to newcomers everything is.</summary>
+    /// <summary>
+    /// Marks the new things of a catalogue: they are so for a day after it has brought them. Those that came with the game never are, and to newcomers
+    /// everything is.
+    /// </summary>
     /// <param name="viewNames">All packs of the catalogue.</param>
     public void PrepareNewItemData(InventoryCardType cardType, IEnumerable<string> viewNames, bool isPackedConfiguration)
     {

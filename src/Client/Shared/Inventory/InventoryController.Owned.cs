@@ -16,14 +16,14 @@ public sealed partial class InventoryController
     public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
     public int emojiDeckSlotCount { get; private set; } = 8;
     private bool eligibleForEmojiRevamp;
-    /// <summary>The player chooses some emojis for games; others have all of them there.</summary>
+    /// <summary>Whether the player chooses some emojis for games; others have all of them there.</summary>
     public bool IsEligibleForEmojiRevamp() =>
         eligibleForEmojiRevamp && ExperimentController.Variant(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
     /// <summary>The emojis that are chosen; none where all are at hand.</summary>
     public IReadOnlyList<string> ChosenEmojis => IsEligibleForEmojiRevamp() ? PlayerEmojiDeck : [];
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
-    /// <summary>The lobby has a word for them. Whoever has followed it has heard enough.</summary>
+    /// <summary>Whether the lobby has a word for them. Whoever has followed it has heard enough.</summary>
     public bool shouldShowFragmentOnStoreToolTip => fragmentOnStoreConfig.toolTip;
     public void disableFragmentOnStoreToolTip() => fragmentOnStoreConfig.toolTip = false;
     private long fragmentOfferEnd_;
@@ -36,7 +36,7 @@ public sealed partial class InventoryController
     /// <summary>The sequence of all things that the server thinks best for the player.</summary>
     private InventoryFilter defaultFilter_;
 
-    /// <summary>What is listed is owned, also at level 0; and everybody has the default.</summary>
+    /// <summary>The level of a thing. What is listed is owned, also at level 0; and everybody has the default.</summary>
     public int GetAssetLevel(string kind, string id) =>
         Inventory.GetValueOrDefault(kind)?.TryGetValue(id, out var level) == true ? Math.Max(1, level) : id == "default" ? 1 : 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
@@ -52,7 +52,7 @@ public sealed partial class InventoryController
         UpdateInventory(login);
     }
 
-    /// <summary>What isn't told is as it was.</summary>
+    /// <summary>Takes what the player owns; what isn't told is as it was.</summary>
     public void UpdateInventory(OwnedItems owned)
     {
         UpdateInventory(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
@@ -84,7 +84,7 @@ public sealed partial class InventoryController
             _ = Of(Inventory, EMOJIPACKSTRING).TryAdd(pack.Id, 1);
     }
 
-    /// <summary>When its time is over the server has another one.</summary>
+    /// <summary>Takes the pieces on sale, and asks for others when their time is over.</summary>
     private void loadFragmentOnStoreConfig(FragmentOnStoreConfig offer)
     {
         (fragmentOnStoreConfig, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
@@ -95,7 +95,7 @@ public sealed partial class InventoryController
     /// <summary>Borrowed things in use, which go first as long as they are there.</summary>
     public InventoryAssetUsed CurrentRentAsset { get; private set; } = new();
 
-    /// <summary>What everybody sees.</summary>
+    /// <summary>The things in use that everybody sees.</summary>
     private InventoryAssetUsed CurrentInventoryAsset
     {
         get
@@ -110,7 +110,7 @@ public sealed partial class InventoryController
 
     internal bool IsHeld(string kind, string id) => IsInventoryIdOwned(kind, id) || RentItemController.Instance.AssetInRentPeriod(kind, id);
 
-    /// <summary>A loan is over: the player has their own thing again, and other emojis.</summary>
+    /// <summary>Ends a loan: the player has their own thing again, and other emojis.</summary>
     internal void OnLoanEnded()
     {
         foreach (var (kind, id) in Records.ToNode(CurrentRentAsset).Entries)

@@ -8,7 +8,7 @@ public sealed partial class InventoryController
 {
     private static readonly InventoryCardType[] alwaysNew_ = [InventoryCardType.BOARD, InventoryCardType.BOOSTER, InventoryCardType.PAWN];
 
-    /// <summary>How things stand, in a few numbers. Trails have no dot.</summary>
+    /// <summary>How things of a kind stand, in a few numbers. Trails have no dot.</summary>
     private string ReInitRedDotString(InventoryCardType type)
     {
         var (kind, offered) = (GetTypeString(type), GetOrder(type).Count());
@@ -50,7 +50,9 @@ public sealed partial class InventoryController
         return now.Length > 0 && now != stored && (stored.Length > 0 || isNewAtFirst);
     }
 
-    /// <summary>The first time nothing is news: everything is. Nor is what was only lent, and has gone.</summary>
+    /// <summary>
+    /// Whether a kind has news, and remembers how it stands. The first time nothing is news: everything is. Nor is what was only lent, and has gone.
+    /// </summary>
     private string CheckAndCalculateRedDot(InventoryCardType type)
     {
         var (now, stored) = (ReInitRedDotString(type), DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), ""));
@@ -70,11 +72,11 @@ public sealed partial class InventoryController
     private static readonly InventoryCardType[] toldInLobby_ =
         [InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER];
 
-    /// <summary>Whoever has looked into the inventory since has seen there which kinds have news.</summary>
+    /// <summary>Whether the lobby has a dot. Whoever has looked into the inventory since has seen there which kinds have news.</summary>
     public bool canShowInventoryRedDot() =>
         Array.Exists(toldInLobby_, type => canShowRedDot(type) && Differs(LeftKeyOf(type), StateOf(type), isNewAtFirst: true));
 
-    /// <summary>The player leaves the inventory.</summary>
+    /// <summary>Notes that the player leaves the inventory.</summary>
     internal void Leave()
     {
         foreach (var type in toldInLobby_) Save(LeftKeyOf(type), StateOf(type));
@@ -83,10 +85,10 @@ public sealed partial class InventoryController
     private string StateOf(InventoryCardType type) => ReInitRedDotString(type) + LtvSignature(type);
     private static string LeftKeyOf(InventoryCardType type) => $"tw:t:{type}_left{DuzuCache.Pid}";
 
-    /// <summary>Another thing is lent for clips than when the player last looked.</summary>
+    /// <summary>Whether another thing is lent for clips than when the player last looked.</summary>
     private bool canShowRentToolTip(InventoryCardType type) => Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: true);
 
-    /// <summary>What the lobby says of it, when it has nothing better to say.</summary>
+    /// <summary>What the lobby says of that loan, when it has nothing better to say.</summary>
     internal LobbyNews? RentToolTip()
     {
         if (!UserController.Instance.ExtendedUserDataFetchComplete || StoreController.Instance.DailyStoreRewardLobbyToolTip) return null;
@@ -106,7 +108,7 @@ public sealed partial class InventoryController
         if (canShowRedDot(InventoryCardType.BOARD)) TW.StatsController.CountV2("debug", 1, "red_dot_shown", "board");
     }
 
-    /// <summary>The player sees that kind.</summary>
+    /// <summary>Notes that the player sees that kind.</summary>
     public void ResetRedDotState(InventoryCardType type)
     {
         ResetRedDot(type);

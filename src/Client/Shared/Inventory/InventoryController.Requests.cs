@@ -8,7 +8,7 @@ public sealed partial class InventoryController
     /// <summary>Seconds until the pieces of a card have come together.</summary>
     private const float ConvertTime = 1.5f;
 
-    /// <summary>One after the other: of two taps the first counts.</summary>
+    /// <summary>Whether a thing is being taken into use: of two taps the first counts.</summary>
     private bool m_equipInProgress;
 
     // Boards have statistics of their own.
@@ -100,7 +100,7 @@ public sealed partial class InventoryController
         return bought;
     }
 
-    /// <summary>An entry of the store's catalogue, which says what is in it.</summary>
+    /// <summary>Buys an entry of the store's catalogue, which says what is in it.</summary>
     /// <param name="contents">The server only says yes to what is no thing.</param>
     internal async Task<bool> BuyPack(Button button, string packId, List<TokkaraPassReward> contents)
     {
@@ -116,7 +116,7 @@ public sealed partial class InventoryController
         return true;
     }
 
-    /// <summary>As it's written on a button; in coins, in cash or in money.</summary>
+    /// <summary>A price as it's written on a button; in coins, in cash or in money.</summary>
     public static string PriceOf(PurchaseInfo price) => price.purchaseWithNew != PurchaseType.MONEY ? Utils.GetLocaleNumber(price.amount)
         : BundleController.PriceOf(price.packageId, price.packagePrices.Length > 0 ? Array.ConvertAll(price.packagePrices, Utils.ParseDouble) : [0]);
 
@@ -157,7 +157,7 @@ public sealed partial class InventoryController
         return true;
     }
 
-    /// <summary>Pieces that the player can still use, and their price.</summary>
+    /// <summary>How many of the pieces on offer the player can still use, and their price.</summary>
     internal (int Count, ItemPrice Price) Sold(InventoryCardInfo card, FragmentCardProperties offer) => !fragmentOnStoreConfig.soldByNeed
         ? (offer.fragments, offer.purchaseInfo)
         : offer.For((card.IsOwned ? upgrades_.GetFragmentsToTop(card.Kind, card.assetId, card.rarity, card.Level) : card.MaxFragments) - card.Fragments);
@@ -214,7 +214,7 @@ public sealed partial class InventoryController
         return answer;
     }
 
-    /// <summary>What is refused may be the player's already: the receipt says what the shop can still sell.</summary>
+    /// <summary>Asks the server for a thing. What is refused may be the player's already: the receipt says what the shop can still sell.</summary>
     private async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
     {
         var answer = await Claim.Take<T>(button, path, request, closes: false);
@@ -258,7 +258,7 @@ public sealed partial class InventoryController
         return changed;
     }
 
-    /// <summary>The thing is there already.</summary>
+    /// <summary>Shows a thing that is the player's already.</summary>
     /// <param name="askedAt"><see cref="Match.Here"/>, as the player did.</param>
     /// <param name="packId">What it was bought as; empty for what wasn't.</param>
     private void ShowCongratulations(InventoryCardInfo card, string? askedAt, string packId = "")
@@ -274,7 +274,7 @@ public sealed partial class InventoryController
     private void AddAssetsToRent(InventoryCardInfo card, long milliseconds, string? askedAt) =>
         Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } }, askedAt);
 
-    /// <summary>Something new that the server has only said yes to.</summary>
+    /// <summary>Shows something new that the server has only said yes to.</summary>
     /// <param name="pieces">All that the player has, from a server that says so.</param>
     private void Show(DuzuRewards rewards, string? askedAt, Dictionary<string, Dictionary<string, int>>? pieces = null)
     {

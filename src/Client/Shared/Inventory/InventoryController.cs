@@ -8,7 +8,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     private AssetUpgradeConfig upgrades_ = new();
     private double artShownAt_ = -ArtPause;
 
-    /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
+    /// <summary>Told when there are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
     public News OnInventoryUpdate { get; } = new();
     public void RearrangeOrders()
     {
@@ -22,7 +22,10 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
         _ = new Renewal(this, () => fragmentOnStoreConfig.expiry > 0 && Utils.HasTimeElasped(fragmentOfferEnd_), AskForFragments);
     }
 
-    /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>
+    /// <summary>
+    /// Lists things anew when pictures have come, which may be later than the things they show. The first do it at once, and then no more often than every few
+    /// seconds.
+    /// </summary>
     private void OnArtArrived(AssetBundleWrapper art)
     {
         if ((art.LoadedVersion > 0 || art.HasFailed) && AssetBundleType.IsOfItem(art.Type) && !IsScheduled(nameof(ShowArt)))
@@ -37,7 +40,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
 
     public void parseAndSetUpgradeInfo(JSONNode config) => upgrades_ = Records.Read<AssetUpgradeConfig>(config);
 
-    /// <summary>The player has asked for emojis where they can't be bought: the lobby shows them next.</summary>
+    /// <summary>Whether the player has asked for emojis where they can't be bought: the lobby shows them next.</summary>
     public bool CanAutoPopupEmoji { get; set; }
 
     public void CheckAndShowInventory()
@@ -47,10 +50,10 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
         ActionShowInventoryPopup.Create(InventoryCardType.EMOJIPACK, InventoryAssetCategory.SPECIAL).RunAction();
     }
 
-    /// <summary>0 for what can't be upgraded.</summary>
+    /// <summary>The highest level of a thing; 0 for what can't be upgraded.</summary>
     public int GetAssetMaxLevel(string assetId, InventoryCardType type) => upgrades_.GetAssetMaxLevel(GetTypeString(type), assetId);
 
-    /// <summary>As the server spells it.</summary>
+    /// <summary>The name of a kind, as the server spells it.</summary>
     public static string GetTypeString(InventoryCardType type) => type switch
     {
         InventoryCardType.DICE => DICESTRING,
@@ -63,7 +66,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
         _ => "",
     };
 
-    /// <summary>NONE for anything that isn't a kind.</summary>
+    /// <summary>The kind of a name; NONE for anything that isn't one.</summary>
     public static InventoryCardType GetTypeFromString(string kind) =>
         kind.Length == 0 ? InventoryCardType.NONE : Array.Find(Enum.GetValues<InventoryCardType>(), type => GetTypeString(type) == kind);
 }

@@ -30,7 +30,7 @@ public sealed class InventoryFeature : Feature
                     ActionShowStore.Create(bundlePackId: pack, source: RewardSources.FromItem(type, id)).RunAction) : null),
     ];
 
-    /// <summary>Others ask what the player has.</summary>
+    /// <summary>Before others, who ask what the player has.</summary>
     public override int LoginOrder => -1;
 
     public override void OnLogin(UserGetResponse answer)
@@ -53,7 +53,7 @@ public sealed class InventoryFeature : Feature
         foreach (var id in OfferedDice()) AssetController.Instance.CheckAndDownloadDiceId(id);
     }
 
-    /// <summary>What is sold and lent now has its art before anybody looks.</summary>
+    /// <summary>Dice that are sold and lent now: their art is there before anybody looks.</summary>
     private static IEnumerable<string> OfferedDice()
     {
         var (store, rentals) = (StoreController.Instance, RentItemController.Instance);
@@ -63,7 +63,7 @@ public sealed class InventoryFeature : Feature
         foreach (var id in lent.packs.Keys.Where(id => rentals.ShouldShowRentItem(REWARD_TYPE.DICE, id))) yield return id;
     }
 
-    /// <summary>Other events may bring things by now.</summary>
+    /// <summary>Lists things anew: other events may bring some by now.</summary>
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => InventoryController.Instance.RearrangeOrders();
     public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.UpdateInventory(receipt.Part<OwnedItems>());
     public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.GrantRewaredItems(rewards);
@@ -81,7 +81,7 @@ public sealed class InventoryFeature : Feature
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE, InventoryController.Instance.FirstCategory).RunAction();
     }
 
-    /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
+    /// <summary>The store's section with pieces of a few things that the player lacks, others every day.</summary>
     private static readonly StoreSection fragmentsSection_ = new()
     {
         Name = "fragments", CardView = "Widgets/FragmentCard", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = () => "STORE_FRAGMENTS_RULES",
@@ -97,7 +97,7 @@ public sealed class InventoryFeature : Feature
             select Pieces(card, offer.Value, InventoryController.Instance.Sold(card, offer.Value)),
     };
 
-    /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
+    /// <summary>The card of some pieces. Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
     private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer, (int Count, ItemPrice Price) sold) => new()
     {
         title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity,

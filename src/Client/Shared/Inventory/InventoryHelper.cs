@@ -5,7 +5,7 @@ public enum InventoryItemRarity { NONE, COMMON, RARE, EPIC, ELITE, LEGENDARY }
 /// <summary>What all that shows things has in common.</summary>
 public static class InventoryHelper
 {
-    /// <summary>What nobody has heard of is common.</summary>
+    /// <summary>The rarity of a name; common for one that nobody has heard of.</summary>
     public static InventoryItemRarity GetRarityFromText(string text) =>
         Enum.TryParse<InventoryItemRarity>(text, ignoreCase: true, out var rarity) && rarity != InventoryItemRarity.NONE ? rarity : InventoryItemRarity.COMMON;
 
@@ -20,7 +20,7 @@ public static class InventoryHelper
     /// <summary>The title above the things of a kind.</summary>
     public static string GetCollectionToken(InventoryCardType type) => type == InventoryCardType.EMOJIPACK ? "EMOJI_COLLECTION" : $"{type}_COLLECTION";
 
-    /// <summary>By their names, in every category and rarity.</summary>
+    /// <summary>Finds things by their names, in every category and rarity.</summary>
     public static List<InventoryCardInfo> GetSearchResult(InventoryCardType type, string searchKeyword) =>
         InventoryController.Instance.GetOrders(type).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).CaseInsensitiveContains(searchKeyword));
 }

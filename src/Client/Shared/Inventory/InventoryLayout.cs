@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Upright everything stands one above the other; a broad window has the kinds at the left, and the chosen thing large at the right.</summary>
+/// <summary>
+/// Arranges the inventory: upright everything stands one above the other; a broad window has the kinds at the left, and the chosen thing large at the right.
+/// </summary>
 public sealed class InventoryLayout : Component
 {
     [Bound] private SceneObject Details = null!;
@@ -22,7 +24,7 @@ public sealed class InventoryLayout : Component
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>What has no large picture takes that room, too.</summary>
+    /// <summary>Whether the chosen thing is shown large: what has no such picture leaves the room to the list.</summary>
     public bool HasDetails
     {
         get;

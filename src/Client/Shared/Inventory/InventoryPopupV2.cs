@@ -35,7 +35,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.m_searchInput.Changed += _ => OnSearchValueChanged();
     }
 
-    /// <summary>Before it's shown.</summary>
+    /// <summary>Chooses, before it's shown, what is seen first.</summary>
     public void Init(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE)
     {
         layout_.m_mainTabSelection.ActivateTab(type);
@@ -51,7 +51,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         ShowKind();
     }
 
-    /// <summary>It's open already, perhaps behind the window of one of its things.</summary>
+    /// <summary>Brings the popup to the front: it's open already, perhaps behind the window of one of its things.</summary>
     internal void ComeToFront()
     {
         if (!PopupComponent.IsActive) return;
@@ -116,7 +116,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         OnSearchValueChanged();
     }
 
-    /// <summary>Who chooses again has given up looking for a name.</summary>
+    /// <summary>Empties the search: who chooses again has given up looking for a name.</summary>
     private void ClearSearch()
     {
         if (layout_.m_searchInput.Text.Length == 0) return;
@@ -132,7 +132,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
 
-    /// <summary>A search goes through all of a kind: what else can be chosen folds up.</summary>
+    /// <summary>Begins or ends a search. It goes through all of a kind: what else can be chosen folds up.</summary>
     private void SetSearchMode(bool on)
     {
         if (on == m_searchMode) return;
@@ -163,7 +163,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
 
-    /// <summary>Trails are switched beside the pawns that leave them.</summary>
+    /// <summary>Shows the switch for trails beside the pawns that leave them.</summary>
     private void EnableTrailView(InventoryCardType type) => layout_.trailComponent.Object.SetActive(type == InventoryCardType.PAWN);
 
     private void RefreshCells()
@@ -185,10 +185,10 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         SetCards(cards);
     }
 
-    /// <summary>Emojis that stand above the others, ready for the next game.</summary>
+    /// <summary>How many emojis stand above the others, ready for the next game.</summary>
     private int AtHand => m_activeCardType == InventoryCardType.EMOJIPACK ? InventoryController.Instance.ChosenEmojis.Count : 0;
 
-    /// <summary>How many were found, or how many of them the player has.</summary>
+    /// <summary>Says how many were found, or how many of them the player has.</summary>
     private void SetCollectionText(int found, List<InventoryCardInfo> all)
     {
         // Packs and what is at hand aren't among the emojis of the grid.
@@ -217,7 +217,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         else FLayer.Count = cards.Count;
     }
 
-    /// <summary>A broad window has no room for it: it's the first of the cards there.</summary>
+    /// <summary>Shows what is lent for clips; a broad window has no room for it: there it's the first of the cards.</summary>
     /// <returns>What is lent, if anything.</returns>
     private string[] ShowLtvOffer()
     {

@@ -11,7 +11,7 @@ public sealed class InventoryMainSelection : Component
 
     [Bound] private Grid KindGrid = null!;
 
-    /// <summary>On a rail they share its height.</summary>
+    /// <summary>Shares the height of a rail among the kinds.</summary>
     protected override void OnRectChanged()
     {
         var (isRail, count) = (Frame.Height > Frame.Width, m_mainTabToggles.Length);
@@ -49,7 +49,7 @@ public sealed class InventoryMainTabToggle : Component
         if (isOn) m_activeListener?.Invoke(m_cardType);
     }
 
-    /// <summary>Nobody is told.</summary>
+    /// <summary>Switches it without telling anybody.</summary>
     public void SetToggle(bool on) => m_toggle.SetSilently(on);
 
     public void SetHighlight(bool on)
@@ -60,7 +60,7 @@ public sealed class InventoryMainTabToggle : Component
     }
 }
 
-/// <summary>How things are come by. Only what there is can be chosen.</summary>
+/// <summary>The ways in which things are come by. Only what there is can be chosen.</summary>
 public sealed class InventorySubTabSelection : Component
 {
     [Bound] private InventorySubTabToggle[] m_categoryToggles = null!;
@@ -75,7 +75,7 @@ public sealed class InventorySubTabSelection : Component
         foreach (var tab in m_categoryToggles) tab.SetToggle(tab.m_category == activeCategory, availableCategories.Contains(tab.m_category));
     }
 
-    /// <summary>Whoever looks for a name looks everywhere.</summary>
+    /// <summary>Folds up during a search: whoever looks for a name looks everywhere.</summary>
     public void SetSearchMode(bool on, float duration) => Frame.Scale(new Vector2(1, on ? 0 : 1), duration);
 }
 
@@ -94,7 +94,7 @@ public sealed class InventorySubTabToggle : Component
         if (isOn) m_selectedListener?.Invoke(m_category);
     }
 
-    /// <summary>Nobody is told.</summary>
+    /// <summary>Switches it without telling anybody.</summary>
     public void SetToggle(bool on, bool isAvailable)
     {
         m_toggle.SetSilently(on);

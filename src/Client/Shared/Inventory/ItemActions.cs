@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>A button of whoever shows a thing.</summary>
-/// <param name="buttonClickAction">Once the thing has been closed.</param>
+/// <param name="buttonClickAction">Called once the thing has been closed.</param>
 /// <param name="buttonActionText">A text.</param>
 public sealed record CustomActionButtonData(Action buttonClickAction, string buttonActionText);
 
@@ -23,14 +23,14 @@ public sealed class ItemActions : Component
     private InventoryCardInfo? card_;
     private RewardSource? source_;
     private CustomActionButtonData? onActionButtonData;
-    /// <summary>The thing is in use now, or the player goes where it can be had: whoever shows it alone has nothing more to say.</summary>
+    /// <summary>Told when the thing is in use now, or the player goes where it can be had: whoever shows it alone has nothing more to say.</summary>
     public event Action? Finished;
-    /// <summary>Where the player has found the thing, for statistics.</summary>
+    /// <summary>The place where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";
-    /// <summary>What it has just been bought as.</summary>
+    /// <summary>The pack as which it has just been bought.</summary>
     public string Pack { get; set; } = "";
 
-    /// <summary>Whoever shows something that can't be had otherwise may know a way to it.</summary>
+    /// <summary>Adds a button of whoever shows something that can't be had otherwise, and may know a way to it.</summary>
     public void SetExternalAction(CustomActionButtonData? buttonData) => onActionButtonData = buttonData;
 
     protected override void OnEnabled()
@@ -78,7 +78,7 @@ public sealed class ItemActions : Component
         FragmentsProgressString.Text = isSurplus ? $"+{card.Fragments}" : $"{card.Fragments} / {card.MaxFragments}";
     }
 
-    /// <summary>Who lacks it is led to whoever gives it, or some of its pieces.</summary>
+    /// <summary>Leads who lacks it to whoever gives it, or some of its pieces.</summary>
     private void SetFeatureSpecial(InventoryCardInfo card)
     {
         source_ = card.specialFeature
@@ -103,7 +103,7 @@ public sealed class ItemActions : Component
         SetPrice(upgrade, UpgradeCurrencyImg, UpgradeAmountText);
     }
 
-    /// <summary>All pieces are there.</summary>
+    /// <summary>Offers to put it together: all pieces are there.</summary>
     private void SetClaimInfo(InventoryCardInfo card)
     {
         ConvertButton.Object.SetActive(card.state == InventoryCardState.FRAGMENTS_COMPLETE);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Above the things of a kind: the one that is lent for clips now, and until when.</summary>
+/// <summary>Shows above the things of a kind the one that is lent for clips now, and until when.</summary>
 public sealed class LtvBanner : Component
 {
     [Bound] private Picture Image = null!;

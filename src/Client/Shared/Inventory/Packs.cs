@@ -42,7 +42,7 @@ internal static class Lists
         })],
     };
 
-    /// <summary>By their keys; of two with the same key the later one.</summary>
+    /// <summary>Things by their keys; of two with the same key the later one.</summary>
     public static Dictionary<string, T> Index<T>(this IEnumerable<T> items, Func<T, string> key)
     {
         var index = new Dictionary<string, T>();
@@ -50,7 +50,9 @@ internal static class Lists
         return index;
     }
 
-    /// <summary>The order that the server has chosen, and what is put together from pieces; the usual one when there is none with that name.</summary>
+    /// <summary>
+    /// The packs of an order: the one that the server has chosen, and what is put together from pieces; the usual one when there is none with that name.
+    /// </summary>
     public static IEnumerable<string> Named(this Dictionary<string, string[]> orders, string name) =>
         name.Length > 0 && !orders.ContainsKey(name)
             ? orders.Usual()

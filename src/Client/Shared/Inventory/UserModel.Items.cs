@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the player plays with. It's remembered, for games without a connection.</summary>
 public sealed partial class UserModel
 {
-    /// <summary>Its id; empty for what everybody has.</summary>
+    /// <summary>The id of the thing in use; empty for what everybody has.</summary>
     public string GetCurrentEquippedAsset(InventoryCardType type) => userData_.questAssetUsed is var used ? type switch
     {
         InventoryCardType.DICE => used.dice,

@@ -15,7 +15,7 @@ public sealed class LoadingSceneComponent : SceneComponent
 
     public long StartMs { get; private set; }
 
-    /// <summary>Once in a process, so that the first scene already has its look.</summary>
+    /// <summary>Prepares the look of the first scene, once in a process.</summary>
     public static void OnBeforeLoadingSceneLoad()
     {
         TWLogger.Log("LoadingSceneComponent::OnBeforeLoadingSceneLoad--");
@@ -76,7 +76,7 @@ public sealed class LoadingSceneComponent : SceneComponent
                 ObjectPool.Instance.PrePool(view, LobbyAnimations);
     }
 
-    /// <summary>None of them keeps the player from signing in.</summary>
+    /// <summary>Starts what features do meanwhile; none keeps the player from signing in.</summary>
     private static void StartFeatures()
     {
         try
@@ -97,7 +97,7 @@ public sealed class LoadingSceneComponent : SceneComponent
         LoginController.Instance.OnLoadingSceneUnloaded();
     }
 
-    /// <summary>Whoever is asked for something can leave instead. A login that runs leads on by itself.</summary>
+    /// <summary>Offers a way out to whoever is asked for something. A login that runs leads on by itself.</summary>
     protected override bool OnKeyBack()
     {
         if (!GetComponent<LoadingComponentHolder>()!.GetLoginButtonHolderComponent().IsLoading) PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The pawns on the loading page's road. That covers a window of any shape, and they're drawn as large as it is.</summary>
+/// <summary>The pawns on the loading page's road, which covers a window of any shape; they're drawn as large as it is.</summary>
 public sealed class RoadWalkers : Component
 {
     [Bound] private Frame Road = null!;

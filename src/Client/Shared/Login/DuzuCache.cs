@@ -8,11 +8,14 @@ public static partial class DuzuCache
     public static string AppleIdToken { get; set; } = "";
     public static string AppleLoginUserKey { get; set; } = "";
 
-    /// <summary>The server lets players sign in at the social network.</summary>
+    /// <summary>Whether the server lets players sign in at the social network.</summary>
     public static bool FbLoginEnabled { get => fbLoginEnabled_.Value; set => fbLoginEnabled_.Value = value; }
     private static readonly CacheValue<bool> fbLoginEnabled_ = Flag(CacheKeys.SN_LOGIN_ENABLED, true, When.Changed);
 
-    /// <summary>Above 1 accounts can be linked. Until a server has said otherwise, who has one must find it again on a new device.</summary>
+    /// <summary>
+    /// The variant of the experiment with linked accounts, which can be linked above 1. Until a server has said otherwise, who has one must find it again on a
+    /// new device.
+    /// </summary>
     public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant", 2, When.Changed);
 
@@ -28,15 +31,15 @@ public static partial class DuzuCache
     public static long ProviderSignInTime { get => providerSignInTime_.Value; set => providerSignInTime_.Value = value; }
     private static readonly CacheValue<long> providerSignInTime_ = Long("tw:t:providerSignInTime");
 
-    /// <summary>Guests come in by themselves, unless the server wants them asked at each start.</summary>
+    /// <summary>Whether guests come in by themselves; otherwise the server wants them asked at each start.</summary>
     public static bool IsGuestEligibleForAutoLogin { get => isGuestEligibleForAutoLogin_.Value; set => isGuestEligibleForAutoLogin_.Value = value; }
     private static readonly CacheValue<bool> isGuestEligibleForAutoLogin_ = Flag(PerPlayer("tw:t:isGuestEligibleForAutoLogin_"), true, When.Changed);
 
-    /// <summary>The last player here could still get what the first account elsewhere brings.</summary>
+    /// <summary>Whether the last player here could still get what the first account elsewhere brings.</summary>
     public static bool CanShowLoginAdoptionIncentive { get => canShowLoginAdoptionIncentive_.Value; set => canShowLoginAdoptionIncentive_.Value = value; }
     private static readonly CacheValue<bool> canShowLoginAdoptionIncentive_ = Flag("tw:t:can_show_fb_adoption_incentive", when: When.Changed);
 
-    /// <summary>The last player here has had what the first account elsewhere brings.</summary>
+    /// <summary>Whether the last player here has had what the first account elsewhere brings.</summary>
     public static bool IsLoginAdoptionCoinRewardCollected
     {
         get => isLoginAdoptionCoinRewardCollected_.Value;
@@ -44,7 +47,7 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag("tw:t:login_adoption_coinReward_collected", when: When.Changed);
 
-    /// <summary>The same as earlier games kept it, in coins.</summary>
+    /// <summary>The coins that the first account elsewhere brings, as earlier games kept them.</summary>
     public static int FbAdoptionCoinReward => fbAdoptionCoinReward_.Value;
     private static readonly CacheValue<int> fbAdoptionCoinReward_ = Number("tw:t:fb_adoption_coinReward");
 

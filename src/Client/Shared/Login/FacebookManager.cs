@@ -6,14 +6,14 @@ namespace Duzu;
 /// </summary>
 public sealed class FacebookManager : AbstractController<FacebookManager>
 {
-    /// <summary>Friends on a page: fewer when the service finds that too much.</summary>
+    /// <summary>How many friends a page has: fewer when the service finds that too much.</summary>
     private static readonly int[] LIMIT_TIERS = [50, 25, 10, 5, 1];
     private const float PAGE_DELAY = 1, ERROR_DELAY = 1.5f, BatchDelay = .5f;
     private const int DELTA_FETCH_BATCH_SIZE = 50, TooMuch = 100, FbSessionExpiryInDays = 7, SignedOut = 401;
 
     private SignInTicket session_ = new();
     private Task<List<FriendInfo>>? friends_;
-    /// <summary>So many friends of there play here by our server's count.</summary>
+    /// <summary>How many friends of there play here by our server's count.</summary>
     private int fullFetchTotalFromServer_;
     /// <summary>What the player allows there; null until that has been asked.</summary>
     private List<string>? grantedPermissions;
@@ -21,9 +21,9 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     protected override bool BelongsToDevice => true;
 
     public bool IsLoggedIn => session_.friendsToken.Length > 0;
-    /// <summary>Who they are there.</summary>
+    /// <summary>The player's id there.</summary>
     public string CurrentUserId => session_.id;
-    /// <summary>What proves it to our server, for some minutes after they have signed in.</summary>
+    /// <summary>The token that proves it to our server, for some minutes after they have signed in.</summary>
     public string AccessToken => session_.signInToken;
 
     protected override void Initialize()
@@ -52,10 +52,12 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     public void Logout() => StartSession(new());
 
-    /// <summary>Asked for once a session. When the service fails they are those who came before.</summary>
+    /// <summary>The friends there who play this game. Asked for once a session; when the service fails they are those who came before.</summary>
     public Task<List<FriendInfo>> GetFriendsPlayingThisGame() => friends_ ??= FetchFriends();
 
-    /// <summary>True, too, when the network doesn't say: nobody is asked to sign in again for that.</summary>
+    /// <summary>
+    /// Whether the player allows their friends to be read. True, too, when the network doesn't say: nobody is asked to sign in again for that.
+    /// </summary>
     internal async Task<bool> HasFacebookFriendsPermission()
     {
         if (grantedPermissions == null && IsLoggedIn) await FetchGrantedPermissions();
@@ -142,7 +144,7 @@ public static partial class DuzuCache
     internal static string FbSession { get => fbSession_.Value; set => fbSession_.Value = value; }
     private static readonly CacheValue<string> fbSession_ = Secret("tw:t:fbSession", When.Changed);
 
-    /// <summary>The day on which it began.</summary>
+    /// <summary>The day on which the player's session there began.</summary>
     internal static DateTime LastFbSessionTime { get => lastFbSessionTime_.Value; set => lastFbSessionTime_.Value = value; }
     private static readonly CacheValue<DateTime> lastFbSessionTime_ = new("tw:t:fbsession_last_open", default, When.Changed,
         static (key, otherwise) => Store.GetDate(key, otherwise, "MM/dd/yyyy"), static (key, value) => Store.SaveDate(key, value, "MM/dd/yyyy"));

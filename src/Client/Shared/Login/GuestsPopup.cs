@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Several guests have played here: which of them goes on?</summary>
+/// <summary>Asks which of several guests who have played here goes on.</summary>
 public sealed class GuestsPopup : PopupBase
 {
     private const int InRow = 2;
@@ -11,7 +11,7 @@ public sealed class GuestsPopup : PopupBase
     [Bound] private GuestCard Guest = null!;
     [Bound] private Button NewPlayer = null!;
 
-    /// <param name="guests">By their tokens.</param>
+    /// <param name="guests">The guests by their tokens.</param>
     public static void Show(Dictionary<string, UserModel> guests)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.GUESTS_POPUP) is not { } popup) return;
@@ -28,7 +28,7 @@ public sealed class GuestsPopup : PopupBase
         View.GetComponent<LayoutItem>()!.PreferredHeight = guests.Count > InRow ? 2 * RowHeight : RowHeight;
     }
 
-    /// <summary>Whose account is being deleted can take that back for some weeks, and needn't wait so long to begin anew.</summary>
+    /// <summary>Whether a guest's account is being deleted: they can take that back for some weeks, and needn't wait so long to begin anew.</summary>
     internal static bool IsLeaving(UserModel guest) => guest.DeleteAccountStarted;
 
     private void OnNewPlayer() => GoOnAs("");

@@ -9,7 +9,7 @@ public sealed class LanguageSelection : Component
     [Bound] private LanguageSelectCard languageCard = null!, Guessed = null!;
     [Bound] private Button SignInButton = null!;
 
-    /// <summary>Nothing is chosen yet: the device's language is the best guess.</summary>
+    /// <summary>The language that is marked at first: nothing is chosen yet, and the device's is the best guess.</summary>
     internal static Languages Guess =>
         LanguageTable.All.FirstOrDefault(language => LanguageTable.GetLangISOCode(language) == DeviceLanguage, Languages.ENGLISH);
 
@@ -30,7 +30,7 @@ public sealed class LanguageSelection : Component
 
     private static string DeviceLanguage => Application.Locale.Split('-', '_')[0];
 
-    /// <summary>As statistics have it.</summary>
+    /// <summary>The device's language, as statistics have it.</summary>
     private static string DeviceLanguageName => DeviceLanguage switch
     {
         "en" => "English",

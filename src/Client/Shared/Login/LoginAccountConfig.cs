@@ -37,7 +37,7 @@ public sealed class LoginAccountProviderOrder
     public Dictionary<string, List<string>>? regions = [];
 }
 
-/// <summary>Who comes back by that account signs in there whenever the game is started.</summary>
+/// <summary>Whether who comes back by that account signs in there whenever the game is started.</summary>
 public sealed class LoginAccountProviderSessionCheck
 {
     public bool facebook, google, apple;
@@ -51,7 +51,7 @@ public sealed class LoginAccountProviderSessionCheck
     };
 }
 
-/// <summary>After so many seconds they do; below 0 never.</summary>
+/// <summary>The seconds after which they sign in there again; below 0 never.</summary>
 public sealed class LoginAccountProviderSessionReauthTtl
 {
     public int facebook = -1, google = -1, apple = -1;
@@ -69,7 +69,7 @@ public sealed class LoginAccountLinkReward
 {
     public bool rewardOncePerProvider = true;
     public Dictionary<string, LoginAccountRewardConfig>? providers = [];
-    /// <summary>By id, each a group of rewards.</summary>
+    /// <summary>The rewards by id, each a group of them.</summary>
     public JsonObject? allRewards;
 }
 
@@ -84,7 +84,7 @@ public sealed class LoginAccountNudgeConfig
     public int levelThreshold;
     public LoginAccountNudgeCadenceConfig? preLevel = new(), postLevel = new();
     public List<int>? rewardIds = [];
-    /// <summary>So many have linked accounts; nothing is said of it without a number.</summary>
+    /// <summary>The number of players who have linked accounts; nothing is said of it without one.</summary>
     public string? playerCount;
 }
 

@@ -5,7 +5,7 @@ public sealed partial class LoginAccountController
 {
     private bool providerLoginInProgress;
 
-    /// <summary>Whoever signs in there next says anew who they are.</summary>
+    /// <summary>Forgets a proof of who the player is: whoever signs in there next says it anew.</summary>
     internal static void ForgetIdentityToken(string provider)
     {
         if (provider == LoginAccountProviders.Google) DuzuCache.GoogleIdToken = DuzuCache.GoogleLoginUserKey = "";
@@ -20,14 +20,14 @@ public sealed partial class LoginAccountController
         else Social.StartSession(identity);
     }
 
-    /// <summary>The player is nobody there any more.</summary>
+    /// <summary>Forgets all about a provider: the player is nobody there any more.</summary>
     internal static void ClearProviderCache(string provider)
     {
         if (provider == LoginAccountProviders.Facebook) Social.Logout();
         else ForgetIdentityToken(provider);
     }
 
-    /// <summary>Null when nobody has signed in there just now.</summary>
+    /// <summary>The request to link an account; null when nobody has signed in there just now.</summary>
     internal static LinkAccount? BuildLinkRequest(string provider)
     {
         var form = provider switch
@@ -73,7 +73,7 @@ public sealed partial class LoginAccountController
         else LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
     }
 
-    /// <summary>From now on this device is another player's.</summary>
+    /// <summary>Makes this device another player's.</summary>
     internal static void ApplyProviderLogin(string pid, string token, string provider)
     {
         DuzuCache.BlockAutoGuestLogin = false;
@@ -87,14 +87,14 @@ public sealed partial class LoginAccountController
         Relogin();
     }
 
-    /// <summary>What is still in sight belongs to the login before.</summary>
+    /// <summary>Signs in anew. What is still in sight belongs to the login before.</summary>
     private static void Relogin()
     {
         PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);
         LoginController.Instance.ReloadGame();
     }
 
-    /// <summary>The server knows no such link any more: it was ended elsewhere.</summary>
+    /// <summary>Forgets links that the server doesn't know any more: they were ended elsewhere.</summary>
     private static void ReconcileStaleProviderIdentity(List<string> linked)
     {
         if (!IsLastLoginProviderGoogleOrApple() || linked.Contains(DuzuCache.LastLoginProvider)) return;

@@ -5,7 +5,7 @@ public sealed partial class LoginAccountController
 {
     internal const string Document = "LoginAccountConfiguration";
 
-    /// <summary>In place of when they signed in there: they would rather not, and aren't asked again until they have.</summary>
+    /// <summary>The number in place of the moment of a sign-in: they would rather not, and aren't asked again until they have.</summary>
     private const long Declined = -1;
 
     private bool configLoaded;
@@ -13,7 +13,7 @@ public sealed partial class LoginAccountController
     /// <summary>Whether a login has asked since the program's start; the others don't.</summary>
     internal static bool HasLaunched { get; set; }
 
-    /// <summary>Before a login it's the one that the device keeps.</summary>
+    /// <summary>The configuration; before a login it's the one that the device keeps.</summary>
     public LoginAccountConfig? GetConfig()
     {
         if (loginAccountConfig == null && !configLoaded) LoadLoginAccountConfigFromCache();
@@ -28,10 +28,10 @@ public sealed partial class LoginAccountController
                 kept => { if (kept.Exists) ApplyLoginAccountConfig(kept); });
     }
 
-    /// <summary>Who has signed out is asked until they have chosen.</summary>
+    /// <summary>Whether to ask how to sign in: who has signed out is asked until they have chosen.</summary>
     internal bool ShouldUseAuthFlow() => IsFeatureEnabled();
 
-    /// <summary>At each start, or when the last time is too long ago, as the server wants it.</summary>
+    /// <summary>Whether to sign in there again: at each start, or when the last time is too long ago, as the server wants it.</summary>
     private bool ShouldCheckSessionOnLaunch(string provider)
     {
         if (!IsExperimentEnabled() || GetConfig() is not { } config) return false;
@@ -46,7 +46,7 @@ public sealed partial class LoginAccountController
         return seconds < 0 ? config.providerSessionCheckOnLaunch!.IsEnabled(provider) : Utils.SecondsNow() - DuzuCache.ProviderSignInTime >= seconds;
     }
 
-    /// <summary>The social provider is asked for friends alone: its word on them has its own end.</summary>
+    /// <summary>Signs in there again at the start. The social provider is asked for friends alone: its word on them has its own end.</summary>
     /// <returns>The player chooses how to go on.</returns>
     internal bool TryProviderSessionLoginOnLaunch()
     {

@@ -7,7 +7,7 @@ public sealed partial class LoginAccountController
 
     private static FacebookManager Social => FacebookManager.Instance;
 
-    /// <summary>The session there is somebody's, and may be somebody else's.</summary>
+    /// <summary>Goes on with the session there, if it's the player's: it may be somebody else's.</summary>
     private void TryRestoreLinkedFacebookSession(UserGetResponseData user)
     {
         linkedFacebookReconnect.PendingSnuid = user.snid == SNUID.FACEBOOK && IsProviderLinked(LoginAccountProviders.Facebook) ? user.snuid : "";
@@ -24,16 +24,16 @@ public sealed partial class LoginAccountController
         NotifyLinkedFacebookReconnectStateChanged();
     }
 
-    /// <summary>Nobody there says who the player's friends are.</summary>
+    /// <summary>Whether nobody there says who the player's friends are.</summary>
     public bool IsFacebookFriendsPermissionUnavailable() => !Social.IsLoggedIn || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck;
 
     private void NotifyLinkedFacebookReconnectStateChanged() => LinkedFacebookReconnectStateChanged.Tell();
 
-    /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
+    /// <summary>Whether to offer another sign-in there: friends who have come since can't be found without it.</summary>
     public bool ShouldShowLinkedFacebookReconnectUi() =>
         !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && IsLinkedFacebookReconnectRequiredForUserAction();
 
-    /// <summary>Who doesn't want to be found isn't asked.</summary>
+    /// <summary>Whether another sign-in is needed for what the player wants. Who doesn't want to be found isn't asked.</summary>
     private bool IsLinkedFacebookReconnectRequiredForUserAction() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry
         || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync
             && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck);

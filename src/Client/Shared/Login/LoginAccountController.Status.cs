@@ -3,7 +3,7 @@ namespace Duzu;
 // What players are told and asked about their accounts.
 public sealed partial class LoginAccountController
 {
-    /// <param name="Label">Its text.</param>
+    /// <param name="Label">The token of its text.</param>
     /// <param name="StatsAction">As statistics call it.</param>
     /// <param name="Color">By what it does.</param>
     /// <param name="Press">Nothing for one that only closes.</param>
@@ -14,7 +14,7 @@ public sealed partial class LoginAccountController
     /// <param name="primary">The first button.</param>
     /// <param name="secondary">The other one, if any.</param>
     /// <param name="statsPopupClass">"attention_1", as statistics call it.</param>
-    /// <param name="trackCloseAction">Going away without an answer counts, too.</param>
+    /// <param name="trackCloseAction">Whether going away without an answer counts, too.</param>
     /// <param name="bodyArgs">Values within the text.</param>
     /// <param name="showClose">False for one that has to be answered.</param>
     /// <returns>Ends when it is gone.</returns>
@@ -57,10 +57,12 @@ public sealed partial class LoginAccountController
         return triesAgain;
     }
 
-    /// <summary>The last answer has told of a link that wasn't there before.</summary>
+    /// <summary>Whether the last answer has told of a link that wasn't there before.</summary>
     private bool hasNewLink_;
 
-    /// <summary>What else the server knows of the player by now comes with a new login, which nobody wants in the middle of a game.</summary>
+    /// <summary>
+    /// Says that it's done. What else the server knows of the player by now comes with a new login, which nobody wants in the middle of a game.
+    /// </summary>
     internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs)
     {
         var reloads = ApplicationController.Instance.ReloadCount;

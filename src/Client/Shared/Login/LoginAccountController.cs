@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>By which accounts elsewhere the player is found again, and what linking another one brings.</summary>
+/// <summary>Knows by which accounts elsewhere the player is found again, and what linking another one brings.</summary>
 public sealed partial class LoginAccountController : AbstractController<LoginAccountController>
 {
     internal const string FacebookFriendsPermission = "user_friends";
@@ -16,13 +16,13 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     private LoginAccountConfig? loginAccountConfig;
     private string[] linkedProviders = [], rewardedProviders = [];
 
-    /// <summary>Links have come or gone.</summary>
+    /// <summary>Told when links have come or gone.</summary>
     public News LinkedFacebookReconnectStateChanged { get; } = new();
 
     /// <summary>The server says whether anything is offered for links.</summary>
     public bool IsFeatureEnabled() => GetConfig() != null && IsExperimentEnabled();
 
-    /// <summary>Known before the next login says so.</summary>
+    /// <summary>Whether accounts can be linked, known before the next login says so.</summary>
     public static bool IsExperimentEnabled() => DuzuCache.LoginAccountExperimentVariant > 1;
 
     public static void OpenLinkProgressPopup()
@@ -36,7 +36,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>Whether a linked account has brought what it brings once.</summary>
     public bool IsProviderRewarded(string provider) => rewardedProviders.Contains(provider);
 
-    /// <summary>The player has been at the social network with this account.</summary>
+    /// <summary>Whether the player has been at the social network with this account.</summary>
     public bool HasConnectedFacebookBefore() => IsProviderLinked(LoginAccountProviders.Facebook) || IsProviderRewarded(LoginAccountProviders.Facebook);
 
     /// <summary>The order of the buttons, also known to who isn't signed in.</summary>
@@ -54,23 +54,23 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     private static bool IsGoogleOrAppleProvider(string provider) => provider is LoginAccountProviders.Google or LoginAccountProviders.Apple;
     private static bool IsLastLoginProviderGoogleOrApple() => IsGoogleOrAppleProvider(DuzuCache.LastLoginProvider);
 
-    /// <summary>The server has switched the social network off.</summary>
+    /// <summary>Whether the server has switched the social network off.</summary>
     public static bool IsFacebookLoginBypassed() => !DuzuCache.FbLoginEnabled;
 
     private static string[] BuildProviderOrder(IEnumerable<string> order) => [.. order.Intersect(SupportedProviders)];
 
-    /// <summary>The server wants the social network offered; once a visit.</summary>
+    /// <summary>Whether the server wants the social network offered; once a visit.</summary>
     public bool ShowFbPopup { get; set; }
 
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
     public string OwnPicture => DuzuCache.OwnPicture;
 
-    /// <summary>For texts about it.</summary>
+    /// <summary>The values for texts about a provider.</summary>
     public static Dictionary<string, string> Named(string provider) => new() { ["PROVIDER"] = GetProviderDisplayName(provider) };
 
     public static string GetProviderDisplayName(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
-    /// <summary>What linking it still brings.</summary>
+    /// <summary>What linking a provider still brings.</summary>
     internal List<TokkaraPassReward> RewardsOf(string provider) =>
         !IsFeatureEnabled() || IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
 
@@ -81,7 +81,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         (coins, cash) = (Sum(TokkaraPassReward.RewardType.coins), Sum(TokkaraPassReward.RewardType.cash));
     }
 
-    /// <summary>Coins, or the cash where there are none.</summary>
+    /// <summary>How many coins a provider brings, or the cash where there are none.</summary>
     public long GetProviderRewardAmount(string provider)
     {
         GetProviderRewardBreakdown(provider, out var coins, out var cash);
@@ -104,7 +104,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         if (LoginController.Instance.IsLoggedIn) RememberRewards();
     }
 
-    /// <summary>The next login asks for another one.</summary>
+    /// <summary>Has the next login ask for another configuration.</summary>
     private static void MarkLoginAccountConfigVersionStale(string reason)
     {
         TWLogger.Log("Linked accounts: " + reason);
@@ -121,7 +121,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         Log.Watch(TryFetchLinkedFacebookPermissionsPostLogin());
     }
 
-    /// <summary>How the server says they stand.</summary>
+    /// <summary>Takes how the player's links stand.</summary>
     public void Take(LoginAccountResponse links)
     {
         linkedProviders = BuildProviderOrder(links.linkedProviders);
@@ -135,10 +135,10 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         NotifyLinkedFacebookReconnectStateChanged();
     }
 
-    /// <summary>The first that is linked, in the order in which they are offered.</summary>
+    /// <summary>The first provider that is linked, in the order in which they are offered.</summary>
     private string ResolvePreferredLastLoginProvider() => GetProviderOrder().FirstOrDefault(IsProviderLinked) ?? linkedProviders.FirstOrDefault("");
 
-    /// <summary>For the sign-in screen, where nobody knows the player.</summary>
+    /// <summary>Remembers the rewards for the sign-in screen, where nobody knows the player.</summary>
     private void RememberRewards() =>
         DuzuCache.LoginRewards = GetProviderOrder().Where(provider => GetProviderRewardAmount(provider) > 0)
             .ToDictionary(provider => provider, provider => $"{(IsProviderRewardCash(provider) ? "cash" : "coins")} {GetProviderRewardAmount(provider)}");
@@ -178,6 +178,6 @@ public sealed class LoginAccountFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>Above 1 players are reminded to link accounts, and are told what that brings.</summary>
+    /// <summary>The experiment with reminders to link accounts, which tell what that brings, above 1.</summary>
     public const string TK_AUTH_LINK_SETUP = "tk_auth_link_setup";
 }

@@ -18,7 +18,7 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
 
     public bool IsAuthInProgress() => attempt_ != null;
 
-    /// <summary>The player has thought better of it, or closed the browser.</summary>
+    /// <summary>Gives up a sign-in: the player has thought better of it, or closed the browser.</summary>
     private void Cancel()
     {
         var attempt = attempt_;
@@ -32,7 +32,7 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         base.OnDestroyed();
     }
 
-    /// <summary>Another that still waits is given up: the player may have closed its page.</summary>
+    /// <summary>Signs in at a provider. Another sign-in that still waits is given up: the player may have closed its page.</summary>
     /// <returns>Null when they have signed in there; else why not. On the sign-in screen they are told.</returns>
     public async Task<string?> StartProviderLogin(string provider)
     {
@@ -124,7 +124,7 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
 
     private sealed class SignInException(string reason) : Exception(reason);
 
-    /// <summary>Somebody who has closed the browser must have a way back.</summary>
+    /// <summary>A message while the browser is open: somebody who has closed it must have a way back.</summary>
     private sealed class WaitingMessage : IDisposable
     {
         private readonly ActionShowGenericPopup popup_;

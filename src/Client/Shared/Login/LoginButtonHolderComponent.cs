@@ -29,7 +29,7 @@ public sealed class LoginButtonHolderComponent : Component
         ApplyProviderButtonVisibility();
     }
 
-    /// <summary>The server may have said something else since the game was started.</summary>
+    /// <summary>Shows the buttons anew: the server may have said something else since the game was started.</summary>
     private void ApplyProviderButtonVisibility()
     {
         fbLoginButton.Show(LoginAccountProviders.Facebook, ShouldShowFacebookLogin());
@@ -53,7 +53,7 @@ public sealed class LoginButtonHolderComponent : Component
     public void UpdateLoadingPercentage(float percentageToAdd) => LoadingBar.UpdateLoadingPercentage(percentageToAdd);
     public void SetSpinnerText(string token) => SpinnerText.UpdateTokenAndRefresh(token);
 
-    /// <summary>Whoever would get something at the social network hears of it first.</summary>
+    /// <summary>Goes on as a guest. Whoever would get something at the social network hears of it first.</summary>
     private static void OnGuestPressed()
     {
         SoundManager.Instance.PlayClickSound();
@@ -90,7 +90,7 @@ public sealed class LoginButtonHolderComponent : Component
         else LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
     }
 
-    /// <summary>The button waits until the choice is offered again.</summary>
+    /// <summary>Signs in at the social network; the button waits until the choice is offered again.</summary>
     private void OnFbPressed()
     {
         Utils.ShowSpinner(fbLoginButton.Object);

@@ -7,18 +7,18 @@ public sealed partial class LoginController
 {
     private const int maxRetries = 3;
     private const long autoRetryTimeout_ = 30_000;
-    /// <summary>Seconds of life, however fast the game runs. The first retry comes soon: a server on this machine may just be starting.</summary>
+    /// <summary>Seconds of real time, however fast the game runs. The first retry comes soon: a server on this machine may just be starting.</summary>
     private const float FirstRetryDelay = 1, RetryDelay = 5;
-    /// <summary>Seconds of life on the loading screen after which a silent server isn't waited for without being asked.</summary>
+    /// <summary>Seconds of real time on the loading screen after which a silent server isn't waited for without being asked.</summary>
     private const float LongestWait = 15;
     private const int NoAnswer = -1;
 
     private int numRetries { get; set => SessionController.Instance.IsServerSilent = (field = value) > 1; }
-    /// <summary>The server is asked again and again, the player only once.</summary>
+    /// <summary>Whether the player has been told: the server is asked again and again, they only once.</summary>
     private bool hasToldOfFailure;
     private ActionShowGenericPopup? failure_;
 
-    /// <summary>Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
+    /// <summary>Takes the login's answer. Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
     public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
     {
         loginInProgress = false;
@@ -107,8 +107,8 @@ public sealed partial class LoginController
     }
 
     /// <summary>
-    /// The server doesn't know the player whom the device remembers. Only its own word counts: a gateway that fails
-    /// must not cost anybody a guest account.
+    /// Whether the server doesn't know the player whom the device remembers. Only its own word counts: a gateway that fails must not cost anybody a guest
+    /// account.
     /// </summary>
     private static bool IsMissingPidUserGetError(ResponsePayload<UserGetResponse> data) =>
         data.IsPlayerUnknown || data is { ErrorCode: 1, ResponseCode: 200 } && DuzuCache.Pid != "";
@@ -124,7 +124,7 @@ public sealed partial class LoginController
         if (loginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone(NoAnswer);
     }
 
-    /// <summary>Where there is no server, whom the device knows comes to the lobby without a question. What a server has refused is said first.</summary>
+    /// <summary>Goes on without a server: whom the device knows comes to the lobby without a question. What a server has refused is said first.</summary>
     private void GoOnAlone(int code)
     {
         hasToldOfFailure = true;

@@ -3,22 +3,22 @@ namespace Duzu;
 // Whom the device remembers, and forgetting them.
 public sealed partial class LoginController
 {
-    /// <summary>The next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
+    /// <summary>Whether the next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
     private static bool hasSessionEnded_;
 
     /// <summary>Tokens that the server hasn't known.</summary>
     private readonly HashSet<string> unknownHere_ = [];
 
-    /// <summary>Of a player who waits for their server, and may have found it; empty when none is left.</summary>
+    /// <summary>The token of a player who waits for their server, and may have found it; empty when none is left.</summary>
     private string NextToken => DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => !unknownHere_.Contains(token), "");
 
     private static bool IsGuest(string waiting) => !waiting.Contains(' ');
-    /// <summary>Somebody who has a way back waits for their server.</summary>
+    /// <summary>Whether somebody who has a way back waits for their server.</summary>
     private static bool IsAccountWaiting => !DuzuCache.WaitingPlayers.Values.All(IsGuest);
 
     /// <summary>
-    /// At the same address there may be another server than yesterday, and each knows its own players only. Those of others wait, and are
-    /// asked for before a new one begins.
+    /// Finds the player whom this server knows. At the same address there may be another one than yesterday, and each knows its own players only. Those of
+    /// others wait, and are asked for before a new one begins.
     /// </summary>
     private void FindPlayer()
     {
@@ -56,16 +56,16 @@ public sealed partial class LoginController
         DuzuCache.WaitingModel(DuzuCache.Pid).Value = DuzuCache.UserModel;
     }
 
-    /// <summary>The device's player, to whom nothing else leads back.</summary>
+    /// <summary>Whether the device's player is one to whom nothing else leads back.</summary>
     private static bool IsGuestHere => DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0;
 
-    /// <summary>Somebody else goes on here. A guest is there again when they sign out.</summary>
+    /// <summary>Keeps the guest, as somebody else goes on here: they are there again when they sign out.</summary>
     internal static void KeepGuest()
     {
         if (IsGuestHere) LetWait();
     }
 
-    /// <summary>One who has waited is the device's player again, if the server knows them.</summary>
+    /// <summary>Makes one who has waited the device's player again, if the server knows them.</summary>
     /// <returns>False when nobody is left to be asked for.</returns>
     private bool TakeWaiting()
     {
@@ -93,7 +93,7 @@ public sealed partial class LoginController
         return player;
     }
 
-    /// <summary>All who can go on here without signing in, by their tokens.</summary>
+    /// <summary>All guests who can go on here without signing in, by their tokens.</summary>
     internal static Dictionary<string, UserModel> FindGuests()
     {
         KeepGuest();
@@ -104,7 +104,7 @@ public sealed partial class LoginController
         return guests;
     }
 
-    /// <summary>One of several guests has said who they are.</summary>
+    /// <summary>Goes on as one of several guests, who has said who they are.</summary>
     /// <param name="token">Theirs; empty for somebody new.</param>
     internal static void GoOnAs(string token)
     {
@@ -120,7 +120,7 @@ public sealed partial class LoginController
         StoredSettings.Current.Flush();
     }
 
-    /// <summary>The server knows the device's player: nobody has to wait for it under their name.</summary>
+    /// <summary>Ends the wait: the server knows the device's player, and nobody has to wait for it under their name.</summary>
     private void EndWait()
     {
         unknownHere_.Clear();
@@ -130,7 +130,7 @@ public sealed partial class LoginController
         DuzuCache.WaitingModel(DuzuCache.Pid).Clear();
     }
 
-    /// <summary>Whoever has a way back isn't made a guest without a word.</summary>
+    /// <summary>Asks who has a way back to sign in again, before they are made a guest without a word.</summary>
     private void AskToSignInAgain()
     {
         AskHowToSignIn();
@@ -146,7 +146,7 @@ public sealed partial class LoginController
         ClearInvalidSessionIdentity();
     }
 
-    /// <summary>The server doesn't know the player.</summary>
+    /// <summary>Forgets an identity that the server doesn't know.</summary>
     private static void ClearInvalidSessionIdentity()
     {
         FriendController.OnLogout();
@@ -156,7 +156,7 @@ public sealed partial class LoginController
         UserController.Instance.LoadCachedUser();
     }
 
-    /// <summary>Signed in as somebody new, the player would have lost everything without a word.</summary>
+    /// <summary>Asks for the lost key: signed in as somebody new, the player would have lost everything without a word.</summary>
     private void AskForKey()
     {
         isWaiting_ = true;

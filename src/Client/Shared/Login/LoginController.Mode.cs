@@ -3,7 +3,7 @@ namespace Duzu;
 // How to sign in: the first way that fits.
 public sealed partial class LoginController
 {
-    /// <summary>The scene must be loaded afresh when the answer arrives.</summary>
+    /// <summary>Whether the scene must be loaded afresh when the answer arrives.</summary>
     private bool reloadCurScene;
     private long loginStartTime;
 
@@ -39,8 +39,8 @@ public sealed partial class LoginController
         StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }
 
-    /// <summary>Who has signed out chooses how to go on, instead of being signed in again at once.</summary>
-    /// <param name="persistBlock">The next start asks again: there are accounts to choose from.</param>
+    /// <summary>Offers the ways to sign in to who has signed out, instead of signing them in again at once.</summary>
+    /// <param name="persistBlock">Whether the next start asks again: there are accounts to choose from.</param>
     private static bool HandleBlockedAutoGuestLoginGate(bool persistBlock)
     {
         if (!DuzuCache.BlockAutoGuestLogin) return false;
@@ -96,8 +96,7 @@ public sealed partial class LoginController
     }
 
     /// <summary>
-    /// The remembered player comes in at once; the server's record follows. Who has never played waits for it: only it tells of
-    /// the first game.
+    /// Lets the remembered player in at once; the server's record follows. Who has never played waits for it: only it tells of the first game.
     /// </summary>
     private void LoginFromCache(LoginModes mode)
     {

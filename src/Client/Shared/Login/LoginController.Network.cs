@@ -51,7 +51,7 @@ public sealed partial class LoginController
         ApplicationController.Instance.OnReload();
     }
 
-    /// <summary>The player has asked for it, and hears when the server hasn't.</summary>
+    /// <summary>Signs the player out, who has asked for it, and hears when the server hasn't.</summary>
     public async Task SignOut()
     {
         var answer = await Server.Call<LoginAccountLogoutResponse>(LoginAccountService.LogoutRoute);
@@ -60,7 +60,7 @@ public sealed partial class LoginController
             ShowWhenPossible(ActionShowGenericPopup.Create("NOTE", "SIGNED_OUT_UNHEARD", primaryButtonText: "PRIVACY_OKAY"));
     }
 
-    /// <summary>This device forgets the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>
+    /// <summary>Makes this device forget the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>
     /// <param name="told">What the server has said to it; null when it hasn't been told.</param>
     public void OnLogout(LoginAccountLogoutResponse? told = null)
     {
@@ -85,7 +85,7 @@ public sealed partial class LoginController
         SceneController.Instance.loadLoadingScene(force: true);
     }
 
-    /// <summary>This device's token ends. Without an answer it is merely forgotten here.</summary>
+    /// <summary>Ends this device's token. Without an answer it is merely forgotten here.</summary>
     private static void LogoutDevice() =>
         NetworkController.Instance.PostRequestAsync<LoginAccountLogoutResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LogoutRoute,
             UserController.Instance.getRequestParams());

@@ -3,7 +3,7 @@ namespace Duzu;
 // Playing without the server, or before it answers.
 public sealed partial class LoginController
 {
-    /// <summary>The device knows the player.</summary>
+    /// <summary>Whether the device knows the player.</summary>
     private static bool CanLoadOfflineBlob() => DuzuCache.Pid != "";
 
     /// <summary>Hands the remembered record on as if the server had answered.</summary>
@@ -18,7 +18,7 @@ public sealed partial class LoginController
 /// <summary>Makes a server's answer out of the record that the device remembers.</summary>
 public sealed class OfflineDocController : AbstractController<OfflineDocController>
 {
-    /// <param name="force">A new offline player is made when nobody is remembered.</param>
+    /// <param name="force">Whether a new offline player is made when nobody is remembered.</param>
     public UserGetResponse? GenerateFakeUserResponse(bool force)
     {
         var model = DuzuCache.UserModel == "" ? null : UserModel.FromJson(DuzuCache.UserModel);

@@ -20,21 +20,21 @@ public sealed partial class LoginController
         OfferLoginButtons();
     }
 
-    /// <summary>Fit for the name of a statistic.</summary>
+    /// <summary>A text fit for the name of a statistic.</summary>
     internal static string SanitiseAndResize(string text, char replacement, int size) =>
         string.Concat(text.Select(letter => letter is '\n' or '\r' or '|' or ',' or '"' ? replacement : letter).Take(size));
 
     public void OnGoogleLoginSuccess() => ContinueWith(LoginAccountProviders.Google);
     public void OnAppleLoginSuccessFromOAuth() => ContinueWith(LoginAccountProviders.Apple);
 
-    /// <summary>A guest on this device takes the account as theirs.</summary>
+    /// <summary>Goes on with the account at a provider, which a guest on this device takes as theirs.</summary>
     private void ContinueWith(string provider)
     {
         if (!IsGuestHere || LoginAccountController.BuildLinkRequest(provider) is not { } identity) LogInWith(provider);
         else Log.Watch(Link(identity));
     }
 
-    /// <summary>A guest who has played, or wants to be deleted, may be somebody else.</summary>
+    /// <summary>Links an account. A guest who has played, or wants to be deleted, may be somebody else.</summary>
     private Task Link(LinkAccount identity) =>
         IsGuestHere && UserController.GetCurrentUser() is { } guest && (guest.GamesPLayed > 0 || guest.DeleteAccountStarted)
             ? AskWhoPlays(guest, identity)
@@ -62,7 +62,7 @@ public sealed partial class LoginController
         if (!LoginAccountController.Instance.StartProviderLogin(provider)) HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
     }
 
-    /// <summary>Of two accounts the player may have chosen one already.</summary>
+    /// <summary>Links an account to the guest; of two the player may have chosen one already.</summary>
     internal async Task LinkGuest(LinkAccount identity)
     {
         OnProviderLoginRequestStarted(identity.provider);
@@ -99,7 +99,7 @@ public sealed partial class LoginController
     }
 
     /// <param name="provider">Where the player should have been signed in.</param>
-    /// <param name="isAutoLogin">They haven't asked for it.</param>
+    /// <param name="isAutoLogin">Whether they haven't asked for it.</param>
     public void HandleProviderLoginFailureFromOAuth(string provider, bool isAutoLogin)
     {
         loginInProgress = false;

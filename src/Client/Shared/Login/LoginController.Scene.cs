@@ -8,15 +8,15 @@ public sealed partial class LoginController
     /// <summary>Seconds that the first game may take to appear.</summary>
     private const float FirstGameTimeout = 20;
 
-    /// <summary>A newcomer whom no server knows yet.</summary>
+    /// <summary>Whether the player is a newcomer whom no server knows yet.</summary>
     private bool beganOffline_;
 
-    /// <summary>A new player's first game is being joined.</summary>
+    /// <summary>Whether a new player's first game is being joined.</summary>
     private bool isFirstGameStarting;
 
     /// <summary>
-    /// Only from the loading scene: the player may have come further with the remembered record. Without a server there
-    /// is still the lobby, with games against the computer.
+    /// Leads on to the lobby or the first game, but only from the loading scene: the player may have come further with the remembered record. Without a server
+    /// there is still the lobby, with games against the computer.
     /// </summary>
     private void loadNextScene(UserGetResponse answer)
     {
@@ -35,7 +35,7 @@ public sealed partial class LoginController
         else LoadSceneSignal();
     }
 
-    /// <summary>Whoever has answered can change it in the settings, whatever the server wants by now.</summary>
+    /// <summary>Asks for consent. Whoever has answered can change it in the settings, whatever the server wants by now.</summary>
     private static void FetchCmpConsent()
     {
         if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.None
@@ -43,14 +43,14 @@ public sealed partial class LoginController
             ConsentManagementController.Instance.FetchConsent();
     }
 
-    /// <summary>Who is too young to play with strangers sees the lobby first.</summary>
+    /// <summary>Loads the scene. Who is too young to play with strangers sees the lobby first.</summary>
     private void LoadSceneSignal() => AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>
     {
         if (isKeptOut) LeaveLoadingScene();
         else StartFtueGame(UserController.GetCurrentUser()!);
     });
 
-    /// <summary>The server has a game ready for a player who has never played.</summary>
+    /// <summary>Whether the server has a game ready for a player who has never played.</summary>
     private static bool IsFirstGameDue =>
         !DuzuCache.FirstGameLoadDone && UserController.GetCurrentUser() is { } user && (user.HasFirstGameDataV2 || user.FirstGameData != null);
 
@@ -72,7 +72,7 @@ public sealed partial class LoginController
         rooms.TryRoomJoin(game.GameRule, game.GameType, game.BetAmount, new SKColor(0, 255, 0), RoomJoinFlow.Ftue);
     }
 
-    /// <summary>The first game doesn't come: the lobby has others.</summary>
+    /// <summary>Goes to the lobby, as the first game doesn't come: it has others.</summary>
     private void onFirstGameJoinFailed()
     {
         if (!isFirstGameStarting) return;

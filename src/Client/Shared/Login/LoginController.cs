@@ -14,11 +14,13 @@ public sealed partial class LoginController : AbstractController<LoginController
 {
     private const string BlankSpinner = " ";
 
-    /// <summary>For the loading scene, or for the player's choice of a language or a way to sign in: nothing else begins a login.</summary>
+    /// <summary>
+    /// Whether the login waits, for the loading scene, or for the player's choice of a language or a way to sign in: nothing else begins one.
+    /// </summary>
     private bool isWaiting_ = true;
-    /// <summary>A login runs; another start is ignored.</summary>
+    /// <summary>Whether a login runs; another start is ignored.</summary>
     private bool loginInProgress;
-    /// <summary>The server has confirmed the player in this session.</summary>
+    /// <summary>Whether the server has confirmed the player in this session.</summary>
     public bool IsLoggedIn { get => SessionController.Instance.HasPlayer; private set => SessionController.Instance.HasPlayer = value; }
 
     protected override void OnStarted()
@@ -32,7 +34,7 @@ public sealed partial class LoginController : AbstractController<LoginController
         });
     }
 
-    /// <summary>Once after the program's start: the server can switch the social network off.</summary>
+    /// <summary>Prepares the ways to sign in once after the program's start: the server can switch the social network off.</summary>
     public static void Setup()
     {
         var form = new Dictionary<string, string>
@@ -43,7 +45,7 @@ public sealed partial class LoginController : AbstractController<LoginController
             answer => { if (answer is { Success: true, Payload: { } told }) DuzuCache.FbLoginEnabled = told.FBLoginEnabled; });
     }
 
-    /// <summary>The loading scene has started.</summary>
+    /// <summary>Begins, as the loading scene has started.</summary>
     public void OnLoadingSceneLoad()
     {
         DuzuCache.Init();
@@ -53,7 +55,7 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.CountV2("visit", 1, "login_screen", ApplicationController.Instance.TimeSinceAppLoad.ToString());
     }
 
-    /// <summary>The first start asks for the language. Who chooses one has read there that this accepts the privacy policy, and isn't asked again.</summary>
+    /// <summary>Asks for the language at the first start. Who chooses one has read there that this accepts the privacy policy, and isn't asked again.</summary>
     public void SetLoginScreen()
     {
         if (DuzuCache.Language != Languages.NONE) startLoginProcess();
@@ -69,10 +71,10 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.OpenV2("language_show", (int)ApplicationController.Instance.TimeSinceResume);
     }
 
-    /// <summary>The player has an account already: instead of beginning a new one, the next login lets them choose.</summary>
+    /// <summary>Lets the next login ask how to sign in: the player has an account already, instead of beginning a new one.</summary>
     public void AskHowToSignIn() => DuzuCache.BlockAutoGuestLogin = true;
 
-    /// <summary>The choice that the first start waited for.</summary>
+    /// <summary>Takes the choice that the first start waited for.</summary>
     public void SetLanguage(Languages language)
     {
         LanguageManager.Instance.ChangeLanguage(language);
@@ -81,8 +83,8 @@ public sealed partial class LoginController : AbstractController<LoginController
     }
 
     /// <summary>
-    /// What the server writes, such as the names of tasks, is in the language of the last login, and prices are those that it has told. Another
-    /// follows as soon as the player is in the lobby, and the server there.
+    /// Signs in anew for another language. What the server writes, such as the names of tasks, is in the language of the last login, and prices are those that
+    /// it has told. It follows as soon as the player is in the lobby, and the server there.
     /// </summary>
     public void OnToldAnew()
     {

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>On the button of a provider: what the first sign-in there brings.</summary>
+/// <summary>Shows on the button of a provider what the first sign-in there brings.</summary>
 public sealed class LoginRewardIncentiveView : Component
 {
     private static readonly System.Numerics.Vector2 endTweenPosition = new(0, 10);
@@ -8,7 +8,7 @@ public sealed class LoginRewardIncentiveView : Component
     [Bound] private Picture rewardImg = null!;
     [Bound] private Label rewardText = null!;
 
-    /// <summary>As the last player here was told; null when there is nothing to get.</summary>
+    /// <summary>The reward of a provider, as the last player here was told; null when there is nothing to get.</summary>
     internal static (bool IsCash, long Amount)? RewardOf(string provider) =>
         DuzuCache.CanShowLoginAdoptionIncentive && !DuzuCache.IsLoginAdoptionCoinRewardCollected
             && DuzuCache.LoginRewards.GetValueOrDefault(provider)?.Split(' ') is [var type, var amount] && long.TryParse(amount, out var number) && number > 0

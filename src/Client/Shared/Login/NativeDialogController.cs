@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A question with two answers, in words of the player's language. A second one takes the place of the first.</summary>
+/// <summary>Asks a question with two answers, in words of the player's language. The next question takes the place of the last one.</summary>
 public sealed class NativeDialogController : AbstractController<NativeDialogController>
 {
     private Action? positiveAction, negativeAction;

@@ -6,7 +6,7 @@ public interface IOAuthBrowserHandler
     void Open(string url);
 }
 
-/// <summary>The player's own browser.</summary>
+/// <summary>Opens the player's own browser.</summary>
 public sealed class DefaultOAuthBrowserHandler(LoginAccountOAuthController controller) : IOAuthBrowserHandler
 {
     public void Open(string url)
@@ -17,7 +17,7 @@ public sealed class DefaultOAuthBrowserHandler(LoginAccountOAuthController contr
 
 public static class OAuthPlatformFactory
 {
-    /// <summary>Tests are the browser themselves.</summary>
+    /// <summary>Makes the handler; tests are the browser themselves.</summary>
     internal static Func<LoginAccountOAuthController, IOAuthBrowserHandler> Create { get; set; } =
         static controller => new DefaultOAuthBrowserHandler(controller);
 }

@@ -2,6 +2,6 @@ namespace Duzu;
 
 public sealed partial class SessionController
 {
-    /// <summary>Signed in, and found again after signing out.</summary>
+    /// <summary>Whether the player is signed in, and found again after signing out.</summary>
     public bool IsLoggedIn() => LoginAccountController.Instance.HasAnyLinkedProviders() && LoginController.Instance.IsLoggedIn;
 }

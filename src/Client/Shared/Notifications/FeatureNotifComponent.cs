@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The number on a feature's button. It's there only while it's the feature's turn to call for the player.</summary>
 public sealed class FeatureNotifComponent : Component
 {
-    /// <summary>Null for what always may.</summary>
+    /// <summary>The feature; null for what may always show its number.</summary>
     private DuzuFeature? mDuzuFeature;
 
     private ReddotNotif RedDot => GetComponent<ReddotNotif>()!;
@@ -11,7 +11,7 @@ public sealed class FeatureNotifComponent : Component
 
     public void SetZaziraviFeature(DuzuFeature? feature) => mDuzuFeature = feature;
 
-    /// <param name="count">Rewards that are ready.</param>
+    /// <param name="count">The number of rewards that are ready.</param>
     /// <param name="isNew">With none, a dot says that there is something to see.</param>
     public void SetRedCount(int count, bool isNew)
     {

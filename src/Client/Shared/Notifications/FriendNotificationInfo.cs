@@ -10,7 +10,7 @@ public class FriendNotificationInfo : NotifcationUIInfo
 
     /// <summary>"friend_request_toaster", as statistics call it.</summary>
     public required string popupName { get; init; }
-    /// <summary>What it is about, where the name alone doesn't say it.</summary>
+    /// <summary>What it is counted by, where the name alone doesn't say it.</summary>
     public TrackingData? popupStats { get; init; }
     public required string pid { get; init; }
     /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
@@ -22,27 +22,27 @@ public class FriendNotificationInfo : NotifcationUIInfo
 
     public string AcceptToken { get; init; } = "ACCEPT_TOKEN";
     public string DeclineToken { get; init; } = "DECLINE_TOKEN";
-    /// <summary>Without it there are no buttons.</summary>
+    /// <summary>What the first answer does; without it there are no buttons.</summary>
     public Action? primaryCallback { get; set; }
     public Action? secondaryCallback { get; set; }
     public Action? OnShown { get; init; }
-    /// <summary>Somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
+    /// <summary>Whether somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
     public bool CallsPlayer { get; init; }
-    /// <summary>It's about what the player plays in: they hear of it in the game, though they have switched notifications off.</summary>
+    /// <summary>Whether it's about what the player plays in: they hear of it in the game, though they have switched notifications off.</summary>
     public bool IsOwn { get; init; }
     /// <summary>How long it stays; 0 until it's answered.</summary>
     public float Seconds { get; init; } = Usually;
 
-    /// <summary>The player sees how long there is still time.</summary>
+    /// <summary>Whether the player sees how long there is still time.</summary>
     public bool ShowsTime { get; init; }
-    /// <summary>Since it was first seen the time runs, also while others speak.</summary>
+    /// <summary>When its time is over; it runs since the banner was first seen, also while others speak.</summary>
     internal DateTime? Ends { get; set; }
     internal override bool IsOver => Ends <= Clock.UtcNow;
 
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
     internal override NewsRank Rank => Seconds == 0 ? NewsRank.Waits : Seconds < Usually ? NewsRank.Tells : NewsRank.Asks;
 
-    /// <summary>What the list of friends knows of them needn't be looked up.</summary>
+    /// <summary>Takes what the list of friends knows of them, which needn't be looked up.</summary>
     protected void LoadFriendData()
     {
         if (FriendController.People.getFriendByPid(pid) is { } friend) (name, snAvtId) = (friend.Name, friend.SnAvatarId);

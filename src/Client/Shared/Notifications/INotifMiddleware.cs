@@ -7,12 +7,12 @@ internal interface INotifMiddleware
 {
     bool AppliesTo(NotifcationUIInfo info);
     PrereqStatus Check(NotifcationUIInfo info);
-    /// <summary>For one that is pending: calls one of the two, within the time.</summary>
+    /// <summary>Looks at a banner that is pending: calls one of the two, within the time.</summary>
     void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs);
     void Cancel(NotifcationUIInfo info);
 }
 
-/// <summary>Of blocked players nothing is heard.</summary>
+/// <summary>Drops banners of blocked players.</summary>
 internal sealed class BlockFilter : INotifMiddleware
 {
     public bool AppliesTo(NotifcationUIInfo info) => info is FriendNotificationInfo;
@@ -22,7 +22,7 @@ internal sealed class BlockFilter : INotifMiddleware
     public void Cancel(NotifcationUIInfo info) { }
 }
 
-/// <summary>Who is only known by their id is looked up. Nobody hears of somebody without a name.</summary>
+/// <summary>Looks up who is only known by their id. Nobody hears of somebody without a name.</summary>
 internal sealed class ProfileResolver : INotifMiddleware
 {
     private readonly Dictionary<NotifcationUIInfo, (Action<IReadOnlyCollection<string>> Handler, Tween Timer)> live_ = [];

@@ -36,7 +36,7 @@ public sealed class InGameNotification : InGameNotifBase
         Schedule(ShowTime, 0, Beat);
     }
 
-    /// <summary>The buttons stand beside the words, or below them where there is no room for both.</summary>
+    /// <summary>Puts the buttons beside the words, or below them where there is no room for both.</summary>
     protected override void Fit(bool isNarrow)
     {
         Buttons.SetParent(isNarrow ? Line.Parent! : Line, false);
@@ -54,7 +54,7 @@ public sealed class InGameNotification : InGameNotifBase
         if (info_.ShowsTime) TW.StatsController.CountV2("popup", 1, info_.popupName, "timeout");
     }
 
-    /// <summary>What is played at the table, for how much, and whether one can talk there.</summary>
+    /// <summary>Shows what is played at the table, for how much, and whether one can talk there.</summary>
     private void InitializeInvite(InviteNotificationInfo invite)
     {
         var rule = SliderNotificationController.NameOf(invite.ruleType);
@@ -66,7 +66,7 @@ public sealed class InGameNotification : InGameNotifBase
             && ExperimentController.Variant(ExperimentNames.VOICE_CHAT) > 1);
     }
 
-    /// <summary>What waits for an answer may be over before there is one.</summary>
+    /// <summary>Takes the banner away when what waits for an answer is over.</summary>
     private void GoWhenOver()
     {
         if (!info_.CanStillShow()) HideSelf();

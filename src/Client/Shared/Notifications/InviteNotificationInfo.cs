@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Duzu;
 
-/// <summary>Somebody waits at a table. It stays until it's answered, or the table is no longer there.</summary>
+/// <summary>An invitation to a table where somebody waits. It stays until it's answered, or the table is no longer there.</summary>
 public sealed class InviteNotificationInfo : FriendNotificationInfo
 {
     public readonly string roomId, serverAddress, sslServerAddress;
@@ -31,7 +31,7 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
     }
 }
 
-/// <summary>A friend has come: they can be asked to a table.</summary>
+/// <summary>Says that a friend has come: they can be asked to a table.</summary>
 public sealed class FriendOnlineNotificationInfo : FriendNotificationInfo
 {
     private const float ComingStays = 4;
@@ -47,7 +47,7 @@ public sealed class FriendOnlineNotificationInfo : FriendNotificationInfo
     }
 }
 
-/// <summary>Somebody asks to be a friend, or has said yes.</summary>
+/// <summary>Says that somebody asks to be a friend, or has said yes.</summary>
 public sealed class FriendRequestInfo : FriendNotificationInfo
 {
     private const float AcceptedStays = 2;
@@ -65,7 +65,7 @@ public sealed class FriendRequestInfo : FriendNotificationInfo
     }
 }
 
-/// <summary>Somebody at the table has been met before.</summary>
+/// <summary>Says that somebody at the table has been met before.</summary>
 public sealed class AddFriendNudgeNotifiacitonInfo : FriendNotificationInfo
 {
     [SetsRequiredMembers]

@@ -3,9 +3,9 @@ namespace Duzu;
 /// <summary>What waits for who has been away for days, and was called back by a message.</summary>
 public sealed class LapserNotifRewardController : AbstractController<LapserNotifRewardController>
 {
-    /// <summary>Null when nothing waits.</summary>
+    /// <summary>The gift; null when nothing waits.</summary>
     public UserReward? LapserNotifReward { get; private set; }
-    /// <summary>Who has closed it is asked no more until they sign in again.</summary>
+    /// <summary>Whether the greeting was shown: who has closed it is asked no more until they sign in again.</summary>
     private bool hasGreeted_;
 
     private bool? CanShowLapserReward() =>
@@ -31,7 +31,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
             TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 
-    /// <summary>Where it can't be had it stays.</summary>
+    /// <summary>Collects the gift; where it can't be had it stays.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
         var chest = LapserNotifReward is { ChestType.Length: > 0 } reward ? reward.ChestType : "SILVER";
@@ -61,6 +61,6 @@ public static partial class DuzuCache
 
 public static partial class ExperimentNames
 {
-    /// <summary>Above 1 who comes back after days is greeted with a gift.</summary>
+    /// <summary>The experiment in which who comes back after days is greeted with a gift, above 1.</summary>
     public const string DUZU_NOTIFICATION_REWARDED_LAPSERS = "duzu_notification_rewarded_lapsers";
 }

@@ -8,7 +8,7 @@ namespace Duzu;
 public sealed class LobbyNotificationController : AbstractController<LobbyNotificationController>
 {
     /// <param name="Order">The most important first.</param>
-    /// <param name="Most">It may have more while the other colour leaves places free.</param>
+    /// <param name="Most">How many may show at once; it may be more while the other colour leaves places free.</param>
     private sealed record Slots(List<DuzuFeature> Order, int Most)
     {
         public List<DuzuFeature> Holders { get; } = [];
@@ -58,7 +58,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
         dots_ = [.. shown.Where(entry => LobbyEntries.Ask(entry.Badge) == 0 && LobbyEntries.Ask(entry.CanShowRedDot)).Take(Math.Max(0, room))];
     }
 
-    /// <summary>Without a limit every dot is there; "All events" has one for all that has no tile.</summary>
+    /// <summary>Whether an entry has its dot. Without a limit every dot is there; "All events" has one for all that has no tile.</summary>
     public bool HasDot(LobbyEntry entry) => m_maxNotifAtOnce == 0 || entry == EventHubFeature.Hub || dots_.Contains(entry);
 
     public void UpdateFeatureSlot(DuzuFeature feature, bool add)

@@ -28,7 +28,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
     }
 
     /// <param name="data">Texts by the keys of <see cref="PushKeys"/>; what can't be read is passed over.</param>
-    /// <param name="clicked">The player has pressed it.</param>
+    /// <param name="clicked">Whether the player has pressed it.</param>
     public void HandleNotif(IReadOnlyDictionary<string, string> data, bool clicked)
     {
         string Of(string key) => data.GetValueOrDefault(key, "");
@@ -66,7 +66,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         }
     }
 
-    /// <summary>A friend has helped. Tables tell it in the same words.</summary>
+    /// <summary>Tells that a friend has helped. Tables tell it in the same words.</summary>
     private static void OnQuestProgress(string taskId, string progress)
     {
         if (taskId.Length == 0 || !int.TryParse(progress, System.Globalization.CultureInfo.InvariantCulture, out var reached)) return;
@@ -82,7 +82,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
     private static bool IsOfClip(string param1, string param9) =>
         param9.Length > 0 && (param1.Split('|') is [_, _, "0", _, ..] || JSONNode.ParseOrNone(param9).Has("cashTreasureTrail"));
 
-    /// <summary>"gift;sender|transaction|amount|...". Several lines may tell the same one.</summary>
+    /// <summary>Takes a gift: "gift;sender|transaction|amount|...". Several lines may tell the same one.</summary>
     private void OnGrant(string type, string param1)
     {
         if (param1.Split(';') is not [_, var details, ..] || details.Split('|') is not [var sender, var transaction, var told, _, ..]

@@ -12,7 +12,7 @@ public sealed partial class SliderNotificationController
 
     private static FriendRequestService Requests => FriendRequestService.Instance;
 
-    /// <summary>Offers to ask them to a table. Not during a game, and only so many at once.</summary>
+    /// <summary>Offers to ask a friend who has come to a table. Not during a game, and only so many at once.</summary>
     public void QueueFriendComingOnline(string pid)
     {
         var now = Utils.SteadyNow() / 1000;
@@ -32,7 +32,7 @@ public sealed partial class SliderNotificationController
         });
     }
 
-    /// <summary>Several lines may bring the same one.</summary>
+    /// <summary>Shows an invitation; several lines may bring the same one.</summary>
     /// <param name="st">Who asks, and where to.</param>
     /// <param name="autoAccept">The player has said yes before the game was there.</param>
     public void QueueInGameNotification(InviteStatus st, bool autoAccept = false)
@@ -51,7 +51,7 @@ public sealed partial class SliderNotificationController
 
     internal static string NameOf(RuleType rule) => LanguageManager.Instance.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}");
 
-    /// <summary>Whoever plays is asked first whether to leave, and whoever has too little is told.</summary>
+    /// <summary>Accepts an invitation. Whoever plays is asked first whether to leave, and whoever has too little is told.</summary>
     public static void OnInviteAccept(InviteNotificationInfo info)
     {
         TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", info.pid);
@@ -77,7 +77,7 @@ public sealed partial class SliderNotificationController
         secondaryCallback = isInvite ? () => Log.Watch(Requests.Reject(sender.Pid, FriendRequestSource.Legacy)) : null,
     });
 
-    /// <summary>The player has met them before.</summary>
+    /// <summary>Says that the player has met somebody at the table before.</summary>
     public void ProcessFriendRequestNudge(FriendRequestNudgePacket met)
     {
         var pid = met.Pid;

@@ -6,21 +6,21 @@ namespace Duzu;
 /// </summary>
 public sealed partial class SliderNotificationController : AbstractController<SliderNotificationController>
 {
-    /// <summary>Between two looks whether the next one can come.</summary>
+    /// <summary>Seconds between two looks whether the next one can come.</summary>
     private const float Pause = .5f;
     private const long RESOLVE_CAP_MS = 12000;
 
-    /// <summary>After that many seconds who waits for an answer lets others speak, and comes back.</summary>
+    /// <summary>Seconds after which who waits for an answer lets others speak, and comes back.</summary>
     private const float LetsOthersSpeak = 10;
-    /// <summary>Seconds; for less nothing comes again.</summary>
+    /// <summary>The least seconds for which a card comes again.</summary>
     private const float ShortestLook = 1;
 
     private readonly List<NotifcationUIInfo> waiting_ = [];
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
     private readonly HashSet<NotifcationUIInfo> pending_ = [];
-    /// <summary>It speaks, and may be cleared away with its scene.</summary>
+    /// <summary>The card that speaks; it may be cleared away with its scene.</summary>
     private InGameNotifBase? card_;
-    /// <summary>The popup that it stands over.</summary>
+    /// <summary>The popup that the card stands over.</summary>
     private SceneObject? below_;
     private NotifcationUIInfo? said_;
     private double since_;

@@ -6,7 +6,7 @@ namespace Duzu;
 public static partial class TaskNameFormatter
 {
     private const string CoinIconToken = "{coinIcon}", BetAmountToken = "{betAmount}", CoinSpriteTag = "<sprite name=\"coin\">";
-    /// <summary>The same, come out of the converter for old Hindi fonts.</summary>
+    /// <summary>The place for the coin's picture, come out of the converter for old Hindi fonts.</summary>
     private const string HindiCoinIconToken = "¿coinIconÀ";
     private const string LatinTextFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\">{0}</material></font>",
         LatinCoinBetFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\"><sprite name=\"coin\">{0}</material></font>";
@@ -18,7 +18,7 @@ public static partial class TaskNameFormatter
     /// <summary>A number that stands alone: no amount, and not that of "2v2".</summary>
     [GeneratedRegex("(?<![A-Za-z0-9,])([0-9]+(?:,[0-9]+)*)(?!v[0-9])(?![A-Za-z0-9.+]|,[0-9])")] private static partial Regex TaskCountRegex { get; }
 
-    /// <summary>Of a name in English and in the player's language the one that the game speaks.</summary>
+    /// <summary>Of a name in English and in the player's language, the one that the game speaks.</summary>
     public static string Choose(IReadOnlyList<string> names) => names.Count == 0 ? "" : names[Math.Min(GetLanguageIndex(), names.Count - 1)];
 
     private static int GetLanguageIndex() =>
@@ -33,7 +33,7 @@ public static partial class TaskNameFormatter
     public static void UpdateLocalizedTextAndRefresh(Label text, string token, IReadOnlyDictionary<string, string> arguments, long minBetAmount) =>
         UpdateTextAndRefresh(text, GetLocalizedName(token, arguments, minBetAmount));
 
-    /// <summary>Still with the place for the coin.</summary>
+    /// <summary>The name in the player's language, still with the place for the coin.</summary>
     public static string GetLocalizedName(string token, IReadOnlyDictionary<string, string> arguments, long minBetAmount)
     {
         var name = LanguageManager.Instance.GetText(token, arguments);
@@ -64,7 +64,7 @@ public static partial class TaskNameFormatter
         foreach (var literal in ProtectedLiterals) text.ReplaceRenderedText(literal, string.Format(null, LatinTextFormat, literal));
     }
 
-    /// <summary>How often something is to be done reads as a number beside letters of another script.</summary>
+    /// <summary>Keeps how often something is to be done readable as a number beside letters of another script.</summary>
     private static void ProtectFirstTaskCount(Label text, string taskName)
     {
         if (LanguageManager.Instance.CurrentLanguage is not (Languages.HINDI or Languages.BANGLA or Languages.ARABIC)

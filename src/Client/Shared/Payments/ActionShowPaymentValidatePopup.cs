@@ -43,12 +43,12 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
         TW.StatsController.CountV2("debug", count, "ActionShowPaymentValidatePopup", phylum, classs, family, genus);
 
     private PaymentWaitListObj? Order => DuzuCache.PendingPurchase.Find(paid => paid.UniqueKey == orderId_);
-    /// <summary>An order knows best what it's for: by now the pack may hold less, or be gone.</summary>
+    /// <summary>The product: an order knows best what it's for, as by now the pack may hold less, or be gone.</summary>
     private TW.ConfigItem Product =>
         Order?.purchaseConfig ?? PaymentController.Instance.Products.GetValueOrDefault(packageId_) ?? new();
 }
 
-/// <summary>Somebody has given the player coins or cash. The same gift may be told more than once, and shows once.</summary>
+/// <summary>Shows that somebody has given the player coins or cash. The same gift may be told more than once, and shows once.</summary>
 public sealed class ActionShowCoinsCashUpdate : PopupAction
 {
     private static readonly PerSession<HashSet<string>> shown_ = new(() => []);

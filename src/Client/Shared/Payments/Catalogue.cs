@@ -9,7 +9,7 @@ public sealed class GrantItem
 /// <summary>One product of the store's catalogue.</summary>
 public sealed class ConfigItem
 {
-    /// <summary>Without the store's prefix.</summary>
+    /// <summary>The product's id, without the store's prefix.</summary>
     public string pkg_id = "";
     public string subscriptionName = "";
     public string background_image = "";

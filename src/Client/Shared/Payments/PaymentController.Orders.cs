@@ -17,15 +17,15 @@ public sealed partial class PaymentController
     private const float UntilTold = 4;
 
     private readonly TWIAPManager manager_;
-    /// <summary>Whoever sells them shows for themselves that they have come.</summary>
+    /// <summary>Packs whose seller shows for themselves that they have come.</summary>
     private readonly HashSet<string> quiet_ = [];
-    /// <summary>By pack: <see cref="Match.Here"/>, as the player last asked for it. What an earlier session has paid is seen in the lobby.</summary>
+    /// <summary>Where the player last asked for each pack: <see cref="Match.Here"/>. What an earlier session has paid is seen in the lobby.</summary>
     private readonly Dictionary<string, string?> askedAt_ = [];
     /// <summary>Packs whose checkout has ended without a word of the store.</summary>
     private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
-    /// <summary>The one whose orders are being asked for: what it waits for never comes once it has ended.</summary>
+    /// <summary>The session whose orders are being asked for: what it waits for never comes once it has ended.</summary>
     private PlayerSession? validating_;
-    /// <summary>Asked for again while an answer is on its way: that may still be a refusal.</summary>
+    /// <summary>Whether an order was asked for again while an answer is on its way: that may still be a refusal.</summary>
     private bool isAskedAgain_;
     private int retryCount_;
     private double lastPurchaseValidationTimeStamp = double.NegativeInfinity;
@@ -38,13 +38,13 @@ public sealed partial class PaymentController
         StartRoutine(manager_.HandleAppInitCache());
     }
 
-    /// <summary>A pack has been given, or won't be: true or false.</summary>
+    /// <summary>Told when a pack has been given (true), or won't be (false).</summary>
     public News<string, bool> OnPackPurchaseComplete { get; } = new();
 
     /// <summary>Takes the presents on top of a pack, by its name, when their buyer opens them one by one; what else was in it is shown at once.</summary>
     internal Func<string, IReadOnlyList<DuzuRewards>, Purse.Arrival, bool>? Presents { get; set; }
 
-    /// <summary>The same for the table that the player sits at, which is told by the text.</summary>
+    /// <summary>Told whether a pack has been given, with the text from which the table learns of it that the player sits at.</summary>
     public News<bool, string> PaymentSucsessfull { get; } = new();
 
     /// <summary>A bundle of which the player has chosen a part. One that is paid for already needs only the choice.</summary>
@@ -60,7 +60,9 @@ public sealed partial class PaymentController
         Purchase(pkgId, source);
     }
 
-    /// <summary>Paid for, and on its way. What the server has refused isn't: whoever taps its price again asks for it again, and pays nothing.</summary>
+    /// <summary>
+    /// Whether a pack is paid for, and on its way. What the server has refused isn't: whoever taps its price again asks for it again, and pays nothing.
+    /// </summary>
     public bool IsPaid(string pkgId) => unheard_.Value.Contains(pkgId) || Find(pkgId) is { State: PaymentState.Paid or PaymentState.Late };
 
     private static PaymentWaitListObj? Find(string pkgId) =>
@@ -84,7 +86,7 @@ public sealed partial class PaymentController
         if (!await manager_.BuyProduct(pack, DuzuCache.Pid, source)) OnUnheard(pack);
     }
 
-    /// <summary>It may be paid: nobody is to pay again before the store has said so.</summary>
+    /// <summary>Notes that a pack may be paid: nobody is to pay again before the store has said so.</summary>
     private void OnUnheard(string pack)
     {
         unheard_.Value.Add(pack);
@@ -107,7 +109,7 @@ public sealed partial class PaymentController
         CheckAndRetryValidation();
     }
 
-    /// <summary>The player wants it now: what becomes of it is told again.</summary>
+    /// <summary>Asks for an order again, as the player wants it now: what becomes of it is told again.</summary>
     private void AskAgain(PaymentWaitListObj paid)
     {
         DuzuCache.SetPaymentState(paid, PaymentState.Paid);
@@ -196,7 +198,7 @@ public sealed partial class PaymentController
         Tell(product, false, "");
     }
 
-    /// <summary>What is worth money doesn't wait for others: the game may be closed before.</summary>
+    /// <summary>Counts what is worth money at once: the game may be closed before others are sent.</summary>
     private static void CountAtOnce(string kingdom, string phylum, string classs, string family, string genus = "") =>
         StatsController.GetInstance()?.Count("purchase", 1, kingdom, phylum, classs, family, genus, dispatchImmediate: true);
 
@@ -209,7 +211,7 @@ public sealed partial class PaymentController
         else Log.Watch(ValidatePayments());
     }
 
-    /// <summary>One after the other. Those of other players wait until they are signed in.</summary>
+    /// <summary>Asks the server for all orders, one after the other. Those of other players wait until they are signed in.</summary>
     private async Task ValidatePayments()
     {
         var session = validating_ = PlayerSession.Current;
@@ -250,7 +252,7 @@ public sealed partial class PaymentController
         };
     }
 
-    /// <summary>False when nobody answers.</summary>
+    /// <summary>Asks the server for an order; false when nobody answers.</summary>
     private async Task<bool> ValidatePayment(PaymentWaitListObj paid)
     {
         var arrival = UserController.Instance.Purse.Expect();
@@ -282,7 +284,7 @@ public sealed partial class PaymentController
         finally { arrival?.Dispose(); }
     }
 
-    /// <summary>The game knows of it, first the features, then who sold it. Nothing is shown yet.</summary>
+    /// <summary>Tells the game what was given, first the features, then who sold it. Nothing is shown yet.</summary>
     private void Take(FinishPurchaseResponse finished, PaymentWaitListObj paid)
     {
         retryCount_ = 0;
@@ -322,7 +324,7 @@ public sealed partial class PaymentController
         return isReached;
     }
 
-    /// <summary>Who pays for the first time: counted once.</summary>
+    /// <summary>Counts once that somebody pays for the first time.</summary>
     private void CountFirstPayment(string productId)
     {
         if (UserController.GetCurrentUser() is not { IsPayer: false } user || !haveBegunToPay_.Add(user.Pid)) return;
@@ -339,7 +341,7 @@ public sealed partial class PaymentController
         return DuzuRewardsMerger.Merge([.. new PurchasedGrant().Read(rest).Where(part => part.Count > 0).Select(DuzuRewards.FromJson)]);
     }
 
-    /// <summary>The order is over, not before the player sees what it brought: after a crash the server is asked again, and says the same.</summary>
+    /// <summary>Ends an order, not before the player sees what it brought: after a crash the server is asked again, and says the same.</summary>
     private void Finish(PaymentWaitListObj paid)
     {
         DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
@@ -348,7 +350,7 @@ public sealed partial class PaymentController
 
     private static bool CanShow() => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame();
 
-    /// <summary>As soon as there is anything to be seen: in the lobby, or at the table where it was bought.</summary>
+    /// <summary>Shows what was bought, as soon as there is anything to be seen: in the lobby, or at the table where it was bought.</summary>
     private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack, PurchaseResult? result, string? askedAt)
     {
         var session = PlayerSession.Current;
@@ -364,7 +366,7 @@ public sealed partial class PaymentController
         if (!session.HasEnded) ApplyFeaturePurchaseResponse(result);
     }
 
-    /// <summary>What it means for events is seen after what was in it.</summary>
+    /// <summary>Tells the features what a purchase means for events, which is seen after what was in it.</summary>
     private static void ApplyFeaturePurchaseResponse(PurchaseResult? result)
     {
         if (result?.Node["featurePurchaseResponse"] is not { IsObject: true } told) return;
@@ -388,9 +390,9 @@ public sealed partial class PaymentController
 
 public sealed class PaymentsFeature : Feature
 {
-    /// <summary>Orders are asked for also when only this device remembers the player: the server may answer later.</summary>
+    /// <summary>Asks for orders, also when only this device remembers the player: the server may answer later.</summary>
     public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
-    /// <summary>A game may have ended.</summary>
+    /// <summary>Asks for orders: a game may have ended.</summary>
     public override void OnLobbyLoaded() => PaymentController.Instance.ProcessPendingPayments();
 
     public override IEnumerable<object> Rows =>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What has become of a payment, or what the player has been given without one.</summary>
+/// <summary>Tells what has become of a payment, or what the player has been given without one.</summary>
 public sealed class PaymentFeedback : PopupBase, IPopupEnable
 {
     /// <param name="Type">"coins" or "cash".</param>
@@ -58,7 +58,7 @@ public sealed class PaymentFeedback : PopupBase, IPopupEnable
         Tell(product, isRefused ? "ORDER_REFUSED" : "ORDER_PROCESS_1");
     }
 
-    /// <summary>Nothing was paid.</summary>
+    /// <summary>Says that nothing was paid.</summary>
     internal void SetRetryPurchaseLayer(TW.ConfigItem product)
     {
         Show("PAYMENT_TITLE", RetryPurchaseLayer);

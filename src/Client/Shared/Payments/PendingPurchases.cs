@@ -4,7 +4,7 @@ namespace Duzu;
 public enum PaymentState
 {
     Paid,
-    /// <summary>It takes longer, and is on its way.</summary>
+    /// <summary>The order takes longer, and is on its way.</summary>
     Late,
     /// <summary>The server doesn't give it. It's asked again at each login, and when the player wants it.</summary>
     Refused,

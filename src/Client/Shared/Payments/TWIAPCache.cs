@@ -5,7 +5,7 @@ public sealed class TWIAPCache(string cachePath)
 {
     private const char Delimiter = '|';
 
-    /// <summary>Its fields, after an empty one; null when nothing was under way.</summary>
+    /// <summary>The fields of the stored step, after an empty one; null when nothing was under way.</summary>
     public string[]? CheckCache()
     {
         string[]? fields = null;

@@ -15,7 +15,7 @@ public sealed class TWIAPManager
     private readonly TWIAPCache cache_handler = new(AppFolder.Inside("payment.txt"));
     private readonly PurchaseCallback callback_;
 
-    /// <summary>By their ids without the store's prefix.</summary>
+    /// <summary>The products by their ids without the store's prefix.</summary>
     public Dictionary<string, ConfigItem> pkg_config { get; } = [];
     public TWIAPayment purchaser { get; }
 
@@ -25,7 +25,7 @@ public sealed class TWIAPManager
         purchaser = new(cache_handler, pkg_config, callback);
     }
 
-    /// <summary>A configuration of the server that only knows the price leaves the name and the picture as they were.</summary>
+    /// <summary>Adds products. A configuration of the server that only knows the price leaves the name and the picture as they were.</summary>
     public void AddNewProduct(ConfigObj configObj)
     {
         StatsController.CountV2("debug", 1, "adding new product", $"{configObj.packs.Count}");

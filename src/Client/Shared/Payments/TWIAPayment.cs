@@ -13,7 +13,7 @@ public enum TWPaymentErrorCode
     Unknown = 7,
 }
 
-/// <summary>Hears how each purchase ends, and of every order that is paid, perhaps several times.</summary>
+/// <summary>Told how each purchase ends, and of every order that is paid, perhaps several times.</summary>
 /// <param name="pkg_id">Without the store's prefix.</param>
 /// <param name="receipt">Of what is paid.</param>
 /// <param name="cfgItem">Null for what isn't sold any more.</param>
@@ -40,7 +40,7 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
 
     private static string Path => AppFolder.Inside("test-store.json");
 
-    /// <summary>By the store's ids: where each was bought last, for statistics.</summary>
+    /// <summary>Where each product was bought last, by the store's ids, for statistics.</summary>
     public Dictionary<string, string> productIdItemSource { get; } = [];
 
     /// <param name="product_id">What is bought.</param>
@@ -102,7 +102,7 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
         foreach (var order in Read()) OnPurchasePending(order);
     }
 
-    /// <summary>The player has what was paid for.</summary>
+    /// <summary>Confirms an order: the player has what was paid for.</summary>
     public void ConfirmPurchase(string orderId)
     {
         Log.Guard(() =>

@@ -8,7 +8,7 @@ public enum TestCheckout
     Interrupt,
 }
 
-/// <summary>Stands where a store would ask for money, and says that it takes none.</summary>
+/// <summary>The test store's checkout: it stands where a store would ask for money, and says that it takes none.</summary>
 public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
 {
     [Bound] private Picture Goods = null!;
@@ -16,10 +16,10 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
     [Bound] private SceneObject OtherEnds = null!;
     private TaskCompletionSource<TestCheckout>? answer_;
 
-    /// <summary>Developers and tests can also let a payment fail.</summary>
+    /// <summary>Whether a payment can also fail, as developers and tests may let it.</summary>
     internal static bool HasOtherEnds { get; set; } = ConstantsDuzu.DEVELOPMENT_MODE == "dev";
 
-    /// <summary>One purchase at a time: whoever asks meanwhile is told that the player has left.</summary>
+    /// <summary>Asks how a purchase ends, one at a time: whoever asks meanwhile is told that the player has left.</summary>
     public static async Task<TestCheckout> Ask(TW.ConfigItem product)
     {
         if (PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP)

@@ -13,7 +13,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     private RuleType ruleType_;
     private TeamPartnerType teamPartnerType_;
     private long minBetAmount_;
-    /// <summary>That of the game before, for who only wants another bet.</summary>
+    /// <summary>The colour of the game before, for who only wants another bet.</summary>
     private SKColor color_;
 
     public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, long minBetAmount = 0) =>
@@ -34,9 +34,9 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     public static ActionShowOnlineGamePopup CreatePrivate(string pid, RuleType ruleType, long minBetAmount = 0) =>
         new() { gameType_ = GameType.TYPE_PRIVATE, pid_ = pid, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
 
-    /// <summary>From a task or an offer.</summary>
+    /// <summary>Opens the popup from a task or an offer.</summary>
     /// <param name="action">What to open.</param>
-    /// <param name="viaLobby">A result is still there: the player leaves it first.</param>
+    /// <param name="viaLobby">Whether a result is still there: the player leaves it first.</param>
     public static void RunFromCta(ActionShowOnlineGamePopup action, bool viaLobby)
     {
         if (viaLobby)
@@ -100,7 +100,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     }
 }
 
-/// <summary>A game that was to start has ended in the lobby.</summary>
+/// <summary>Shows the start popup anew: a game that was to start has ended in the lobby.</summary>
 public sealed class ActionResetBetSelectPopup : PopupAction
 {
     public static ActionResetBetSelectPopup Create() => new();

@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>Some features lose by a game, or would keep the player from it: they ask before it begins.</summary>
+/// <summary>Asks before a game on behalf of features that lose by it, or would keep the player from it.</summary>
 public static class BeforeGame
 {
-    /// <summary>The game can't be had any more, or the player is on the way to another one: nobody has to answer.</summary>
+    /// <summary>Told when the game can't be had any more, or the player is on the way to another one: nobody has to answer.</summary>
     public static News IsOver { get; } = new();
 
-    /// <summary>The player chooses a game.</summary>
+    /// <summary>Whether the player chooses a game.</summary>
     public static bool IsChoiceOpen => OnlineGameStartPopupResolver.IsActive() || PopupController.Instance.IsActive(POPUPS.LOCAL_GAME_STARTV2);
 
     /// <returns>Whether the player wants to play all the same.</returns>

@@ -12,7 +12,7 @@ public sealed class BetSelectionRuleMatch
     private const int Any = -1;
 
     public List<int> ruleType = [], gameType = [];
-    /// <summary>The least and the most.</summary>
+    /// <summary>The bets, from the least to the most.</summary>
     public List<long> betAmountRange = [];
 
     public bool IsMatch(RuleType rule, GameType table, long bet) =>
@@ -36,7 +36,7 @@ public sealed class BetSelectionUIConfigData
 {
     public List<BetSelectionCardRule> Cards = [];
     public List<BetSelectionTagRule> Tags = [];
-    /// <summary>For bets that no rule names.</summary>
+    /// <summary>The card for bets that no rule names.</summary>
     public BetSelectionTierCard? fallbackCard;
 }
 
@@ -76,7 +76,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
         }
     }
 
-    /// <summary>The first rule that fits counts.</summary>
+    /// <summary>The card of a bet; the first rule that fits counts.</summary>
     public BetSelectionTierCard? GetCard(RuleType ruleType, GameType gameType, long betAmount) =>
         _isFeatureActive
             ? _configData?.Cards.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.card ?? _configData?.fallbackCard
@@ -89,7 +89,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public bool CanShowEventPromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION);
     public bool CanShowSalePromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION);
 
-    /// <summary>Players who hardly know the tables for four are led to them.</summary>
+    /// <summary>Whether to lead the player to the tables for four, which they hardly know.</summary>
     public bool CanShow4pNudge() => _isFeatureActive && DuzuCache.Nudge4pTabSelectedCount < _nudgeCountLimit4p;
     public void IncrementNudge4pTabSelectedCount() => DuzuCache.Nudge4pTabSelectedCount++;
 }

@@ -29,7 +29,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
 
     public int ForMinimum(long bet) => tiers_?.GetPreferredIndexForMinimumBet(bet) ?? -1;
 
-    /// <summary>Some tiers are only open for a while.</summary>
+    /// <summary>Whether a tier can be played now: some are only open for a while.</summary>
     public bool IsBetBucketAvailable(int tier)
     {
         if (tier < 0 || tier > Last) return false;
@@ -53,21 +53,21 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         return -1;
     }
 
-    /// <summary>0 when the player can afford none.</summary>
+    /// <summary>The highest tier that the player can afford; 0 when there is none.</summary>
     public int GetMaxBetIndex()
     {
         var coins = Coins;
         return LastOpen(FindLast(bet => bet <= coins));
     }
 
-    /// <summary>A bet that can't be played now isn't proposed: the next lower one is.</summary>
+    /// <summary>The nearest lower tier that is open: a bet that can't be played now isn't proposed.</summary>
     private int LastOpen(int tier)
     {
         while (tier > 0 && !IsBetBucketAvailable(tier)) tier--;
         return Math.Max(0, tier);
     }
 
-    /// <summary>A few tiers more than the player can afford.</summary>
+    /// <summary>The tier to propose when it may be a few above what the player can afford.</summary>
     private int ProcessMaxPossiblePlusNBetVariant(int extra)
     {
         var coins = Coins;
@@ -108,6 +108,6 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         };
     }
 
-    /// <summary>The offer of more than the player can afford comes only every so many games.</summary>
+    /// <summary>Whether it's too soon for the offer of more than the player can afford: it comes only every so many games.</summary>
     private static bool inCooldown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
 }

@@ -6,12 +6,12 @@ public sealed class GameSummary
     public bool IsPrivate, IsOffline;
     /// <summary>Whether there has been a match.</summary>
     public bool Initialized;
-    /// <summary>Known as soon as it has begun.</summary>
+    /// <summary>The room's id, known as soon as it has begun.</summary>
     public string RoomId = "";
     public long BetAmount;
-    /// <summary>-1 without one.</summary>
+    /// <summary>The player's place; -1 without one.</summary>
     public int FinalRank = -1;
-    /// <summary>The player could have gone on watching.</summary>
+    /// <summary>Whether the player could have gone on watching.</summary>
     public bool spectatingAvailable;
     public GameType gameType;
     public TournamentGameMetaInfo tournamentMetaInfo = new();

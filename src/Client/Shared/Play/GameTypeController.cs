@@ -9,7 +9,7 @@ public sealed class GameTypeController : AbstractController<GameTypeController>
     private bool _isAlreadyInGame;
     public bool GameTypeIsDuzu() => gameType_ == GameViewType.DUZU;
 
-    /// <summary>The first visit to the lobby begins with Duzu, too.</summary>
+    /// <summary>Sets the lobby to Duzu at its first visit.</summary>
     public void CheckForCurrentGameType()
     {
         if (!_isAlreadyInGame) gameType_ = GameViewType.DUZU;

@@ -18,9 +18,9 @@ public interface IOnlineStartPopUp
     void PlayerFrndButton(bool playClick);
     void setGame2v2Frnd();
     void setGame2v2Online();
-    /// <summary>A private table where everybody plays alone.</summary>
+    /// <summary>Chooses a private table where everybody plays alone.</summary>
     void setGamePartnerFriends(GameType gameType);
-    /// <summary>A private table of two teams.</summary>
+    /// <summary>Chooses a private table of two teams.</summary>
     void setGamePartnerStranger(GameType gameType);
 
     void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline);
@@ -28,7 +28,7 @@ public interface IOnlineStartPopUp
     void OnPawnSelected(SKColor color);
     void SelectMinBetAmount(long minBetAmount);
 
-    /// <summary>For who has too little for the one that is chosen.</summary>
+    /// <summary>Whether there is a bet for who has too little for the one that is chosen.</summary>
     bool HasAffordableBet();
     void SelectAffordableBet();
 
@@ -38,7 +38,7 @@ public interface IOnlineStartPopUp
     void setComputerState();
 
     void ResetSpinner();
-    /// <summary>An event has ended: what the bet earns for events changes.</summary>
+    /// <summary>Told when an event has ended: what the bet earns for events changes.</summary>
     void OnEventEndRefresh();
     GameType GetGameType();
 }

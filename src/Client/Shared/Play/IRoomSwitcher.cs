@@ -9,14 +9,14 @@ public sealed record RoomInvitation(string RoomId, RuleType Rule, GameType Type,
 /// <summary>What the lobby, invitations and friends ask of the match and its screens.</summary>
 public interface IRoomSwitcher
 {
-    /// <summary>For everybody else it's <see cref="Duzu.Match.Current"/>.</summary>
+    /// <summary>The match, which is <see cref="Duzu.Match.Current"/> for everybody else.</summary>
     Match? Match { get; }
     bool IsJoiningRoom();
-    /// <summary>The player is on the way to this one.</summary>
+    /// <summary>Whether the player is on the way to a room.</summary>
     bool IsJoiningRoom(string roomId);
-    /// <summary>The next start goes back into the interrupted game.</summary>
+    /// <summary>Whether the next start goes back into the interrupted game.</summary>
     bool ShouldJoinOldRoom { get; }
-    /// <summary>For who started a join: it has been given up.</summary>
+    /// <summary>Told when a join has been given up, for who started it.</summary>
     News TryRoomJoinMaxRetryReached { get; }
     /// <summary>The room of the game in progress; empty outside a game.</summary>
     string CurrentRoomId { get; }
@@ -29,7 +29,7 @@ public interface IRoomSwitcher
     bool TrySendPacket(WsGameMessage message);
     void Disconnect(bool goToLobby);
     void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId);
-    /// <summary>In the middle of another game the player is asked first.</summary>
+    /// <summary>Leads to another table; in the middle of a game the player is asked first.</summary>
     void ShowSwitchTablePopup(RoomInvitation invitation);
     /// <summary>Resets the entry of a table's code; with the message when nothing else tells the player. If nobody has looked for it, the code stays.</summary>
     void OnPrivateTableError(bool firePopup, bool isUnanswered = false);

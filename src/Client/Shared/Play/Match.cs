@@ -5,15 +5,16 @@ public abstract class Match
 {
     private static readonly PerSession<GameSummary> last_ = new(() => new());
 
-    /// <summary>The one that is on, until the player has left its result; null between two.</summary>
+    /// <summary>The match that is on, until the player has left its result; null between two.</summary>
     public static Match? Current => UserController.NullableInstance?.RoomSwitcher?.Match;
-    /// <summary>The player sits at a table whose game isn't over.</summary>
+    /// <summary>Whether the player sits at a table whose game isn't over.</summary>
     public static bool IsOn => SceneController.Instance.IsInGame() && Current is { IsGameOver: false };
     /// <summary>How the last one went, for what follows it in the lobby.</summary>
     public static GameSummary Last => last_.Value;
 
     /// <summary>The game that the player sits at; null in the lobby. What they ask for is shown there, or in the lobby, and covers no other game.</summary>
     public static string? Here => SceneController.Instance.IsInGame() ? Current?.InstanceId ?? "" : null;
+    /// <summary>Whether a game has begun since the player asked for something.</summary>
     /// <param name="askedAt"><see cref="Here"/>, as the player asked for something.</param>
     public static bool HasBegunSince(string? askedAt) => Here is { } here && here != askedAt;
 
@@ -24,13 +25,13 @@ public abstract class Match
     public TeamPartnerType TeamPartnerType { get; protected init; }
     public long BetAmount { get; set; }
     public bool IsGameOver { get; protected set; }
-    /// <summary>Servers look up by it who has played with whom.</summary>
+    /// <summary>The token by which servers look up who has played with whom.</summary>
     public string gamePlayToken { get; protected set; } = "";
 
     public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
     public abstract bool IsInGame(string pid);
     /// <summary>What the player has left at their seat; null for who only watches.</summary>
     public abstract long? MyCash { get; }
-    /// <summary>As the table's server has told it; null before that.</summary>
+    /// <summary>The profile at a seat, as the table's server has told it; null before that.</summary>
     public abstract PlayerProfileModel? ProfileOf(int seat);
 }

@@ -13,7 +13,7 @@ internal sealed class StartChoices(GameType gameType, bool isOffline)
         return "tw:t:" + mode + what + player;
     }
 
-    /// <summary>"2p", "4p"; with a partner "friend", "online"; at a private table "single_player", "2v2".</summary>
+    /// <summary>The tab: "2p", "4p"; with a partner "friend", "online"; at a private table "single_player", "2v2".</summary>
     public string Panel { get => Store.GetStringFromCache(Key("_playerType")); set => Store.SaveStringToCache(Key("_playerType"), value); }
 
     public RuleType Rule
@@ -25,13 +25,13 @@ internal sealed class StartChoices(GameType gameType, bool isOffline)
     /// <summary>The name of a colour.</summary>
     public string Pawn { get => Store.GetStringFromCache(Key("_pawnSelected")); set => Store.SaveStringToCache(Key("_pawnSelected"), value); }
 
-    /// <summary>0 when none was shown yet.</summary>
+    /// <summary>The bet; 0 when none was shown yet.</summary>
     public long Bet
     {
         get => Store.GetIntFromCache(Key("_betAmount"));
         set => Store.SaveIntToCache(Key("_betAmount"), (int)Math.Clamp(value, 0, int.MaxValue));
     }
 
-    /// <summary>The player has seen that there are more bets than the one in the middle.</summary>
+    /// <summary>Whether the player has seen that there are more bets than the one in the middle.</summary>
     public bool IsIntroSeen { get => Store.GetBoolFromCache(Key("_betCarouselIntro")); set => Store.SaveBoolToCache(Key("_betCarouselIntro"), value); }
 }

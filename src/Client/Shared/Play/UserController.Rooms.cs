@@ -14,7 +14,7 @@ public sealed partial class UserController
 {
     private const string ThroughCode = ConstantsDuzu.JOIN_THROUGH_CODE, ThroughLink = ConstantsDuzu.JOIN_THROUGH_LINK, FromServer = "server_sent";
 
-    /// <summary>A friend's banner.</summary>
+    /// <summary>The way by a friend's banner.</summary>
     internal const string ThroughInvite = "game_invite";
 
     private const int LoadingTime = 10, LookAgain = 1;
@@ -35,7 +35,7 @@ public sealed partial class UserController
 
     public bool canProcessInviteInLoadingScene() => ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1;
 
-    /// <summary>A link with the code of a private table. On the very first start the code waits for the login.</summary>
+    /// <summary>Follows a link with the code of a private table. On the very first start the code waits for the login.</summary>
     public void OnPrivateInvite(string code)
     {
         if (!DuzuCache.FirstLaunch || canProcessInviteInLoadingScene()) GetPrivateTableInfo(code);
@@ -137,7 +137,7 @@ public sealed partial class UserController
         FetchPlayerReceipt(fromLobby: true);
     }
 
-    /// <summary>Until the table has let the player in, or there is no way to it.</summary>
+    /// <summary>Waits until the table has let the player in, or there is no way to it.</summary>
     internal async Task ArriveAt(string roomId)
     {
         while (IsOnTheWayTo(roomId)) await Tween.Call(LookAgain, static () => { });
@@ -149,7 +149,7 @@ public sealed partial class UserController
         rooms.ShowInsufficientCoins(betAmount, joiningVia == ThroughInvite ? ThroughInvite : "bet_screen");
     }
 
-    /// <summary>A link can be followed before there is a lobby to say it in.</summary>
+    /// <summary>Says in the lobby that the player can't pay a table: a link can be followed before there is one.</summary>
     private static IEnumerator RefuseInLobby(IRoomSwitcher rooms, long betAmount)
     {
         yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
@@ -166,7 +166,7 @@ public sealed partial class UserController
             secondaryActionOnClose: true));
     }
 
-    /// <summary>True when the bet is none of those that the player's level opens.</summary>
+    /// <summary>Whether the bet is none of those that the player's level opens.</summary>
     public bool checkMaxBetLimitGameType(long betAmount, RuleType ruleType, GameType gameType) =>
         gameType == GameType.TYPE_PRIVATE && checkMaxBetLimit(betAmount, ruleType);
 
@@ -221,7 +221,7 @@ public sealed partial class UserController
     }
 
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
-    /// <param name="isLate">The player looks at something else by now, and the game goes on: it doesn't wait for its turn.</param>
+    /// <param name="isLate">Whether the player looks at something else by now, and the game goes on: it doesn't wait for its turn.</param>
     public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo, bool isLate = false)
     {
         if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.LastGameRoom

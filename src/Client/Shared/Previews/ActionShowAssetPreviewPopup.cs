@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int ASSET_PREVIEW_POPUP = Add("Popups/Lobby/AssetPreviewPopup", "AssetPreviewPopUp");
 }
 
-/// <summary>One thing in play, with all that can be done with it.</summary>
+/// <summary>Shows one thing in play, with all that can be done with it.</summary>
 public sealed class ActionShowAssetPreviewPopup : PopupAction
 {
     private InventoryCardType type_;
@@ -33,7 +33,7 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
 
 public sealed class PreviewsFeature : Feature
 {
-    /// <summary>The first thing that is tapped opens as quickly as the others.</summary>
+    /// <summary>Prepares the popup in the lobby: the first thing that is tapped opens as quickly as the others.</summary>
     public override void OnLobby(LobbyComponent lobby)
     {
         Views.Prepare("Popups/Lobby/AssetPreviewPopup");

@@ -18,7 +18,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private PreviewSequence? sequence_;
     private int selectedLevel;
     private string trace_ = "";
-    /// <summary>The player has had it shown once more.</summary>
+    /// <summary>Whether the player has had it shown once more.</summary>
     private bool assetTouched_;
     /// <summary>Whether the thing is sold for money, and only for a while.</summary>
     private bool isOnSale_;
@@ -43,7 +43,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Follow(StoreController.Instance.OnStorePackDataRefresh, CloseWhenOver);
     }
 
-    /// <summary>Nobody is shown a price that no longer holds.</summary>
+    /// <summary>Closes when the sale is over: nobody is shown a price that no longer holds.</summary>
     private void CloseWhenOver()
     {
         if (isOnSale_ && card_ is { IsOwned: false } && !IsOnSale(card_)) Hide();
@@ -51,13 +51,13 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static NewStoreConfig? SaleOf(InventoryCardInfo card) =>
         Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? StoreController.Instance.SoldAlone(kind, card.assetId) : null;
-    /// <summary>What is sold alone may come better than others begin; 0 when it doesn't.</summary>
+    /// <summary>The level at which a thing is sold alone, which may be better than others begin; 0 when it isn't.</summary>
     private static int GetGrantLevelIfVIPDice(InventoryCardInfo card) =>
         !card.IsOwned && int.TryParse(SaleOf(card)?.GrantItems.GetValueOrDefault("dice_level"), out var level) ? level : 0;
 
     private static bool IsOnSale(InventoryCardInfo card) => SaleOf(card) != null;
 
-    /// <summary>How long it can still be had.</summary>
+    /// <summary>Shows how long it can still be had.</summary>
     private void EnableClock() =>
         timerDurationView.Init(card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) * 1000 : 0);
 
@@ -88,7 +88,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         sequence_ = sequence;
     }
 
-    /// <summary>The next level can be looked at, but nobody sees further; and some are still to be made.</summary>
+    /// <summary>Shows another level. The next one can be looked at, but nobody sees further; and some are still to be made.</summary>
     private void onLevelSelected(int level)
     {
         TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{selectedLevel}", card_!.Kind, card_.assetId);
@@ -105,7 +105,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         else Large.Play(RequestOf(card_, level));
     }
 
-    /// <summary>Dice and pawns wait until the player wants to see them in play.</summary>
+    /// <summary>What is to be seen of a thing. Dice and pawns wait until the player wants to see them in play.</summary>
     private static ItemPreviewRequest RequestOf(InventoryCardInfo card, int level) => new(card.Kind, card.assetId, level, IsAnimated: false);
 
     public void Show(InventoryCardInfo card)
@@ -158,7 +158,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1, i + 1 == selectedLevel);
     }
 
-    /// <summary>Something has been done with it; a new level is shown at once.</summary>
+    /// <summary>Shows the thing anew when something has been done with it; a new level is shown at once.</summary>
     private void Refresh()
     {
         if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is not { } card) return;

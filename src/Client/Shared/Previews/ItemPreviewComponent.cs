@@ -4,7 +4,7 @@ namespace Duzu;
 public interface IItemPreview
 {
     /// <param name="request">With a level, from 1.</param>
-    /// <param name="disableSound">Nobody has asked for it.</param>
+    /// <param name="disableSound">Whether nobody has asked for it.</param>
     /// <param name="onPreviewFinish">Called after each round.</param>
     void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish);
 }
@@ -14,7 +14,7 @@ public interface IItemPreview
 /// <param name="AssetId">Of that kind.</param>
 /// <param name="Level">What it looks like then; 0 for as the player has it.</param>
 /// <param name="StaticSprite">The picture of what isn't seen in play.</param>
-/// <param name="IsAnimated">Dice and pawns are in play at once. Otherwise they wait until the player wants to see it.</param>
+/// <param name="IsAnimated">Whether dice and pawns are in play at once. Otherwise they wait until the player wants to see it.</param>
 public readonly record struct ItemPreviewRequest(string ItemType, string AssetId, int Level = 0, string StaticSprite = "", bool IsAnimated = true);
 
 /// <summary>
@@ -39,14 +39,14 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
 
     private readonly Dictionary<string, SceneObject> players_ = [];
     [Bound] private Label previewNameText = null!;
-    /// <summary>Where nothing else says what it is.</summary>
+    /// <summary>Whether it says what the thing is, where nothing else does.</summary>
     public bool ShowsName { get; set; }
     private bool disableSound;
     private ItemPreviewRequest request_;
     private Action? onPreviewComplete_;
     private string ground_ = "";
 
-    /// <summary>The player wants to see it once more.</summary>
+    /// <summary>Told when the player wants to see it once more.</summary>
     public event Action? Repeated;
 
     protected override void OnRectChanged()
@@ -57,10 +57,10 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     protected override void OnCreated() => OnRectChanged();
     protected override void OnDisabled() => Stop();
 
-    /// <summary>Where things show themselves while the player looks for something else. A tap is heard all the same.</summary>
+    /// <summary>Keeps it silent where things show themselves while the player looks for something else. A tap is heard all the same.</summary>
     public void SetDisableSound(bool value) => disableSound = value;
 
-    /// <summary>Coins and the like have nothing to show.</summary>
+    /// <summary>Whether there is something to show: not of coins and the like.</summary>
     public static bool CanPreview(string itemType) =>
         itemType is "chest" or "albumCardPack" || InventoryController.GetTypeFromString(itemType) != InventoryCardType.NONE;
 
@@ -120,7 +120,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         player.GetComponent<IItemPreview>()!.Play(request, disableSound, OnPreviewFinish);
     }
 
-    /// <summary>Who shows it finishes first what it is about.</summary>
+    /// <summary>Completes a preview in the next frame: who shows it finishes first what it is about.</summary>
     private void OnPreviewFinish() => Schedule(CompletePreview, 0);
 
     private void CompletePreview()
@@ -141,7 +141,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
 
     public void OnPointerClick(Touch touch) => Repeat();
 
-    /// <summary>Once more, with sound.</summary>
+    /// <summary>Plays the preview once more, with sound.</summary>
     private void Repeat()
     {
         foreach (var player in players_.Values)

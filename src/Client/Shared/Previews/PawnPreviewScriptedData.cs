@@ -30,6 +30,6 @@ public sealed class PawnPreviewScriptedData(PawnMovementData movement)
 
     public int SelfPos => PawnMovement[0] - 1;
     public int OppPos => CaptureInfo.MovementArray[0];
-    /// <summary>By seat and number, where they begin.</summary>
+    /// <summary>Where the pawns begin, by seat and number.</summary>
     public Dictionary<int, Dictionary<int, int>> PawnPos => new() { [SelfIndex] = new() { [0] = SelfPos }, [OpponentIndex] = new() { [0] = OppPos } };
 }

@@ -28,7 +28,7 @@ public sealed class FramePreview : Component, IItemPreview
     }
 }
 
-/// <summary>An emoji shows its mood over the player's seat; arrows lead through those of a pack.</summary>
+/// <summary>Shows the mood of an emoji over the player's seat; arrows lead through those of a pack.</summary>
 public sealed class EmojiAssetPreview : Component, IItemPreview
 {
     private const float emojiPreviewDuration = 4, LeaveTime = .2f;

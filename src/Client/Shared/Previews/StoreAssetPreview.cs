@@ -8,7 +8,7 @@ public static partial class POPUPS
 /// <summary>A reward that is to be looked at, whatever promises it.</summary>
 public sealed record AssetPreviewInfo
 {
-    /// <summary>For what can be owned; all else has a picture.</summary>
+    /// <summary>The kind of what can be owned; all else has a picture.</summary>
     public InventoryCardType itemTypes { get; init; }
     public string assetId { get; init; } = "";
     public string assetSprite { get; init; } = "";
@@ -19,7 +19,7 @@ public sealed record AssetPreviewInfo
     public string nameInDiamond { get; init; } = "";
     /// <summary>Milliseconds, for what ends with the season.</summary>
     public long seasonTimeLeft { get; init; }
-    /// <summary>Texts; things have their own.</summary>
+    /// <summary>The tokens of what is said of it; things have their own.</summary>
     public string descriptionToken { get; init; } = "";
     public string overideTitleToken { get; init; } = "";
 }
@@ -117,21 +117,21 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         if (description.Length > 0) DescriptionText.UpdateTokenAndRefresh(description);
     }
 
-    /// <summary>Null when it's not on sale, or not any more.</summary>
+    /// <summary>The sale of the thing; null when it's not on sale, or not any more.</summary>
     private SaleMeta? SaleOfItem =>
         packageId_.Length > 0 && StoreController.Instance.GetStoreConfigForItemInSale(out var view)?.Pkg_Id == packageId_ ? view!.SaleMeta : null;
 
-    /// <summary>Nobody is shown a price that no longer holds.</summary>
+    /// <summary>Closes when the sale is over: nobody is shown a price that no longer holds.</summary>
     private void UpdateSaleView()
     {
         if (SaleOfItem is { } sale) fakeSaleCounterView.Init(sale);
         else Hide();
     }
 
-    /// <summary>For how long it's lent.</summary>
+    /// <summary>Shows for how long it's lent.</summary>
     public void EnableRental(long rentDurrInMs) => rentDurationView.Init(rentDurrInMs);
 
-    /// <summary>How long it can still be had.</summary>
+    /// <summary>Shows how long it can still be had.</summary>
     private void EnableClock(long timeLeftInMs) => timerDurationView.Init(timeLeftInMs);
 
     public void SetCloseButton()
@@ -143,7 +143,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
     /// <param name="purchaseType">"money", "cash" or "coins"; anything else is a text that names what brings it.</param>
     /// <param name="price">As the card says it.</param>
     /// <param name="onBuyAction">Once this has been closed.</param>
-    /// <param name="canBuyBtnIntract">It isn't sold out.</param>
+    /// <param name="canBuyBtnIntract">Whether it isn't sold out.</param>
     public void SetBuyButton(string purchaseType, string price, Action onBuyAction, bool canBuyBtnIntract = true)
     {
         SetButton(isForSale: true);
@@ -167,7 +167,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         buy?.Invoke();
     }
 
-    /// <summary>Whoever shows one of several knows which are beside it.</summary>
+    /// <summary>Lets arrows lead on: whoever shows one of several knows which are beside it.</summary>
     public void SetExternalPagination(bool hasPrev, bool hasNext, Action onPrev, Action onNext)
     {
         ArrowLayer.SetActive(hasPrev || hasNext);

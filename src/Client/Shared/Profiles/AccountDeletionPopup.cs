@@ -38,7 +38,7 @@ public sealed class AccountDeletionPopup : PopupBase
         EnableButtons(true);
     }
 
-    /// <summary>What has been asked of the server can't be taken back by closing the popup.</summary>
+    /// <summary>Locks the buttons: what has been asked of the server can't be taken back by closing the popup.</summary>
     private void EnableButtons(bool enabled)
     {
         foreach (var button in new[] { RevokeBtn, LogoutBtn, CSBtn, DeleteBtn, DontDeleteBtn }) button.Interactable = enabled;

@@ -4,14 +4,14 @@ namespace Duzu;
 public sealed class ActionShowPlayerProfile : PopupAction
 {
     private PlayerProfileModel? person_;
-    /// <summary>Null for who sits at the table, and for the player's own card.</summary>
+    /// <summary>Where the player was met; null for who sits at the table, and for the player's own card.</summary>
     private string? source_;
 
     /// <param name="index">The seat at the table; without one it's the player's own.</param>
     public static ActionShowPlayerProfile Create(int index = -1) =>
         new() { person_ = SceneController.Instance.isGameScene() ? Match.Current?.ProfileOf(index) : Self };
 
-    /// <summary>The profile of anybody, from anywhere.</summary>
+    /// <summary>Shows the profile of anybody, from anywhere.</summary>
     /// <param name="league">Where the player has met them.</param>
     public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP, string league = "") =>
         new()

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>On a second visit the others should know a guest by a name.</summary>
+/// <summary>Asks a guest on their second visit what the others should call them.</summary>
 public sealed class ChangeGuestNamePopup : PopupBase, IPopupEnable
 {
     [Bound] private TextField _playerNameInputField = null!;

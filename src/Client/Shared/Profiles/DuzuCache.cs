@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The coin-seize popup was shown.</summary>
+    /// <summary>Whether the coin-seize popup was shown.</summary>
     public static bool IsCoinSeizePopupShown { get => isCoinSeizePopupShown_.Value; set => isCoinSeizePopupShown_.Value = value; }
     private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag(PerPlayer("tw:t:isCoinSeizePopupShown", wasShared: true));
 
@@ -12,15 +12,15 @@ public static partial class DuzuCache
     public static void SetGuestNameChangePopupLastShown(string pid, string value) => Store.SaveStringToCache(GuestNameKey(pid), value);
     private static string GuestNameKey(string pid) => getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid);
 
-    /// <summary>The player has been to where name and picture can be changed.</summary>
+    /// <summary>Whether the player has been to where name and picture can be changed.</summary>
     public static bool CustomProfileNotifSeen { get => customProfileNotifSeen_.Value; set => customProfileNotifSeen_.Value = value; }
     private static readonly CacheValue<bool> customProfileNotifSeen_ = Flag(PerPlayer("tw:t:customProfileNotifSeen"));
 
-    /// <summary>A clip has brought a picture: it's told when its time is over.</summary>
+    /// <summary>Whether a clip has brought a picture: it's told when its time is over.</summary>
     public static bool ShouldCheckProfileAdExpiry { get => shouldCheckProfileAdExpiry_.Value; set => shouldCheckProfileAdExpiry_.Value = value; }
     private static readonly CacheValue<bool> shouldCheckProfileAdExpiry_ = Flag(PerPlayer("tw:t:checkProfileAdExpiry"));
 
-    /// <summary>The player has seen that profiles tell of games won in a row.</summary>
+    /// <summary>Whether the player has seen that profiles tell of games won in a row.</summary>
     public static bool ShownProfileMetaHighlight { get => shownProfileMetaHighlight_.Value; set => shownProfileMetaHighlight_.Value = value; }
     private static readonly CacheValue<bool> shownProfileMetaHighlight_ = Flag(PerPlayer("tw:t:shownProfileMetaHighlight_"))
         .OnceUnder(PerPlayer("tw:t:shownProfileMetaHighlight"));
@@ -28,14 +28,14 @@ public static partial class DuzuCache
     /// <summary>When the pictures of players were last thrown away, in seconds.</summary>
     public static long ProfilePicDelTime { get => profilePicDelTime_.Value; set => profilePicDelTime_.Value = (int)value; }
     private static readonly CacheValue<int> profilePicDelTime_ = NumberOnceText("tw:t:profilePicDelTime");
-    /// <summary>People come and go: once a week those on the disk do, too.</summary>
+    /// <summary>Whether pictures on the disk may go: people come and go, and once a week their pictures do, too.</summary>
     public static bool CanDeleteProfilePics() => Utils.SecondsNow() - ProfilePicDelTime > 7 * TIME_IN_SECONDS.DAY;
 
     /// <summary>Coins seized from a penalised player.</summary>
     public static float CurrentSeizedCoins { get => currentSeizedCoins_.Value; set => currentSeizedCoins_.Value = value; }
     private static readonly CacheValue<float> currentSeizedCoins_ = Decimal(PerPlayer("tw:t:currentSeizedCoins", wasShared: true));
 
-    /// <summary>For which the pictures on the disk were last thrown away.</summary>
+    /// <summary>The version for which the pictures on the disk were last thrown away.</summary>
     public static string GetProfilePicInvalidateVersion() => Store.GetStringFromCache(PROFILE_PIC_INVALIDATE_VERSION_CACHE_KEY);
     public static void SaveProfilePicInvalidateVersion(string version) => Store.SaveStringToCache(PROFILE_PIC_INVALIDATE_VERSION_CACHE_KEY, version);
     private const string PROFILE_PIC_INVALIDATE_VERSION_CACHE_KEY = "tw:t:profilePicInvalidateVersion";

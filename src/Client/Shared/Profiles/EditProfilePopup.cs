@@ -70,7 +70,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         SaveButton.Interactable = IsRight(name);
     }
 
-    /// <summary>Guests may change their picture alone.</summary>
+    /// <summary>Whether a name can be saved. Guests may change their picture alone.</summary>
     private static bool IsRight(string name) => PlayerNames.IsFree(PlayerNames.Clean(name)) || name.Length > 0 && name == UserController.GetCurrentUser()?.Name;
 
     private void OnAvatarClicked(AvatarSelectCard card)
@@ -101,7 +101,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         }
     }
 
-    /// <summary>The server has lent it: from now on it can be saved.</summary>
+    /// <summary>Chooses a picture that the server has lent: from now on it can be saved.</summary>
     private void Borrow(AvatarSelectCard card)
     {
         UserController.GetCurrentUser()?.GrantCustomProfile(card.Id);

@@ -6,24 +6,24 @@ namespace Duzu;
 public enum FakeNameInGoldType { League, Leaderboard, InGame }
 
 /// <summary>
-/// Whose name shines. A server may let those of others shine, too: a share of them that grows with the season. What ships leaves that be,
-/// so only names shine that were won.
+/// Knows whose name shines. A server may let those of others shine, too: a share of them that grows with the season. What ships leaves that be, so only names
+/// shine that were won.
 /// </summary>
 public sealed class NameInGoldController : AbstractController<NameInGoldController>
 {
-    /// <summary>Given looks stay, wherever the player is seen next.</summary>
+    /// <summary>The looks that were given, by player: they stay, wherever the player is seen next.</summary>
     private readonly Dictionary<string, string> nameInGoldPids = [];
 
     /// <summary>The season of the pass; the share grows with it.</summary>
     public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
 
-    /// <summary>The season has a diamond pass; without one its names are golden, too.</summary>
+    /// <summary>Whether the season has a diamond pass; without one its names are golden, too.</summary>
     public bool HasDiamonds { get; set; }
 
     /// <summary>What the pass has brought the player's own name; not every server says it beside the name.</summary>
     public string Own { get; set; } = "";
 
-    /// <summary>What a friend has won, as whoever knows it first tells.</summary>
+    /// <summary>The look of a friend's name, as whoever knows it first tells.</summary>
     /// <param name="told">By their profile; it may be older.</param>
     public static string OfFriend(string pid, string told) => StatusController.Instance.StatusOf(pid).NameLook is { Length: > 0 } look ? look : told;
 
@@ -57,7 +57,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
         }
     }
 
-    /// <summary>Whoever is among them stays so until the season's end.</summary>
+    /// <summary>Whether somebody is among those whose name shines; they stay so until the season's end.</summary>
     private bool canShowNameInGold(string pid, MinMaxRange range)
     {
         if (range.max <= 0 || Clock.UtcNow < Season.Start || Clock.UtcNow >= Season.End) return false;
@@ -67,7 +67,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
         return (player + number) % 100 < range.min + (int)(passed * (range.max - range.min));
     }
 
-    /// <summary>Half of them, always the same.</summary>
+    /// <summary>Whether somebody has a diamond name: half of them do, always the same.</summary>
     private static bool isFakeDiamond(string pid) =>
         Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
 }

@@ -55,7 +55,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         if (IsRunning && isSelfProfile) Show(ActionShowPlayerProfile.Self);
     }
 
-    /// <summary>What is known by now; the server completes it.</summary>
+    /// <summary>Shows what is known of a player by now; the server completes it.</summary>
     /// <param name="source">One of <see cref="PROFILE_VIEW_SOURCES"/>.</param>
     public void Show(PlayerProfileModel person, string? source = null)
     {
@@ -80,7 +80,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete());
     }
 
-    /// <summary>Once, when the player has one.</summary>
+    /// <summary>Points out the games won in a row, once, when the player has some.</summary>
     private void PointOutStreaks()
     {
         var isNew = isSelfProfile && person_.bestStreak > 0 && WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;

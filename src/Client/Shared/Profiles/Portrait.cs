@@ -34,18 +34,18 @@ public sealed class Portrait : Component
 
     public void Show(LeaguePlayerInfo player) => Show(player.Pid, player.Avatar, player.CustomPicUrl ?? "");
 
-    /// <summary>One of the game's.</summary>
+    /// <summary>Counts that one of the game's pictures is shown.</summary>
     internal static void CountFace(string pid, int avatarId, string art) =>
         Count(avatarId > 0 ? "useravatar" : "defaultavatar", pid, avatarId, (avatarId > 0 ? "UserAvatar: " : "DefaultAvatarSprite: ") + art);
 
-    /// <summary>Their own has come, or hasn't.</summary>
+    /// <summary>Counts that the player's own picture has come, or hasn't.</summary>
     internal static void CountOwn(string pid, int avatarId, bool isThere) =>
         Count(isThere ? "fbavatar" : "try", pid, avatarId, isThere ? "FbAvatarSprite: FBAvatar Showing" : "");
 
     internal static void Count(string what, string pid, int avatarId, string more) =>
         TW.StatsController.CountV2("ProfilePicComponent", 1, what, $"SnUid: {pid}", $"SnAvatarId: {avatarId}", more);
 
-    /// <summary>As soon as it is there.</summary>
+    /// <summary>Shows the player's own picture as soon as it is there.</summary>
     private async Task ShowOwn(string pid, string name)
     {
         var own = name.Length > 0 ? await ProfilePictures.Get(name) : await ProfilePictures.Of(pid);
@@ -53,7 +53,7 @@ public sealed class Portrait : Component
         if (own is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture, name)) Picture!.Image = picture;
     }
 
-    /// <summary>The frame that the player has put around it. Without one it looks as its view says.</summary>
+    /// <summary>Shows the frame that the player has put around it. Without one it looks as its view says.</summary>
     public void ShowFrame(string frameId, int level)
     {
         if (Border == null) return;
@@ -63,7 +63,7 @@ public sealed class Portrait : Component
         ItemArt.Await("frame", frameId, level, this, () => ShowFrame(frame_.Id, frame_.Level));
     }
 
-    /// <summary>Null for the one that everybody has.</summary>
+    /// <summary>The art of a frame; null for the one that everybody has.</summary>
     public static string? FrameOf(string frameId, int level)
     {
         if (frameId is "" or "default") return null;
@@ -74,10 +74,10 @@ public sealed class Portrait : Component
 
     public void Clear() => (shown_, Picture!.Image, Picture.Art) = (default, null, "Art/avatar-empty");
 
-    /// <summary>The picture that a player has chosen. Without a choice players still differ, and each looks the same everywhere.</summary>
+    /// <summary>The art of the picture that a player has chosen. Without a choice players still differ, and each looks the same everywhere.</summary>
     public static string ArtOf(string pid, int avatarId) => "Art/avatar-" + Pictures.Looks["avatar"][NumberOf(pid, avatarId) - 1];
 
-    /// <summary>From 1, as players choose them.</summary>
+    /// <summary>The number of the picture, from 1, as players choose them.</summary>
     public static int NumberOf(string pid, int avatarId)
     {
         // Games on this device don't know what their player looks like.

@@ -6,9 +6,9 @@ namespace Duzu;
 /// <summary>What the device keeps of a player: the server's words, as text.</summary>
 public sealed class CacheRecord
 {
-    /// <summary>"1" when the name is the one they have elsewhere: it stays.</summary>
+    /// <summary>The field that is "1" when the name is the one they have elsewhere: it stays.</summary>
     public const string FB_NAME_STICKY = "_nfb";
-    /// <summary>Who knows them by it: others on this device don't.</summary>
+    /// <summary>The field with the player who knows them by it: others on this device don't.</summary>
     public const string KnownBy = "_nfbPid";
     public const string Name = "n", Coins = "c";
 
@@ -49,7 +49,7 @@ public sealed class ProfileCache
     private readonly string? feature_;
     private readonly DiskCache<CacheRecord> store_;
     private readonly HashSet<string> queued_ = [], inFlight_ = [];
-    /// <summary>Whose coins were told while their profile was on its way, which may be older.</summary>
+    /// <summary>Players whose coins were told while their profile was on its way, which may be older.</summary>
     private readonly HashSet<string> toldMeanwhile_ = [];
     private Tween? dispatch_;
 
@@ -114,7 +114,7 @@ public sealed class ProfileCache
         if (pending.Count > 0) SchedulePendingRetry([.. pending], tries);
     }
 
-    /// <summary>Whom the server can't tell yet it's asked for again; each time that takes longer.</summary>
+    /// <summary>Asks again for players whom the server can't tell yet; each time that takes longer.</summary>
     private void SchedulePendingRetry(string[] pids, int tries) =>
         Tween.Call(context_.Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () => Log.Watch(FetchChunks(pids, context_.Cfg.retryBatchSize, tries + 1)))
             .Target(context_);
@@ -135,7 +135,7 @@ public sealed class ProfileCache
         Tell([.. chunk.Except(answer.pending)]);
     }
 
-    /// <summary>The player knows them by the name that they have in a social network.</summary>
+    /// <summary>Whether the player knows them by the name that they have in a social network.</summary>
     public bool HasNameFromElsewhere(string pid) => Find(pid) is { HasStickyName: true };
 
     private static void NameFromElsewhere(Dictionary<string, string> data, string name) =>
@@ -155,8 +155,8 @@ public sealed class ProfileCache
         if (changed.Count > 0) ProfileUpdated.Tell(changed);
     }
 
-    /// <summary>Names that were learnt elsewhere.</summary>
-    /// <param name="isFbSource">Those win over the server's.</param>
+    /// <summary>Takes names that were learnt elsewhere.</summary>
+    /// <param name="isFbSource">Whether they win over the server's.</param>
     public void UpsertResolvedBatch(IReadOnlyDictionary<string, string> namesByPid, bool isFbSource)
     {
         var changed = namesByPid.Where(pair => pair.Key.Length > 0 && pair.Value.Length > 0 && (isFbSource || Find(pair.Key) is not { HasStickyName: true }))
@@ -176,13 +176,13 @@ public sealed class ProfileCache
         if (coinsByPid.Count > 0) Tell([.. coinsByPid.Keys]);
     }
 
-    /// <summary>They have played: what is known of them is asked for again.</summary>
+    /// <summary>Has what is known of a player asked for again: they have played.</summary>
     public void Expire(string pid)
     {
         if (Find(pid) is { NotFound: false } known) Keep(pid, known.Data ?? [], known.Version, 0);
     }
 
-    /// <summary>One new word doesn't make the others fresh.</summary>
+    /// <summary>Changes a record without making it fresh: one new word doesn't make the others so.</summary>
     private void Update(string pid, Action<Dictionary<string, string>> change)
     {
         var known = Find(pid);

@@ -21,7 +21,7 @@ public static class ProfilePictures
         return name.Length == 0 ? null : await Get(name);
     }
 
-    /// <summary>From the disk, or from the server.</summary>
+    /// <summary>A picture from the disk, or from the server.</summary>
     /// <param name="name">With its ending or without; some servers say the picture's whole address.</param>
     public static Task<SKImage?> Get(string name)
     {
@@ -49,7 +49,7 @@ public static class ProfilePictures
         }
     }
 
-    /// <summary>Round, as all faces are.</summary>
+    /// <summary>Reads a picture and makes it round, as all faces are.</summary>
     private static SKImage? Read(string file)
     {
         using var picture = SKImage.FromEncodedData(file);
@@ -68,7 +68,7 @@ public static class ProfilePictures
         if (DuzuCache.CanDeleteProfilePics()) TryDeleteCachedProfilePicFilesAndUpdateTime(out _);
     }
 
-    /// <summary>The server knows of newer ones: once for each version.</summary>
+    /// <summary>Drops the pictures on the disk when the server knows of newer ones: once for each version.</summary>
     internal static void HandleProfilePicInvalidation(ProfilePicInvalidateData? news)
     {
         if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.GetProfilePicInvalidateVersion()

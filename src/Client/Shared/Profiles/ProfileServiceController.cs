@@ -2,18 +2,18 @@ namespace Duzu;
 
 public sealed class ProfileCachePolicy
 {
-    /// <summary>Taken when the device first needs the cache.</summary>
+    /// <summary>How many profiles are kept; it holds from when the device first needs the cache.</summary>
     public int maxItems = 5000;
     public long refreshIntervalSec = TIME_IN_SECONDS.DAY;
     /// <summary>Profiles that were fetched under a lower version are fetched again.</summary>
     public int profileVersion;
 }
 
-/// <summary>The server may say otherwise.</summary>
+/// <summary>How profiles are kept, unless the server says otherwise.</summary>
 public sealed class ProfileServiceConfig : ISerializationCallbacks
 {
     public int initialBatchSize = 50, retryBatchSize = 25, refetchDebounceMs = 300;
-    /// <summary>Whom the server couldn't tell yet, it's asked for again after that.</summary>
+    /// <summary>Milliseconds until the server is asked again for whom it couldn't tell yet.</summary>
     public int retryDelayMs = 2500;
     [Key("default")] public ProfileCachePolicy defaultPolicy = new();
     /// <summary>Features with a cache of their own.</summary>
@@ -46,7 +46,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
 
     private ProfileCache Shared => shared_ ??= new(this, null);
 
-    /// <summary>The feature's own one where the server says that it has one, else that of all.</summary>
+    /// <summary>The cache of a feature: its own one where the server says that it has one, else that of all.</summary>
     public ProfileCache Cache(string? feature)
     {
         if (feature == null || !Cfg.features.ContainsKey(feature)) return Shared;
@@ -63,7 +63,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
             ? answer
             : null;
 
-    /// <summary>Waits for the server where it must; null when nobody has that id, or there is no answer in time.</summary>
+    /// <summary>A player's profile. Waits for the server where it must; null when nobody has that id, or there is no answer in time.</summary>
     public async Task<UserProfileData?> Find(string pid, float patience)
     {
         if (Get(pid).GetValueOrDefault(pid) is { } known) return known;

@@ -20,7 +20,7 @@ public sealed partial class UserController
         _ => true,
     };
 
-    /// <summary>No game can be joined.</summary>
+    /// <summary>Whether the player can join no game.</summary>
     public bool IsGameBlocked() => GetJailingPopupType() switch
     {
         0 => false,

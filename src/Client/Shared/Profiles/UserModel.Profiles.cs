@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Pictures that clips have brought for a time.</summary>
 public sealed partial class UserModel
 {
-    /// <summary>Until when they are lent, in milliseconds by the server's clock.</summary>
+    /// <summary>Until when pictures are lent, in milliseconds by the server's clock.</summary>
     private readonly Dictionary<string, long> ltvProfileAdTimer_ = [];
     private long ltvAdProfileGrantDuration;
 
@@ -13,7 +13,7 @@ public sealed partial class UserModel
         foreach (var (avatar, until) in told.adAvatarTimer ?? []) SetCustomProfileTimer(avatar, until);
     }
 
-    /// <summary>As long as the server has said.</summary>
+    /// <summary>Lends a picture for as long as the server has said.</summary>
     public void GrantCustomProfile(string avatarId) => SetCustomProfileTimer(avatarId, UserController.Instance.ServerNow + ltvAdProfileGrantDuration);
 
     private void SetCustomProfileTimer(string avatarId, long time) => ltvProfileAdTimer_[avatarId] = time;
@@ -28,6 +28,6 @@ public sealed partial class UserModel
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 on there are pictures for clips.</summary>
+    /// <summary>The experiment with pictures for clips, which are there from 2 on.</summary>
     public const string DUZU_CUSTOM_PROFILE = "duzu_custom_profile";
 }

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>By whose link the player has come, until the server has answered: the session may end before. The process forgets it.</summary>
+    /// <summary>The code by whose link the player has come, until the server has answered: the session may end before. The process forgets it.</summary>
     internal static string ReferralCode
     {
         get
@@ -19,11 +19,11 @@ public static partial class DuzuCache
     internal static int IsReferralIntroPopupSeenCount { get => isReferralIntroPopupSeenCount_.Value; set => isReferralIntroPopupSeenCount_.Value = value; }
     private static readonly CacheValue<int> isReferralIntroPopupSeenCount_ = Number(PerPlayer("IsReferralIntroPopupSeenCount_"));
 
-    /// <summary>2: the player is told of their code after the next game.</summary>
+    /// <summary>When the player is told of their code: 2 for after the next game.</summary>
     internal static int ReferralPopupPlacement { get => referralPopupPlacement_.Value; set => referralPopupPlacement_.Value = value; }
     private static readonly CacheValue<int> referralPopupPlacement_ = Number(PerPlayer("tw:t:referralPopupPlacement"));
 
-    /// <summary>The made-up friend comes once the player has invited somebody.</summary>
+    /// <summary>Whether the made-up friend is there: she comes once the player has invited somebody.</summary>
     internal static bool IsReferralInviteButtonClicked
     {
         get => HasDone("IsReferralInviteButtonClicked_");
@@ -36,7 +36,7 @@ public static partial class DuzuCache
     }
     private static bool HasDone(string key) => DuzuCacheReaderWriter.Instance.GetBoolFromCache(key + Pid);
 
-    /// <summary>Her tasks whose reward the player has.</summary>
+    /// <summary>The made-up friend's tasks whose reward the player has.</summary>
     internal static string[] ReferralGrandmaCompletedTasks
     {
         get => grandmaTasks_.Value.Split(',', StringSplitOptions.RemoveEmptyEntries);

@@ -14,10 +14,10 @@ public sealed class FtueController
     public News<ReferralFtueStep> OnFtueStepChanged { get; } = new();
 
     public bool IsFtueActive() => CurrentStep != ReferralFtueStep.NONE;
-    /// <summary>For statistics: what is pressed on the way.</summary>
+    /// <summary>The name of what is pressed on the way, for statistics.</summary>
     public string Mark(string what) => IsFtueActive() ? "ftue_" + what : what;
 
-    /// <summary>For who has brought nobody yet.</summary>
+    /// <summary>Begins the tour for who has brought nobody yet.</summary>
     public bool CheckAndStartFtue(int inviteProgress, bool isGrandmaInFriendOrder)
     {
         if (IsFtueActive() || inviteProgress >= 1 || !isGrandmaInFriendOrder || DuzuCache.IsReferralFtueVisited) return false;
@@ -52,6 +52,6 @@ public sealed class FtueController
     public void OnGrandmaAllRewardsCollected() => LeaveFrom(ReferralFtueStep.GRANDMA_COLLECT_REWARD);
     public void OnCardPurchaseClicked() => LeaveFrom(ReferralFtueStep.STORE_CARD_HAND_POINTER);
     public void OnPurchaseComplete() => LeaveFrom(ReferralFtueStep.WAITING_FOR_PURCHASE);
-    /// <summary>Whoever closes it doesn't see it again.</summary>
+    /// <summary>Ends the tour: whoever closes the popup doesn't see it again.</summary>
     public void OnBasePopupHide() => CurrentStep = ReferralFtueStep.NONE;
 }

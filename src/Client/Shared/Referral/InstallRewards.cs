@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Whoever came by a campaign gets what it has promised, as soon as the lobby is free.</summary>
+/// <summary>Gives whoever came by a campaign what it has promised, as soon as the lobby is free.</summary>
 public sealed class InstallRewards : Feature
 {
     public override void OnLobby(LobbyComponent lobby) =>
@@ -19,7 +19,7 @@ public sealed class InstallRewards : Feature
         Log.Watch(Collect(form, data));
     }
 
-    /// <summary>Whoever isn't heard asks again in the next lobby.</summary>
+    /// <summary>Collects the gift; whoever isn't heard asks again in the next lobby.</summary>
     private static async Task Collect(ConversionData form, IReadOnlyDictionary<string, string> data)
     {
         var answer = await PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form,

@@ -5,15 +5,15 @@ public sealed class InviteController(ReferralController referral)
 {
     private const float UntilMarked = .5f;
 
-    /// <summary>While the player looks at it.</summary>
+    /// <summary>The ladder, while the player looks at it.</summary>
     private InviteScreen? m_inviteScreen;
-    /// <summary>New friends are on their way up the ladder.</summary>
+    /// <summary>Whether new friends are on their way up the ladder.</summary>
     private bool isCelebrating_;
 
     public int GetInviteProgress() => referral.GetCurrentPlayerData().Points;
-    /// <summary>Of them, those whose rewards the player has.</summary>
+    /// <summary>How many friends have brought the player their rewards.</summary>
     public int GetClaimedCount() => GetInviteProgress() - GetNewFriendsJoinedCount();
-    /// <summary>Since the player last had their rewards.</summary>
+    /// <summary>How many friends have come since the player last had their rewards.</summary>
     public int GetNewFriendsJoinedCount() => referral.GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
 
     public void SetInviteScreen(InviteScreen? inviteScreen) => (m_inviteScreen, isCelebrating_) = (inviteScreen, false);
@@ -36,7 +36,7 @@ public sealed class InviteController(ReferralController referral)
 
     private void Climb() => m_inviteScreen?.SetProgression(GetInviteProgress(), targets => Log.Watch(ShowRewardPopup(targets)));
 
-    /// <summary>Their rungs are lit when the player has what they bring. If that fails, all of it comes again.</summary>
+    /// <summary>Collects what friends have brought. Their rungs are lit when the player has it; if that fails, all of it comes again.</summary>
     private async Task ShowRewardPopup(IReadOnlyList<int> targetsCompleted)
     {
         if (await referral.ClaimReward()) await Tween.Call(UntilMarked, () => m_inviteScreen?.MarkTargetsCompleted(targetsCompleted)).RealTime();

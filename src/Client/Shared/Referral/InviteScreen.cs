@@ -20,7 +20,7 @@ public sealed class InviteScreen : Component
     private readonly List<InviteTarget> m_inviteTargets = [];
     private int builtFor_;
     private float at_;
-    /// <summary>Rungs that are lit.</summary>
+    /// <summary>How many rungs are lit.</summary>
     private int completed_;
 
     private static ReferralController Referral => ReferralController.Instance;
@@ -39,7 +39,7 @@ public sealed class InviteScreen : Component
         Referral.Invites.SetInviteScreen(null);
     }
 
-    /// <param name="lastProgressionSeen">So many friends the player knows of.</param>
+    /// <param name="lastProgressionSeen">How many friends the player knows of.</param>
     public void Init(int lastProgressionSeen)
     {
         Build();
@@ -51,7 +51,7 @@ public sealed class InviteScreen : Component
         SetScrollView(lastProgressionSeen, 0);
     }
 
-    /// <summary>The last milestone has no rung: it's the crown above.</summary>
+    /// <summary>Builds the rungs. The last milestone has none: it's the crown above.</summary>
     private void Build()
     {
         var (config, version) = (Referral.Config, HashCode.Combine(Referral.Config.MinorVersion, Referral.CreatorTarget));
@@ -108,7 +108,7 @@ public sealed class InviteScreen : Component
         foreach (var (i, target) in m_inviteTargets.Index()) target.Show(i < completed_, i == completed_);
     }
 
-    /// <summary>Whoever has brought that many needs no ladder any more.</summary>
+    /// <summary>Says so to who has brought that many friends that they need no ladder any more.</summary>
     private void CheckCreatorStatus(int progression)
     {
         var isCreator = m_inviteTargets.Count > 0 && progression >= Referral.CreatorTarget;
@@ -116,7 +116,7 @@ public sealed class InviteScreen : Component
         Ladder.Object.SetActive(!isCreator);
     }
 
-    /// <summary>Their rewards are the player's.</summary>
+    /// <summary>Lights the rungs whose rewards are the player's.</summary>
     /// <param name="targets">0 is the first rung.</param>
     public void MarkTargetsCompleted(IReadOnlyList<int> targets)
     {
@@ -126,13 +126,13 @@ public sealed class InviteScreen : Component
             if (target < m_inviteTargets.Count) m_inviteTargets[target].MarkCompleted();
     }
 
-    /// <summary>The next rung is in view.</summary>
+    /// <summary>Brings the next rung into view.</summary>
     public void SetScrollView(int friends, float seconds)
     {
         if (m_inviteTargets.Count > 0) Ladder.ScrollToTargetObject(m_inviteTargets[Math.Min(friends, m_inviteTargets.Count - 1)].Object, seconds);
     }
 
-    /// <summary>For who sees it for the first time: from the stars down to the village.</summary>
+    /// <summary>Scrolls from the stars down to the village, for who sees it for the first time.</summary>
     public void ScrollFromTopToBottom(Action onComplete) => StartRoutine(Descend(onComplete));
 
     private IEnumerator Descend(Action onComplete)
@@ -146,7 +146,7 @@ public sealed class InviteScreen : Component
         onComplete();
     }
 
-    /// <summary>The cart climbs past the rungs of the new friends.</summary>
+    /// <summary>Lets the cart climb past the rungs of the new friends.</summary>
     /// <param name="currentProgression">How many friends there are now.</param>
     /// <param name="onComplete">Hears which rungs those were.</param>
     public void SetProgression(int currentProgression, Action<IReadOnlyList<int>> onComplete)
@@ -252,7 +252,7 @@ public sealed class InviteReward : Component
         Tick.Fade(1, TickFades);
     }
 
-    /// <summary>Towards the ladder. What is said of it stands where the cart doesn't pass.</summary>
+    /// <summary>Points towards the ladder. What is said of it stands where the cart doesn't pass.</summary>
     public void PointTo(Vector2 edge)
     {
         (Notch.AnchorMin, Notch.AnchorMax, Notch.AnchoredPosition) = (edge, edge, default);

@@ -27,7 +27,7 @@ public sealed class PopupTabs : Component
         foreach (var tab in Enum.GetValues<PopupTabType>()) this[tab].Changed += isOn => { if (isOn) listener(tab); };
     }
 
-    /// <summary>False when it was the one already.</summary>
+    /// <summary>Opens a tab; false when it was the one already.</summary>
     public bool ActivateTab(PopupTabType tab)
     {
         if (CurrentTab == tab && this[tab].IsOn) return false;
@@ -35,7 +35,7 @@ public sealed class PopupTabs : Component
         return true;
     }
 
-    /// <summary>Bobs at a tab until that is open.</summary>
+    /// <summary>Shows a tip that bobs at a tab until that is open.</summary>
     /// <param name="open">When it's pressed.</param>
     public void ShowTip(PopupTabType tab, string token, Action open)
     {
@@ -62,7 +62,7 @@ public sealed class PopupTabs : Component
         open_?.Invoke();
     }
 
-    /// <summary>Above its tab and within the screen, or at the rail.</summary>
+    /// <summary>Places the tip above its tab and within the screen, or at the rail.</summary>
     private void PlaceTip()
     {
         if (tipOf_ is not { } tab) return;
@@ -89,7 +89,7 @@ public sealed class PopupTabs : Component
         InviteBadge.UpdateNum(friends);
     }
 
-    /// <summary>The whole bar slides out, or in again.</summary>
+    /// <summary>Slides the whole bar out, or in again.</summary>
     public void SetVisible(bool isVisible, bool withAnimation = false)
     {
         Tweens.Kill(Frame);

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>Codes and links by which players bring their friends, and what both get for it.</summary>
 public sealed class PromoController : AbstractController<PromoController>
 {
-    /// <summary>The server knows the code, but it isn't for this player.</summary>
+    /// <summary>The server's refusal of a code that it knows, but that isn't for this player.</summary>
     internal const string NoGift = "INVALID_REFERRAL_CODE_TEXT";
     private const string DeepLink = "tokkara://open";
 
@@ -14,7 +14,7 @@ public sealed class PromoController : AbstractController<PromoController>
     private LobbyTurn? uncollected_;
     private bool hasUncollected_;
 
-    /// <summary>The player may have lost the right to use somebody's code.</summary>
+    /// <summary>Told when the player may have lost the right to use somebody's code.</summary>
     public News ReferralEligibilityChanged { get; } = new();
 
     /// <summary>What each of the two gets.</summary>
@@ -48,7 +48,7 @@ public sealed class PromoController : AbstractController<PromoController>
             if (map["assets"]["reward"][$"{thing}"]["id"][0] is { Exists: true } id) yield return new(thing, id.Text, 1);
     }
 
-    /// <summary>Somebody's code has brought the player here, and the gift with it.</summary>
+    /// <summary>Shows the gift of somebody's code, which has brought the player here.</summary>
     internal static void Congratulate(RefFriendData? friend)
     {
         if (friend is { refDataName.Length: > 0 }) LobbyTurn.ShowOnce(LobbyWeight.Prize, () => CongratulateInLobby(friend));
@@ -61,7 +61,7 @@ public sealed class PromoController : AbstractController<PromoController>
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Somebody waits at a table that only a newer version of the game knows.</summary>
+    /// <summary>Says that somebody waits at a table that only a newer version of the game knows.</summary>
     internal static void ShowUpdatePromoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;
@@ -79,7 +79,7 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <param name="promoCode">The player's own.</param>
     /// <param name="prc">Of a private table to which it leads, too.</param>
     public static string GenerateReferralLink(string promoCode, string prc = "") => GenerateReferralLink(promoCode, prc, hasDeepLink: true);
-    /// <summary>For a link that goes on with what is sealed.</summary>
+    /// <summary>A link that goes on with what is sealed.</summary>
     public static string GenerateReferralLinkForCoop(string promoCode) => GenerateReferralLink(promoCode, "", hasDeepLink: false);
 
     private static string GenerateReferralLink(string promoCode, string prc, bool hasDeepLink)
@@ -93,7 +93,7 @@ public sealed class PromoController : AbstractController<PromoController>
                 + $"{(hasDeepLink ? $"&af_dp={Uri.EscapeDataString(DeepLink + query)}" : "")}&af_channel={config.afChannel}";
     }
 
-    /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>
+    /// <summary>Copies the code: there is no share sheet on a desktop, and the words wait in the clipboard.</summary>
     public static void ShareReferralCode(string place)
     {
         TW.StatsController.CountV2("button", 1, "refer_n_invite", place, "native");
@@ -125,7 +125,7 @@ public sealed class PromoController : AbstractController<PromoController>
         return answer;
     }
 
-    /// <summary>A link that leads elsewhere tells, too, who has brought the player: the gifts come in the lobby.</summary>
+    /// <summary>Keeps the code of a link that leads elsewhere, but tells, too, who has brought the player: the gifts come in the lobby.</summary>
     public static void ClaimLater(string code)
     {
         if (code.Length == 0) return;
@@ -134,14 +134,14 @@ public sealed class PromoController : AbstractController<PromoController>
         ClaimWhenFree();
     }
 
-    /// <summary>Said in each lobby until the server has answered: the session may have begun anew, or the line was down.</summary>
+    /// <summary>Tells the code in each lobby until the server has answered: the session may have begun anew, or the line was down.</summary>
     internal static void ClaimWhenFree() => LobbyTurn.ShowSoon(static () =>
     {
         if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, DuzuCache.ReferralCode));
         else DuzuCache.ReferralCode = "";
     }, static () => DuzuCache.ReferralCode.Length > 0);
 
-    /// <summary>Friends have come by the player's code: what they bring is shown in the lobby.</summary>
+    /// <summary>Shows in the lobby what friends bring who have come by the player's code.</summary>
     internal void FetchUncollected()
     {
         hasUncollected_ = true;
@@ -196,6 +196,6 @@ public sealed class PromoController : AbstractController<PromoController>
 
 public static partial class ExperimentNames
 {
-    /// <summary>Above 1, links go by the service that counts where players come from.</summary>
+    /// <summary>The experiment in which links go by the service that counts where players come from, above 1.</summary>
     public const string DUZU_REFERRAL_REWARDS = "duzu_referral_rewards";
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What it brings to bring somebody, and the code to do it with.</summary>
+/// <summary>Tells what both get when the player brings somebody, and has the code to do it with.</summary>
 public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>One for each of the two.</summary>

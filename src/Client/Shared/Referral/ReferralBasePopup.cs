@@ -14,7 +14,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static ReferralController Referral => ReferralController.Instance;
 
-    /// <summary>Where it opens.</summary>
+    /// <summary>The page with which it opens.</summary>
     public PopupTabType FirstTab { get; set; } = PopupTabType.INVITE;
 
     protected override void OnCreated()
@@ -96,7 +96,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void ShowBadges() => PopupTabs.ShowBadges(Referral.GetRewardToCollectCount(), Referral.Invites.GetNewFriendsJoinedCount());
 
-    /// <summary>Orbs fly to their number, which waits for them.</summary>
+    /// <summary>Lets orbs fly to their number, which waits for them.</summary>
     public void Fly(TokkaraPassReward reward, Frame from)
     {
         const int Most = 8;
@@ -113,7 +113,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
     }
 
-    /// <summary>What is in the pages: they themselves have their places by then.</summary>
+    /// <summary>Arranges what is in the pages: they themselves have their places by then.</summary>
     private void Arrange()
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);
@@ -123,7 +123,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Drifts on, and comes in again from the left.</summary>
+/// <summary>A cloud that drifts on, and comes in again from the left.</summary>
 public sealed class Cloud : Component
 {
     /// <summary>Units a second.</summary>

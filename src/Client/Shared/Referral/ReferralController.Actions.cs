@@ -17,7 +17,7 @@ public sealed partial class ReferralController
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>What the new friends bring. False when the player doesn't get it, and has been told why.</summary>
+    /// <summary>Collects what the new friends bring. False when the player doesn't get it, and has been told why.</summary>
     public async Task<bool> ClaimReward()
     {
         if (Utils.CheckAndShowOfflinePopup()) return false;
@@ -76,6 +76,7 @@ public sealed partial class ReferralController
         return true;
     }
 
+    /// <summary>Adds orbs to the player's.</summary>
     /// <param name="known">As the player asked. If the server has told since, its number may have them already: it's asked anew.</param>
     private static void CountOrbs(VantorPlayerMeta known, long blue, long gold)
     {
@@ -98,7 +99,7 @@ public sealed partial class ReferralController
         return answer;
     }
 
-    /// <summary>Each of them once in a session.</summary>
+    /// <summary>Reminds friends, each of them once in a session.</summary>
     public void SendNudgeToFriend(params IEnumerable<string> pids)
     {
         var friends = pids.Where(m_nudgeSentStatus.Add).Where(pid => pid != REFERRAL.GRANDMA_PID).ToArray();
@@ -124,7 +125,9 @@ public sealed partial class ReferralController
     }
 
     public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);
-    /// <summary>Who has something left to do. The made-up friend waits for the bell only until she has brought something.</summary>
+    /// <summary>
+    /// Whether a friend can be reminded: who has something left to do. The made-up one waits for the bell only until she has brought something.
+    /// </summary>
     public bool CanNudge(string pid) => !IsNudged(pid) && GetFriendTasksInfo(pid).InProgressTasks.Count > 0
         && (pid != REFERRAL.GRANDMA_PID || IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0);
     private readonly HashSet<string> m_nudgeSentStatus = [];

@@ -17,7 +17,7 @@ public sealed partial class ReferralController : BaseEventController
 {
     private FeatureDetails m_details = new(), m_savedDetails = new();
     private bool m_isDetailsFetched;
-    /// <summary>Since they were told, somebody may have come, or done something.</summary>
+    /// <summary>Whether somebody may have come, or done something, since the friends were told.</summary>
     private bool areDetailsOld_;
 
     public static ReferralController Instance => VantorController.Instance.GetFeatureHandler<ReferralController>(FEATURE_URI.Referral)!;
@@ -47,7 +47,7 @@ public sealed partial class ReferralController : BaseEventController
             AssetBundleRequestController.Instance.DownloadBundle(bundle, RefreshView, DownloadPriority.OWNED);
     }
 
-    /// <summary>From the programme's own bundle; null while it hasn't come, or has no such picture.</summary>
+    /// <summary>A picture from the programme's own bundle; null while it hasn't come, or has no such picture.</summary>
     internal string? ArtOf(string name) =>
         Config.ClientMeta?.AssetBundle is { name.Length: > 0 } bundle ? AssetBundleManager.getAssetBundle(bundle.name)?.ArtPath(name) : null;
 
@@ -73,7 +73,7 @@ public sealed partial class ReferralController : BaseEventController
         RefreshView();
     }
 
-    /// <summary>Whoever has nobody yet keeps the made-up friend, with what was collected from her here.</summary>
+    /// <summary>The programme as it stands. Whoever has nobody yet keeps the made-up friend, with what was collected from her here.</summary>
     internal static FeatureDetails Build(FeatureDetails details, int progress)
     {
         foreach (var (pid, friend) in details.ClientMeta) friend.Pid = pid;
@@ -98,13 +98,13 @@ public sealed partial class ReferralController : BaseEventController
         m_savedDetails = Records.Read<FeatureDetails>(details);
     }
 
-    /// <summary>As long as the server offers it, whatever end it names.</summary>
+    /// <summary>Whether the server offers the programme, whatever end it names.</summary>
     public override bool IsFeatureActive => GetLiveEventId().Length > 0 && VantorController.Instance.IsUserEligibleForFeature(FeatureUri);
 
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
-    /// <summary>None while it isn't known yet who they are.</summary>
+    /// <summary>The friends who have come since the player last looked; none while it isn't known yet who they are.</summary>
     public IEnumerable<Vantor.PlayerInfo> NewFriends => !KnowsWhoHasCome
         ? []
         : m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Where(pid => pid != REFERRAL.GRANDMA_PID).Select(GetPlayerInfo)
@@ -114,7 +114,7 @@ public sealed partial class ReferralController : BaseEventController
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => m_details.ClientMeta.GetValueOrDefault(pid)
         ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
 
-    /// <summary>Friends for whose tasks something can be collected come first.</summary>
+    /// <summary>The friends in their order: those for whose tasks something can be collected come first.</summary>
     public IReadOnlyList<string> GetFriendOrder() =>
         [.. m_details.CompletedOrder.Concat(m_details.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
 
@@ -125,7 +125,7 @@ public sealed partial class ReferralController : BaseEventController
     public bool CanShowGrandmaInTaskScreen() => IsGrandmaInFriendOrder() && DuzuCache.IsReferralInviteButtonClicked;
     public bool IsGrandmaRewardUncollected() => IsGrandmaInFriendOrder() && CountToCollect(REFERRAL.GRANDMA_PID) > 0;
 
-    /// <summary>Tasks of that friend which are done, and whose reward waits.</summary>
+    /// <summary>How many tasks of a friend are done, and have a reward that waits.</summary>
     public int CountToCollect(string pid) => GetFriendTasksInfo(pid).InProgressTasks.Count(task => CanCollect(pid, task.Key, task.Value));
 
     public static bool CanCollect(string pid, string taskId, EventFeatureInfo task) =>

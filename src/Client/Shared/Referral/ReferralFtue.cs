@@ -33,7 +33,7 @@ public sealed class ReferralFtue : Component
         OnFtueStepChanged(ReferralFtueStep.NONE);
     }
 
-    /// <summary>The window has another shape, and everything another place.</summary>
+    /// <summary>Points anew: the window has another shape, and everything another place.</summary>
     public void PointAnew() => OnFtueStepChanged(Tour.CurrentStep);
 
     private void OnFtueStepChanged(ReferralFtueStep step)
@@ -130,7 +130,7 @@ public sealed class ReferralFtue : Component
         else Tooltip.Show(place.Object, token, duration: TipStays);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Collects rewards one after the other.</summary>
     private IEnumerator Collect()
     {
         Darken(null);

@@ -13,7 +13,7 @@ public sealed class ReferralHudLayer : Component
     [Bound] private SceneObject VideoButton = null!, VideoRoom = null!;
     [Bound] private Label BlueOrbs = null!, GoldOrbs = null!, CodeLabel = null!, Code = null!;
 
-    /// <summary>What stands there, and what still flies there.</summary>
+    /// <summary>The orbs that are shown, and those that still fly there.</summary>
     private (long Blue, long Gold) shown_, flying_;
 
     private static ReferralController Referral => ReferralController.Instance;
@@ -59,7 +59,7 @@ public sealed class ReferralHudLayer : Component
         if (sign < 0 && this.Exists() && IsRunning) CountOn();
     }
 
-    /// <summary>Where such a reward flies to.</summary>
+    /// <summary>The place to which such a reward flies.</summary>
     public Vector2 GetEndPosition(string kind) => (kind == "goldOrbs" ? GoldIcon : BlueIcon).WorldBounds.Center;
 
     private void OnCopyCodeClicked()

@@ -31,7 +31,7 @@ public sealed class PremiumRewardPromo : Component
     }
 }
 
-/// <summary>How the programme goes.</summary>
+/// <summary>Explains how the programme goes.</summary>
 public sealed class ReferralInfoPopup : PopupBase, IPopupEnable
 {
     [Bound] private SceneObject KnowMoreButton = null!;
@@ -57,7 +57,7 @@ public sealed class BecomeCreatorPopup : PopupBase, IPopupEnable
     private void OnInvite() => ReferralController.Instance.Invites.DoInviteAction("become_creator");
 }
 
-/// <summary>Something costs more than the player has: friends bring the rest.</summary>
+/// <summary>Says that something costs more than the player has: friends bring the rest.</summary>
 public sealed class InsufficientOrbsPopup : PopupBase
 {
     [Bound] private Label Missing = null!;
@@ -72,7 +72,7 @@ public sealed class InsufficientOrbsPopup : PopupBase
     }
 }
 
-/// <summary>For whoever has come by a friend's code.</summary>
+/// <summary>Greets whoever has come by a friend's code.</summary>
 public sealed class CongratulationPopup : PopupBase
 {
     [Bound] private Portrait ProfilePic = null!;
@@ -119,7 +119,7 @@ public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Inviting friends introduces itself a few times.</summary>
+/// <summary>Shows the introduction by itself a few times.</summary>
 public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 {
     private const int Most = 3;
@@ -134,12 +134,12 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) => hasShown_.Value |= shown;
 }
 
-/// <summary>Who has come since the player last looked. They fly away into the cart.</summary>
+/// <summary>Shows who has come since the player last looked. They fly away into the cart.</summary>
 public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
 {
     private const float Gathering = .35f, Apart = .06f, Fading = .25f;
     private const int InRow = 4;
-    /// <summary>By rows; of the last one half is seen when there are more.</summary>
+    /// <summary>The height of the list by its rows; of the last one half is seen when there are more.</summary>
     private static readonly float[] heights_ = [266, 540, 680];
 
     [Bound] private Label Message = null!;

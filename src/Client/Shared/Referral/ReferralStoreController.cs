@@ -15,7 +15,7 @@ public sealed class ReferralStoreController : AbstractFeatureController
 
     public override string FeatureUri => "uri_not_set";
     public override string GetFeatureName() => REFERRAL.Store;
-    /// <summary>The store's own.</summary>
+    /// <summary>The id of the store.</summary>
     public string FeatureId { get; private set; } = "";
 
     protected override void HandleFeatureConfig(string featureId, JSONNode config)
@@ -35,10 +35,10 @@ public sealed class ReferralStoreController : AbstractFeatureController
     }
 
     public IEnumerable<StorePack> Packs => ordersList.Where(config_.Items.ContainsKey).Select(Read).Where(pack => !IsOwned(pack.Reward));
-    /// <summary>The player may have got it elsewhere meanwhile.</summary>
+    /// <summary>Whether the player has a thing: they may have got it elsewhere meanwhile.</summary>
     private static bool IsOwned(TokkaraPassReward reward) =>
         reward.IsAssetReward && InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", reward.GetId());
-    /// <summary>Null when the player has it.</summary>
+    /// <summary>The pack with the great prize; null when the player has it.</summary>
     public StorePack? PremiumPack => Packs.FirstOrDefault(pack => pack.Premium != null);
     /// <summary>The great prize, also when the player has it.</summary>
     public StoreItemLook? PremiumLook =>
@@ -52,7 +52,7 @@ public sealed class ReferralStoreController : AbstractFeatureController
         config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased))
             .Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
 
-    /// <summary>What neither the game nor the programme's bundle has a picture of is a present.</summary>
+    /// <summary>The picture of a prize; a present for what neither the game nor the programme's bundle has a picture of.</summary>
     public static string PictureOf(StoreItemLook great) =>
         Art.Pictures.Named(great.PremiumRewardToken) ?? ReferralController.Instance.ArtOf(great.PremiumRewardToken) ?? "Art/gift";
 
@@ -66,12 +66,12 @@ public sealed class ReferralStoreController : AbstractFeatureController
 
     public EconomyOrbs PriceOf(string packId) => config_.Items[packId].Meta.Cost.Now;
 
-    /// <summary>Newcomers can have that one at once. Of equal ones it's the last.</summary>
+    /// <summary>The cheapest pack, which newcomers can have at once. Of equal ones it's the last.</summary>
     public string GetCheapestCashRewardPackId(string purchaseWith) => Packs.Where(pack => pack.Reward.type == TokkaraPassReward.RewardType.cash
         && pack.Cost.Now.PurchaseType == purchaseWith)
         .Reverse().MinBy(pack => pack.Cost.Now.Amount)?.PackId ?? "";
 
-    /// <summary>What one owns only once isn't sold twice.</summary>
+    /// <summary>Takes out a pack that one owns only once.</summary>
     internal void RemoveStorePack(string packId)
     {
         if (Read(packId).Reward.IsAssetReward) ordersList.Remove(packId);

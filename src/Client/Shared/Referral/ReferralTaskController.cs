@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What those do who were brought by a friend: the tasks themselves, and how far the player is with their own.</summary>
+/// <summary>The tasks of those who were brought by a friend, and how far the player is with their own.</summary>
 public sealed class ReferralTaskController : AbstractFeatureController
 {
     private readonly Dictionary<string, EventConfig> configs_ = [];
@@ -27,10 +27,10 @@ public sealed class ReferralTaskController : AbstractFeatureController
         if (before is { } known && known != task.State && task.State == FeatureUserState.USER_COMPLETED) VantorController.Instance.SendVantorServiceConnect();
     }
 
-    /// <summary>Null for tasks of a newer server's.</summary>
+    /// <summary>What a task is; null for those of a newer server.</summary>
     public EventConfig? GetTaskConfig(string taskId) => configs_.GetValueOrDefault(taskId);
 
-    /// <summary>None when nobody has brought the player.</summary>
+    /// <summary>The player's own tasks; none when nobody has brought them.</summary>
     public PlayerTaskInfo? GetMyTasksInfo() => mine_.InProgressTasks.Count > 0 ? mine_ : null;
 
     /// <summary>Takes the code of the friend who has brought the player. Whoever is refused hears why.</summary>

@@ -1,23 +1,23 @@
 namespace Duzu;
 
-/// <summary>Gifts that links of the game's makers promise, each once.</summary>
+/// <summary>Brings gifts that links of the game's makers promise, each once.</summary>
 public sealed class RewardGrantController : AbstractController<RewardGrantController>
 {
-    /// <summary>Some systems open a link twice.</summary>
+    /// <summary>Milliseconds in which a link that is opened again is the same: some systems open it twice.</summary>
     private const long DUPLICATE_DISPATCH_WINDOW_MS = 2000;
     private const string REWARD_GRANT_ALREADY_CLAIMED_BODY_TOKEN = "LINK_ALREADY_CLAIMED";
 
     private Dictionary<string, int> rewardGrantMap_ = [];
     private string lastDispatchedCampaignId_ = "";
     private long lastDispatchedAtMs_;
-    /// <summary>Their gifts are on the way.</summary>
+    /// <summary>Campaigns whose gifts are on the way.</summary>
     private readonly HashSet<string> claiming_ = [];
 
     internal void OnUserGetResponse(RewardLinksLogin links) => rewardGrantMap_ = links.reward_grant_data;
 
     public bool CanClaimRewardGrant(string campaignId) => rewardGrantMap_.GetValueOrDefault(campaignId) < 1;
 
-    /// <summary>A link has been opened, and the player is in the lobby.</summary>
+    /// <summary>Asks for the gift of a link that has been opened; the player is in the lobby.</summary>
     internal async Task OnSocialLinkCode(string campaignId)
     {
         var now = Utils.SteadyNow();

@@ -7,7 +7,7 @@ namespace Duzu;
 /// <summary>What a sealed link holds.</summary>
 public sealed class DeepLinkPayload
 {
-    /// <summary>Whose it is: the number of a <see cref="SecureLink"/>.</summary>
+    /// <summary>The number of the <see cref="SecureLink"/> whose it is.</summary>
     public int pf;
     public string data = "";
 }
@@ -18,13 +18,13 @@ public sealed class DeepLinkPayload
 public sealed record SecureLink(int Feature, string Key);
 
 /// <summary>
-/// Links that don't show what they lead to. Every copy of the game can read them, so they prove nothing: what they ask for is
-/// treated like that of any other link.
+/// Makes and reads links that don't show what they lead to. Every copy of the game can read them, so they prove nothing: what they ask for is treated like that
+/// of any other link.
 /// </summary>
 public static class SecureLinkController
 {
     internal const string CUSTOM_ENCRYPTED_DATA = "ced";
-    /// <summary>The data is a link of the game's own.</summary>
+    /// <summary>The number that says that the data is a link of the game's own.</summary>
     public const int OfTheGame = 1;
     private const int KeyLength = 32;
 
@@ -55,7 +55,7 @@ public static class SecureLinkController
         return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), noVector_));
     }
 
-    /// <summary>An invitation by the player that leads to something of a feature's.</summary>
+    /// <summary>A link with an invitation by the player that leads to something of a feature's.</summary>
     public static string GenerateSecureUrl(int feature, object featureData)
     {
         var sealedData = EncryptAES(Records.WriteTyped(new DeepLinkPayload { pf = feature, data = Records.Write(featureData) }));
@@ -63,7 +63,7 @@ public static class SecureLinkController
         return $"{link}{(link.Contains('?') ? '&' : '?')}{CUSTOM_ENCRYPTED_DATA}={Convert.ToBase64String(Encoding.UTF8.GetBytes(sealedData))}";
     }
 
-    /// <summary>Null for what isn't one.</summary>
+    /// <summary>What a link holds; null for what isn't one.</summary>
     public static DeepLinkPayload? DecodeAndDecrypt(string encryptedData)
     {
         try { return Records.ReadTyped<DeepLinkPayload>(DecryptAES(Encoding.UTF8.GetString(Convert.FromBase64String(encryptedData)))); }

@@ -70,11 +70,11 @@ public sealed class StoreScreen : Component
         Goods.View.Frame.Put(side, top, width - side, height - top);
     }
 
-    /// <summary>The tour leads there.</summary>
+    /// <summary>The cheapest thing for blue orbs: the tour leads there.</summary>
     public GenericItemCard? CheapestBlueCard =>
         Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!)
             .FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
-    /// <summary>What is left over leads to the great prize.</summary>
+    /// <summary>Says that what is left over leads to the great prize.</summary>
     public void SetDoMoreProgressTooltip() => Tooltip.Show(PremiumCard.GetProgressBar() ?? Goods.View.Object, "REFERRAL_TIP_MORE", duration: DoMoreStays);
 }
 
@@ -91,7 +91,7 @@ public sealed class GenericItemCard : Component
     private static ReferralController Referral => ReferralController.Instance;
 
     public StorePack? Pack { get; private set; }
-    /// <summary>To the great prize.</summary>
+    /// <summary>The bar of the way to the great prize.</summary>
     public SceneObject? GetProgressBar() => ProgressBar?.Object;
 
     public void Init(StorePack pack)

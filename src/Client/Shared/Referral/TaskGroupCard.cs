@@ -47,7 +47,7 @@ public sealed class TaskGroupCard : Component
         else if (tasks.InProgressTasks.Count == 0) SetExpanded(false, isAnimated: false);
     }
 
-    /// <summary>The made-up friend does nothing before the bell.</summary>
+    /// <summary>Whether the made-up friend does nothing yet: not before the bell.</summary>
     private bool IsWaiting => IsGrandmaTask && Referral.CanNudge(pid_);
 
     private void ShowButtons()
@@ -148,7 +148,7 @@ public sealed class TaskGroupCard : Component
     /// <summary>The first of them whose reward waits.</summary>
     public Button? TopToCollect => m_taskCards.Values.Select(card => card.CollectButton).FirstOrDefault(button => button.Object.ActiveSelf);
 
-    /// <summary>A task has brought its reward: its card slides out, and the rest closes up.</summary>
+    /// <summary>Slides out the card of a task that has brought its reward, and closes up the rest.</summary>
     internal void OnTaskCompleteResponse(TaskCard card)
     {
         SetTaskProgress();

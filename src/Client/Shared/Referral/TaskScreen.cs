@@ -26,7 +26,7 @@ public sealed class TaskScreen : Component
     protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(BecomeRefereeAction(code)));
     protected override void OnEnabled() => hasSaidHow_ = false;
 
-    /// <summary>A broad window has room for one's tasks beside the list: no row unfolds.</summary>
+    /// <summary>Arranges the page: a broad window has room for one's tasks beside the list, and no row unfolds.</summary>
     public void Arrange(bool isBroad)
     {
         if (isBroad == Beside.ActiveSelf) return;
@@ -44,7 +44,7 @@ public sealed class TaskScreen : Component
             m_taskGroupCards.Values.OrderBy(group => group.Object.SiblingIndex).FirstOrDefault(group => group.CanOpen)?.SetExpanded(true, isAnimated: false);
     }
 
-    /// <summary>Rows don't unfold.</summary>
+    /// <summary>Whether tasks show beside the list: rows don't unfold then.</summary>
     internal bool ShowsBeside => Beside.ActiveSelf;
 
     internal SceneObject PlaceFor(TaskGroupCard group)
@@ -93,7 +93,7 @@ public sealed class TaskScreen : Component
         Referral.ShowInfoPopup("no_tasks");
     }
 
-    /// <summary>It rests when nobody is left to be reminded.</summary>
+    /// <summary>Lets the bell rest when nobody is left to be reminded.</summary>
     internal void RefreshNudgeAll() => NudgeAllButton.Interactable = Referral.GetFriendOrder().Any(Referral.CanNudge);
 
     public void CheckAndSetScrollToBottomOfCard(TaskGroupCard group) => Groups.EnsureVisibility(group.Object);
@@ -108,7 +108,7 @@ public sealed class TaskScreen : Component
 
     private async Task BecomeRefereeAction(string code) => OnRefereeAdded(await ReferralTaskController.OnBecomeRefereeAction(code));
 
-    /// <summary>The player's own tasks take the place of the code.</summary>
+    /// <summary>Puts the player's own tasks in the place of the code.</summary>
     private void OnRefereeAdded(bool success)
     {
         if (!success)
@@ -145,7 +145,7 @@ public sealed class EnterRefCode : Component
         onCodeEntered_(CodeField.Text);
     }
 
-    /// <summary>What was typed stays.</summary>
+    /// <summary>Lets the player try again; what was typed stays.</summary>
     public void Refuse()
     {
         Utils.HideSpinner(ArrowButton.Object);

@@ -2,34 +2,34 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>What only some claims need.</summary>
+/// <summary>What only some claims need: see <see cref="Claim.Take"/>.</summary>
 public sealed record ClaimMore<T>
 {
-    /// <summary>What is to be seen before it flies, or how it flies: what this lands flies no more.</summary>
+    /// <summary>Shows something before the reward flies, or flies it in another way: what this lands flies no more.</summary>
     public Func<Purse.Arrival, Task>? Opening { get; init; }
     /// <summary>Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</summary>
     public Func<T, Task<bool>>? Confirm { get; init; }
     /// <summary>A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</summary>
     public Func<DuzuRewards, IEnumerator>? ShownBy { get; init; }
     /// <summary>
-    /// For what can only be asked for one after the other: the next request after an answer, null after the last. What they bring is seen together.
+    /// The next request after an answer, for what can only be asked for one after the other; null after the last. What they bring is seen together.
     /// </summary>
     public Func<T, object?>? Next { get; init; }
     /// <summary>Says why there is nothing, in place of <see cref="Claim.Explain"/>.</summary>
     public Action<int, string>? Refused { get; init; }
-    /// <summary>A refusal may say how things stand.</summary>
+    /// <summary>Takes a refusal, which may say how things stand.</summary>
     public Action<T>? Corrected { get; init; }
     /// <summary>A type of chest that all of it comes out of; empty for none.</summary>
     public string Chest { get; init; } = "";
     /// <summary>The type of a chest that the answer doesn't name.</summary>
     public string PromisedChest { get; init; } = "";
-    /// <summary>The player has pressed the button under what is shown card by card.</summary>
+    /// <summary>Called when the player has pressed the button under what is shown card by card.</summary>
     public Action? Collected { get; init; }
-    /// <summary>Of an event that is over: what has flown from its cards isn't shown in play after that, thing by thing.</summary>
+    /// <summary>Whether it's of an event that is over: what has flown from its cards isn't shown in play after that, thing by thing.</summary>
     public bool IsLeft { get; init; }
-    /// <summary>They have it already, from another device: nothing is left to be offered.</summary>
+    /// <summary>Called when the player has it already, from another device: nothing is left to be offered.</summary>
     public Action? Gone { get; init; }
-    /// <summary>Not every server signs this answer.</summary>
+    /// <summary>Whether the answer may come without a signature: not every server signs it.</summary>
     public bool IsUnsigned { get; init; }
 }
 
@@ -83,7 +83,8 @@ public static class Claim
         }
     }
 
-    /// <param name="offer">What can't be had any more closes.</param>
+    /// <summary>Explains a refusal.</summary>
+    /// <param name="offer">The popup, which closes when it can't be had any more.</param>
     private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer) where T : class
     {
         (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
@@ -99,7 +100,7 @@ public static class Claim
         offer?.Hide();
     }
 
-    /// <summary>For what gives or takes something: an answer that says nothing of it is none, and all stays in its place.</summary>
+    /// <summary>Asks for what gives or takes something: an answer that says nothing of it is none, and all stays in its place.</summary>
     public static async Task<ResponsePayload<T>> Ask<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
         var answer = await Server.Call<T>(path, request, validateChecksum);
@@ -107,7 +108,9 @@ public static class Claim
         return answer;
     }
 
-    /// <summary>Gives the last answer, with all that was granted. When one is refused, the others are the player's all the same.</summary>
+    /// <summary>
+    /// Asks for what follows, and gives the last answer, with all that was granted. When one is refused, the others are the player's all the same.
+    /// </summary>
     private static async Task<ResponsePayload<T>> TakeMore<T>(string path, ResponsePayload<T> answer, Func<T, object?> next) where T : class, new()
     {
         while (next(answer.Payload!) is { } request && await Ask<T>(path, request) is { Success: true } more)
@@ -124,14 +127,16 @@ public static class Claim
     public static void Explain(int code, string reason) =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", NetworkController.ReasonOf(code, reason), primaryButtonText: "PRIVACY_OKAY").RunAction();
 
-    /// <summary>For what is refused because it's another offer by now, or used up from another device: what is shown has to follow.</summary>
+    /// <summary>
+    /// Explains a refusal, and asks how things stand: it's another offer by now, or used up from another device, and what is shown has to follow.
+    /// </summary>
     public static void ExplainAndRenew(int code, string reason)
     {
         Explain(code, reason);
         if (code != NetworkController.RETURN_CODE_HOST_UNREACHABLE) UserController.Instance.StartExtendedUserDataGet();
     }
 
-    /// <summary>For what has no answer that could tell: the line is lost, so nothing was asked.</summary>
+    /// <summary>Explains a lost line, for what has no answer that could tell: nothing was asked.</summary>
     public static void ExplainSilence() => Explain(NetworkController.RETURN_CODE_HOST_UNREACHABLE, "");
 
     private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, PopupShowing? popup, bool closes, string? askedAt,

@@ -1,22 +1,22 @@
 namespace Duzu;
 
 /// <summary>Something that is only counted, such as keys or tokens: one of the rows of the feature that it's for.</summary>
-/// <param name="Key">In what is promised and in what was given: "miniEventKeys".</param>
+/// <param name="Key">The key in what is promised and in what was given: "miniEventKeys".</param>
 /// <param name="Art">Its picture.</param>
-/// <param name="Name">A text; empty for what the picture says.</param>
+/// <param name="Name">The token of its name; empty for what the picture says.</param>
 public sealed record CountedReward(string Key, string Art, string Name)
 {
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>All counted rewards, in the order in which they are shown.</summary>
     public static IReadOnlyList<CountedReward> All { get; } = [.. FeatureList.Rows<CountedReward>().OrderBy(row => row.Order)];
     public static CountedReward? Find(string? key) => All.FirstOrDefault(row => row.Key == key);
 
     public int Order { get; init; }
-    /// <summary>What it looks like at the moment, when that changes.</summary>
+    /// <summary>The picture at the moment, when that changes.</summary>
     public Func<string>? Face { get; init; }
     public string Rarity { get; init; } = "RARE";
-    /// <summary>Before its number.</summary>
+    /// <summary>The sign before its number.</summary>
     public string Sign { get; init; } = "+";
-    /// <summary>Its card has its name, and says only of several how many.</summary>
+    /// <summary>Whether its card has its name, and says only of several how many.</summary>
     public bool IsThing { get; init; }
     /// <summary>What it's good for: a title and a text for who looks closer.</summary>
     public (string Title, string Text)? Note { get; init; }

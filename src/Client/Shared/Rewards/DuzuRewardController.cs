@@ -8,7 +8,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     private readonly DuzuRewardSequencer _rewardSequencer = new();
     private Routine? showing_;
 
-    /// <summary>The player is still looking at what was granted.</summary>
+    /// <summary>Whether the player is still looking at what was granted.</summary>
     public bool IsShowing => showing_ is { IsDone: false };
 
     /// <param name="rewards">What to show.</param>
@@ -23,7 +23,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }
 
-    /// <summary>An offer has closed, and something waits behind it: whoever has bought it sees first what was in it.</summary>
+    /// <summary>Goes on with what waits behind an offer that has closed: whoever has bought it sees first what was in it.</summary>
     public void GoOnAfter(Action next)
     {
         StartRoutine(Wait());
@@ -37,6 +37,6 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
         }
     }
 
-    /// <summary>The game learns that the player has it. Nothing is shown.</summary>
+    /// <summary>Tells the game that the player has it. Nothing is shown.</summary>
     public static void ApplyAllRewards(DuzuRewards rewards) => RewardSteps.Granted.Run(rewards);
 }

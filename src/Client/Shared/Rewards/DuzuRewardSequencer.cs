@@ -12,7 +12,7 @@ internal sealed class DuzuRewardSequencer
 
     public void Enqueue(DuzuRewards rewards) => grants_.Enqueue(rewards);
 
-    /// <summary>Ends with the last of them.</summary>
+    /// <summary>Shows the grants; ends with the last of them.</summary>
     public IEnumerator ProcessNextReward()
     {
         while (grants_.TryDequeue(out var rewards))
@@ -53,10 +53,12 @@ internal sealed class DuzuRewardSequencer
         yield return RewardSteps.Seen.Run(rewards, Controller);
     }
 
-    /// <summary>Since the player asked for it. What they haven't seen yet waits for them in the lobby.</summary>
+    /// <summary>Whether a game has begun since the player asked for it. What they haven't seen yet waits for them in the lobby.</summary>
     private static bool HasGameBegun(DuzuRewards rewards) => Match.HasBegunSince(rewards.AskedAt);
 
-    /// <summary>First the cards, then each chest before the packs that were in it, and at last the grant's own packs.</summary>
+    /// <summary>
+    /// The parts of a grant in their order: first the cards, then each chest before the packs that were in it, and at last the grant's own packs.
+    /// </summary>
     private static Queue<DuzuRewards> SetRewardSequence(DuzuRewards rewards)
     {
         var parts = new Queue<DuzuRewards>([rewards.GetCards()]);
@@ -74,7 +76,7 @@ internal sealed class DuzuRewardSequencer
         }
     }
 
-    /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>
+    /// <summary>Plays the celebrations that some things have of their own: a view "Gratifications/dice/21".</summary>
     private static IEnumerator PlayGratifications(IEnumerable<InventoryCardInfo> things)
     {
         foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.assetId}").Where(Views.Exists))
@@ -82,7 +84,7 @@ internal sealed class DuzuRewardSequencer
                 yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
     }
 
-    /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
+    /// <summary>Shows in play what has only flown away on its card; it can be used at once.</summary>
     /// <param name="pack">What they were bought as, if they were.</param>
     private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things, string pack)
     {

@@ -12,9 +12,9 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     public int cash, coins, xp;
     /// <summary>Experience that a booster has added.</summary>
     public int boosterXp;
-    /// <summary>Whose tasks are done now.</summary>
+    /// <summary>How many milestones of the quest are done now.</summary>
     public int questMilestones;
-    /// <summary>By the keys of <see cref="CountedReward"/>.</summary>
+    /// <summary>Things that are only counted, by the keys of <see cref="CountedReward"/>.</summary>
     [NonSerialized] public Dictionary<string, int> counted = [];
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
@@ -22,7 +22,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>Cosmetic items by kind.</summary>
     public Dictionary<string, AssetData>? assets;
     public Dictionary<string, RentedAssetData>? rentAssets;
-    /// <summary>By rarity, then by kind and id: "dice_7".</summary>
+    /// <summary>Pieces by rarity, then by kind and id: "dice_7".</summary>
     public Dictionary<string, Dictionary<string, int>>? fragments;
     [NonSerialized] public List<VantorRewardData>? vtrRewards;
     /// <summary>Prizes that its cash has led to. The treasure trail shows them in its own time.</summary>
@@ -32,11 +32,11 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     public UnlockChestQueueClientData? chestQueueData;
     public PointsModifierPerkMeta? cePointsModifierMeta;
     public int powerup;
-    /// <summary>The season, when a pass for it was among the rewards.</summary>
+    /// <summary>The season's state, when a pass for it was among the rewards.</summary>
     public JSONNode tokkaraPassData = JSONNode.None;
-    /// <summary>The quest of the week, when its pass was.</summary>
+    /// <summary>The state of the quest of the week, when its pass was among the rewards.</summary>
     public JSONNode quest = JSONNode.None;
-    /// <summary>The wheels, when turns were.</summary>
+    /// <summary>The state of the wheels, when turns were among the rewards.</summary>
     public JSONNode luckySpinnerUserData = JSONNode.None;
 
     /// <summary>The money of it that the purse doesn't show yet.</summary>
@@ -44,26 +44,26 @@ public sealed class DuzuRewards : RewardResponse, IGrant
 
     /// <summary>The pack that was bought.</summary>
     [NonSerialized] internal string Source = "";
-    /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
+    /// <summary>Whether the player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
-    /// <summary><see cref="Match.Here"/>, as the player asked for it.</summary>
+    /// <summary>Where the player asked for it: <see cref="Match.Here"/>.</summary>
     [NonSerialized] internal string? AskedAt;
     /// <summary>What the player is still to see of it; null before the first.</summary>
     [NonSerialized] internal Queue<DuzuRewards>? Parts;
-    /// <summary>It was won some time ago.</summary>
+    /// <summary>Whether it was won some time ago.</summary>
     [NonSerialized] internal bool IsLeft;
     /// <summary>What of it had no place where the rest was seen.</summary>
     [NonSerialized] internal HashSet<(string, string)> Unplaced = [];
-    /// <summary>Now the player is about to see it.</summary>
+    /// <summary>Called when the player is about to see it.</summary>
     [NonSerialized] internal Action? OnShow;
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
-    /// <summary>The player collects the first of what is shown card by card.</summary>
+    /// <summary>Called when the player collects the first of what is shown card by card.</summary>
     [NonSerialized] internal Action? OnCollectClicked;
     /// <summary>What else the player can do when it's shown card by card.</summary>
     [NonSerialized] internal SequestionalGLButton? SGLActions;
 
-    /// <summary>All of it, also what was in chests.</summary>
+    /// <summary>The money of all of it, also of what was in chests.</summary>
     internal Money Money =>
         (chests ?? []).Select(chest => chest.Content).OfType<Rewards>()
             .Aggregate(new Money(coins, cash, xp) + (TrailPrizes?.Money ?? default), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
@@ -71,17 +71,17 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     Money IGrant.Money => Money;
     void IGrant.Apply() => DuzuRewardController.ApplyAllRewards(this);
 
-    /// <summary>More than money, which needs no explanation.</summary>
+    /// <summary>Whether there is more than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
 
-    /// <summary>What is lent alone has a popup of its own, among other things its card says it.</summary>
+    /// <summary>Whether all of it is lent: that has a popup of its own, and among other things its card says it.</summary>
     internal bool IsLoan => GetRewards() is { Count: > 0 } rewards && rewards.TrueForAll(reward => reward.rentedAsset != null);
 
     public int Count(string key) => counted.GetValueOrDefault(key);
 
     private static readonly HashSet<string> keys_ = [.. typeof(DuzuRewards).GetFields().Select(field => field.Name), "perk", "morePerks", "perkMeta"];
 
-    /// <summary>Whatever else is given would vanish without a word.</summary>
+    /// <summary>Logs what isn't known: it would vanish without a word.</summary>
     private static void TellOfUnknown(JSONNode node)
     {
         // There a grant is the answer itself, or one flat reward.
@@ -111,7 +111,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
         return rewards;
     }
 
-    /// <summary>Things in another spelling: one by one, each under its kind.</summary>
+    /// <summary>Adds things in another spelling: one by one, each under its kind.</summary>
     private void AddItems(JSONNode items)
     {
         foreach (var item in items)
@@ -131,7 +131,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
-    /// <summary>Shows all of it as out of one opened chest; only what chests can't hold stands beside it.</summary>
+    /// <summary>Makes all of it the contents of one opened chest; only what chests can't hold stands beside it.</summary>
     internal void AddRewardsAsChest(string chestType)
     {
         var content = new Rewards { coins = coins, cash = cash, assets = assets, rentAssets = rentAssets, vantorRewards = vtrRewards };
@@ -146,7 +146,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
         (coins, cash, assets, rentAssets, fragments, vtrRewards) = (0, 0, null, null, null, null);
     }
 
-    /// <summary>Without what has a popup of its own: opened chests, and packs of stickers.</summary>
+    /// <summary>The rewards on cards, without what has a popup of its own: opened chests, and packs of stickers.</summary>
     internal DuzuRewards GetCards()
     {
         var cards = (DuzuRewards)MemberwiseClone();
@@ -155,8 +155,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     }
 
     /// <summary>
-    /// Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by
-    /// themselves.
+    /// What is still to be shown of what has been seen: only that which was promised without its name, as the things that pieces belong to. Packs of stickers
+    /// open by themselves.
     /// </summary>
     internal List<TokkaraPassReward> ToShow() =>
         GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack
@@ -164,11 +164,11 @@ public sealed class DuzuRewards : RewardResponse, IGrant
 
     internal static (string, string) KeyOf(TokkaraPassReward reward) => (reward.Kind, reward.GetId());
 
-    /// <summary>Opened chests first, each as one thing.</summary>
+    /// <summary>All rewards, opened chests first, each as one thing.</summary>
     public List<TokkaraPassReward> GetRewardsWithChests() =>
         [.. from chest in chests ?? [] where chest.Content != null select new TokkaraPassReward(RewardType.chest, chest.type, 1), .. GetRewards()];
 
-    /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
+    /// <summary>All rewards, as they are shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()
     {
         return TokkaraPassReward.MergeRewards(

@@ -4,11 +4,11 @@ namespace Duzu;
 
 public abstract partial class Feature
 {
-    /// <summary>The player owns something new, which nobody has seen yet.</summary>
+    /// <summary>Told when the player owns something new, which nobody has seen yet.</summary>
     public virtual void OnGranted(DuzuRewards rewards) { }
     /// <summary>Shows what the feature has to show of a grant, once money and things have been seen; null for nothing.</summary>
     public virtual IEnumerator? Show(DuzuRewards rewards) => null;
-    /// <summary>Where it stands among those: the smaller comes first.</summary>
+    /// <summary>The feature's place among those that show something: the smaller comes first.</summary>
     public virtual int GrantOrder => 0;
     /// <summary>What a grant leads to, once the player has seen all of it; null for nothing.</summary>
     public virtual IEnumerator? ShowNext(DuzuRewards rewards) => null;

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>A chest that has been opened.</summary>
 public sealed class ChestRewardResponse
 {
-    /// <summary>"GOLD", "RUBY" and so on.</summary>
+    /// <summary>The type: "GOLD", "RUBY" and so on.</summary>
     public string type = "";
     public ChestRewardsWrapper? rewards;
     /// <summary>What was in it; null when it isn't told.</summary>
@@ -15,7 +15,7 @@ public sealed class ChestRewardResponse
 public sealed class ChestRewardsWrapper
 {
     public Rewards? rewards;
-    /// <summary>Some chests have their money here.</summary>
+    /// <summary>The money of some chests.</summary>
     public Rewards? rewardObj;
 }
 
@@ -23,9 +23,9 @@ public sealed class ChestRewardsWrapper
 public sealed class Rewards
 {
     public int coins, cash;
-    /// <summary>By kind and id.</summary>
+    /// <summary>Pieces by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>> fragments = [];
-    /// <summary>What it offers beside that; null when it has no offer.</summary>
+    /// <summary>An offer beside its contents; null when it has none.</summary>
     public MysteryItemData? mysteryItem;
     public Dictionary<string, AssetData>? assets;
     public Dictionary<string, RentedAssetData>? rentAssets;

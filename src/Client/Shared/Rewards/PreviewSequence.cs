@@ -8,15 +8,15 @@ public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntr
 
     /// <summary>How long the one that is looked at stays, in milliseconds; 0 for ever.</summary>
     public long rentDurationMs => _activePreviewEntries.ElementAtOrDefault(_activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
-    /// <summary>Under which names the first look counts; null for the usual ones.</summary>
+    /// <summary>The names under which the first look counts; null for the usual ones.</summary>
     public TrackingData? Tracking { get; init; }
-    /// <summary>Where the player has found them, for all that counts later; null for the usual place.</summary>
+    /// <summary>The place where the player has found them, for all that counts later; null for the usual one.</summary>
     public string? Source { get; init; }
     public int Index => _activePreviewIndex;
     public bool HasPrev => _activePreviewIndex > 0;
     public bool HasNext => _activePreviewIndex < _activePreviewEntries.Count - 1;
 
-    /// <summary>Another thing takes the place of the one in the popup; anything else has a popup of its own.</summary>
+    /// <summary>Goes on to the next reward. A thing takes the place of the one in the popup; anything else has a popup of its own.</summary>
     public void Go(int by, PopupComponent popup, Action<InventoryCardInfo> show)
     {
         if (by < 0 ? !HasPrev : !HasNext) return;

@@ -5,10 +5,10 @@ namespace Duzu;
 /// <summary>Whether rewards can be seen: while their pictures are on their way, other things would stand in their place.</summary>
 public static class RewardAssets
 {
-    /// <summary>What the player owns can't be kept back for ever.</summary>
+    /// <summary>The most seconds that a reward waits for its picture: what the player owns can't be kept back for ever.</summary>
     private const float LongestWait = 10;
 
-    /// <summary>False also for what this version of the game doesn't know.</summary>
+    /// <summary>Whether the reward's picture is there; false also for what this version of the game doesn't know.</summary>
     public static bool EnsureAssetAvailable(TokkaraPassReward reward) =>
         !IsThing(reward) || GetRewardSprite(reward) is { } picture && !AssetBundleManager.IsOnItsWay(picture);
 

@@ -5,13 +5,13 @@ namespace Duzu;
 /// <summary>How something that is promised can be looked at: one of the rows of the feature that knows it.</summary>
 public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Show)
 {
-    /// <summary>The same for who can get it now: the way to it, and its name. False when there is nothing to show.</summary>
+    /// <summary>Shows it to who can get it now, with the way to it, and its name. False when there is nothing to show.</summary>
     public Func<TokkaraPassReward, Action, string, bool>? Offer { get; init; }
 
-    /// <summary>Some are unknown to this version of the game, or aren't on now: no arrow leads there.</summary>
+    /// <summary>Whether a reward can be looked at. Some are unknown to this version of the game, or aren't on now: no arrow leads there.</summary>
     public Func<TokkaraPassReward, bool> CanShow { get; init; } = static _ => true;
 
-    /// <summary>What can't be looked at can be told of.</summary>
+    /// <summary>A preview in words, for what can't be looked at.</summary>
     public static RewardPreview Explain(RewardType type, string title, string text) => new(type, reward => RewardPreviewHandler.Tell(reward, title, text));
     public static RewardPreview ExplainPerk(RewardType type) => Explain(type, "PERK_TITLE", $"{type}_PERK");
 }
@@ -20,10 +20,10 @@ public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Sh
 public static class RewardPreviewHandler
 {
     private static readonly Dictionary<RewardType, RewardPreview> previews_ = FeatureList.Rows<RewardPreview>().ToDictionary(row => row.Type);
-    /// <summary>For the popup that opens next.</summary>
+    /// <summary>The rewards beside the one that is looked at, for the popup that opens next.</summary>
     private static PreviewSequence? sequence_;
 
-    /// <summary>Things, and what no feature explains by itself.</summary>
+    /// <summary>The previews of things, and of what no feature explains by itself.</summary>
     internal static IEnumerable<RewardPreview> Own =>
     [
         .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type =>
@@ -77,24 +77,25 @@ public static class RewardPreviewHandler
         else Tell(reward, "FRAGMENTS_TITLE", "FRAGMENTS_TEXT");
     }
 
-    /// <summary>Money speaks for itself.</summary>
+    /// <summary>Whether there is something to look at: money speaks for itself.</summary>
     public static bool HasPreview(TokkaraPassReward reward) =>
         previews_.GetValueOrDefault(reward.type)?.CanShow(reward) == true;
 
-    /// <summary>False when there is nothing to look at.</summary>
+    /// <summary>Shows a reward; false when there is nothing to look at.</summary>
     /// <param name="reward">What is promised.</param>
     /// <param name="tracking">As what it counts.</param>
     /// <param name="source">Where the player has found it.</param>
     public static bool TryShowPreview(TokkaraPassReward reward, TrackingData? tracking = null, string? source = null) =>
         TryShowPreviewSequence([reward], 0, tracking, source);
 
-    /// <summary>False when it is shown to everybody alike.</summary>
+    /// <summary>Shows a reward with the way to it; false when it is shown to everybody alike.</summary>
     /// <param name="reward">What the player doesn't own yet.</param>
     /// <param name="getIt">Leads to what brings it.</param>
     /// <param name="from">The name of that, a text.</param>
     public static bool TryShowOffer(TokkaraPassReward reward, Action getIt, string from) =>
         previews_.GetValueOrDefault(reward.type)?.Offer?.Invoke(reward, getIt, from) == true;
 
+    /// <summary>Shows one of several rewards.</summary>
     /// <param name="previewEntries">Rewards beside one another: arrows lead from one to the next.</param>
     /// <param name="startIndex">What is looked at first.</param>
     /// <param name="tracking">The names by which the popup is counted, in place of its own.</param>
@@ -122,7 +123,7 @@ public static class RewardPreviewHandler
         return sequence;
     }
 
-    /// <summary>Null for what can't be owned.</summary>
+    /// <summary>The thing that a reward is; null for what can't be owned.</summary>
     public static InventoryCardInfo? CardOf(TokkaraPassReward reward)
     {
         // Rewards name packs of emojis by their number alone.

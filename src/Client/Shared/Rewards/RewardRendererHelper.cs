@@ -11,7 +11,7 @@ namespace Duzu;
 /// <param name="Kind">What it is, for things that have names of their own: the token of "Pawn"; empty for what its name says.</param>
 public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "", string Kind = "")
 {
-    /// <summary>On a small card the picture says what it is: of "Power-up box x3" that leaves "x3".</summary>
+    /// <summary>What a small card says, where the picture tells what it is: of "Power-up box x3" that leaves "x3".</summary>
     public string Number =>
         Token.Length > 0 && LanguageManager.Instance.GetText(Token) is var name && Text.StartsWith(name, StringComparison.Ordinal)
             ? Text[name.Length..].Trim() : Text;
@@ -47,7 +47,7 @@ public static class RewardRendererHelper
     /// <summary>How long it lasts: "12h", "10d".</summary>
     internal static string Hours(TokkaraPassReward reward) => LobbyCard.TimeText(3600L * reward.duration);
 
-    /// <summary>For what has no window of its own: there it says what it is.</summary>
+    /// <summary>A name with the text, for what has no window of its own: there it says what it is.</summary>
     private static string Named(string token, string text) => $"{LanguageManager.Instance.GetText(token)} {text}";
 
     private static RenderValues Lent(TokkaraPassReward reward, long seconds)
@@ -56,7 +56,7 @@ public static class RewardRendererHelper
         return thing with { Text = Named(thing.Token, Utils.FormatDurationDaysHoursMinutes(seconds)).Trim(), Mark = "Art/hourglass" };
     }
 
-    /// <summary>Those of a certain thing show that thing.</summary>
+    /// <summary>Pieces; those of a certain thing show that thing.</summary>
     private static RenderValues Pieces(TokkaraPassReward reward) =>
         reward.assetId?.Split('_') is [var kind, var id]
             ? Item(kind, id) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)!, Kind = "FRAGMENTS_TITLE" }
@@ -86,7 +86,7 @@ public static class RewardRendererHelper
         return new(kind.Face?.Invoke() ?? kind.Art, text, kind.Name, kind.Rarity);
     }
 
-    /// <summary>Its picture, and how much or what it is.</summary>
+    /// <summary>Shows a reward's picture, and how much or what it is.</summary>
     public static void Apply(RenderValues values, Picture image, Label text)
     {
         image.Art = values.Art;
@@ -101,7 +101,7 @@ public static class RewardRendererHelper
         if (values.Kind.Length > 0) text?.UpdateTokenAndRefresh(values.Kind);
     }
 
-    /// <summary>What nobody has told the name of has the picture of its kind, and is a surprise.</summary>
+    /// <summary>A thing. What nobody has told the name of has the picture of its kind, and is a surprise.</summary>
     private static RenderValues Item(string kind, string id) =>
         InventoryController.Instance.GetAssetInfo(kind, id) is { } item
             ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity, Kind: $"THING_{kind}")

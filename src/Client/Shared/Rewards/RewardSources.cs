@@ -11,7 +11,7 @@ public sealed record RewardSource(string Art, string Token, Action Show)
     public string Price { get; init; } = "";
     /// <summary>Whether the thing is only lent.</summary>
     public bool IsLent { get; init; }
-    /// <summary>Who gives it.</summary>
+    /// <summary>The feature that gives it.</summary>
     public DuzuFeature Feature { get; init; }
 }
 
@@ -23,19 +23,19 @@ public enum DuzuFeature
     MINI_EVENT = 101, PUZZLE_EVENT = 102, GIFTS = 103, DAILY_CHALLENGE = 104, LUCKY_CHEST = 105,
 }
 
-/// <summary>One of the rows of a feature that gives things for which players may look elsewhere.</summary>
+/// <summary>A feature's row for things that it gives, and for which players may look elsewhere.</summary>
 /// <param name="Feature">Itself.</param>
 /// <param name="Find">The way to it, by the thing's kind and id; null when it doesn't give that now.</param>
 public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, RewardSource?> Find)
 {
-    /// <summary>What it would give to who could take part: its way says what is lacking.</summary>
+    /// <summary>Finds what it would give to who could take part: its way says what is lacking.</summary>
     public Func<RewardType, RewardSource?> FindClosed { get; init; } = static _ => null;
 }
 
 /// <summary>Where players can get what they lack.</summary>
 public static class RewardSources
 {
-    /// <summary>When several give the same, the first of them has the say.</summary>
+    /// <summary>The order of features: when several give the same, the first of them has the say.</summary>
     private static readonly DuzuFeature[] order_ =
     [
         DuzuFeature.STREAK_EVENT, DuzuFeature.COLLECTION_EVENT, DuzuFeature.CO_OP_EVENT, DuzuFeature.LADDER_SALE, DuzuFeature.STARTER_LADDER,
@@ -44,16 +44,16 @@ public static class RewardSources
     ];
     private static readonly GivesRewards[] all_ = [.. FeatureList.Rows<GivesRewards>().OrderBy(row => Array.IndexOf(order_, row.Feature))];
 
-    /// <summary>Null when nobody gives it now.</summary>
+    /// <summary>The way to a thing; null when nobody gives it now.</summary>
     public static RewardSource? Find(RewardType type, string id = "") =>
         all_.Select(row => row.Find(type, id) is { } source ? source with { Feature = row.Feature } : null).FirstOrDefault(source => source != null);
 
-    /// <summary>The same, also where the feature isn't open to the player.</summary>
+    /// <summary>The way to a thing, also where the feature isn't open to the player.</summary>
     public static RewardSource? FindAny(RewardType type) => Find(type) ?? all_.Select(row => row.FindClosed(type)).FirstOrDefault(source => source != null);
 
     public static bool IsGivenBy(DuzuFeature feature, RewardType type, string id) => all_.Any(row => row.Feature == feature && row.Find(type, id) != null);
 
-    /// <summary>In statistics: the player looked for a thing.</summary>
+    /// <summary>The source in statistics for a player who looked for a thing.</summary>
     internal static string FromItem(RewardType type, string id) => $"icv2_{type}_{id.Split('_')[^1]}";
 
     /// <summary>The way to a thing that is among what a feature promises, to be kept or lent; null when it isn't.</summary>
@@ -63,7 +63,7 @@ public static class RewardSources
         return same.Length == 0 ? null : source with { IsLent = Array.TrueForAll(same, reward => reward.rentedAsset != null) };
     }
 
-    /// <summary>The same, as servers spell it.</summary>
+    /// <summary>The way to a thing that is among rewards as servers spell them.</summary>
     /// <param name="rewards">{ "assets": { "reward": { "dice": { "id": ["7"] } }, "rent": { "frame": { "id": { "62": 604800000 } } } } }, each.</param>
     internal static RewardSource? Among(IEnumerable<JSONNode> rewards, RewardType type, string id, RewardSource source)
     {

@@ -3,7 +3,7 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>Packs of album cards are only for players whose album lacks some; others get what is promised in their place.</summary>
+/// <summary>Finds what takes the place of packs of album cards: they are only for players whose album lacks some.</summary>
 public static class RewardsResolver
 {
     private const string Album = "MAC";
@@ -11,7 +11,7 @@ public static class RewardsResolver
     public static bool RewardAvailable(TokkaraPassReward reward) =>
         reward.type != RewardType.none && (reward.type != RewardType.albumCardPack || VantorController.Instance.IsFeatureActive(Album));
 
-    /// <summary>Null when the player gets nothing for it.</summary>
+    /// <summary>What the player gets for a reward; null when that is nothing.</summary>
     public static TokkaraPassReward? ResolveWithFallback(TokkaraPassReward reward) =>
         RewardAvailable(reward) && (reward.fallback == null || !VantorController.Instance.IsFull(Album)) ? reward : reward.fallback;
 

@@ -38,7 +38,7 @@ public sealed partial class TokkaraPassReward
         return new(rewardTypeString, parameters);
     }
 
-    /// <summary>The same the other way round: all that can be in a bundle.</summary>
+    /// <summary>The reward of a bundle's item: all that can be in one.</summary>
     public static TokkaraPassReward Of(BundleItem item)
     {
         var (count, id) = (Math.Max(1, item.Quantity), item.GetId());

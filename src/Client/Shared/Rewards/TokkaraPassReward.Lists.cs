@@ -4,7 +4,7 @@ namespace Duzu;
 
 public sealed partial class TokkaraPassReward
 {
-    /// <summary>In the order in which merged rewards are shown; the others follow, and what is rented comes last.</summary>
+    /// <summary>The kinds that come first when merged rewards are shown; the others follow, and what is rented comes last.</summary>
     private static readonly RewardType[] first_ =
     [
         RewardType.xp, RewardType.cash, RewardType.coins, RewardType.chest, RewardType.dice, RewardType.frame, RewardType.pawn, RewardType.emojiPack,
@@ -101,7 +101,7 @@ public sealed partial class TokkaraPassReward
         return node;
     }
 
-    /// <summary>For statistics: how much or which of each kind, such as "500" of coins, and "7,12" of dice.</summary>
+    /// <summary>How much or which of each kind, for statistics, such as "500" of coins, and "7,12" of dice.</summary>
     public static Dictionary<string, string> GetTypeAndValueString(IEnumerable<TokkaraPassReward> list) =>
         list.GroupBy(reward => reward.type == RewardType.fragments ? $"{reward.fragmentName}_fragments" : reward.Kind, reward => reward.type switch
         {
@@ -110,7 +110,7 @@ public sealed partial class TokkaraPassReward
             _ => $"{reward.point}",
         }).ToDictionary(kind => kind.Key, kind => string.Join(',', kind));
 
-    /// <summary>One entry for all that is alike.</summary>
+    /// <summary>The list with one entry for all that is alike.</summary>
     public static List<TokkaraPassReward> MergeRewards(IEnumerable<TokkaraPassReward> list)
     {
         static int Place(TokkaraPassReward reward) =>

@@ -3,8 +3,8 @@ namespace Duzu;
 public sealed partial class TokkaraPassReward
 {
     /// <summary>
-    /// The spelling of quests and wheels: everything is text, several stand one behind the other with ";", and what has parts is JSON within it:
-    /// "rent" is {"dice": "27", "expiry": 172800000}, or "frame_28_86400000", or several of these.
+    /// Reads the spelling of quests and wheels: everything is text, several stand one behind the other with ";", and what has parts is JSON within it: "rent"
+    /// is {"dice": "27", "expiry": 172800000}, or "frame_28_86400000", or several of these.
     /// </summary>
     public static List<TokkaraPassReward> FromMap(JSONNode map) =>
         [.. map.Entries.SelectMany(entry => FromText(entry.Key, entry.Value.IsObject || entry.Value.IsArray ? entry.Value.ToString() : entry.Value.Text))
@@ -41,7 +41,7 @@ public sealed partial class TokkaraPassReward
         };
     }
 
-    /// <summary>"3", "3_60", or {"3": 60}: its type, and how long it runs.</summary>
+    /// <summary>Reads boosters: "3", "3_60", or {"3": 60}: the type, and how long it runs.</summary>
     private static IEnumerable<TokkaraPassReward> Boosters(string text)
     {
         var told = JSONNode.ParseOrNone(text) is { IsObject: true } node

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Shows what has come while the player was away or played, once they are in the lobby and nothing else is open.</summary>
 public sealed class UserPurchaseGrantController : AbstractController<UserPurchaseGrantController>
 {
-    /// <summary>The server tells of each until it has heard that it was seen.</summary>
+    /// <summary>The grants that are known: the server tells of each until it has heard that it was seen.</summary>
     private readonly HashSet<string> known_ = [];
     /// <summary>Money that is in the purse already, and comes there before the player's eyes.</summary>
     private readonly Dictionary<DuzuRewards, Purse.Arrival> unseen_ = [];
@@ -68,7 +68,9 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         });
     }
 
-    /// <summary>What can't be shown now hides nothing that the player owns. One present waits for the other, and a banner is in nobody's way.</summary>
+    /// <summary>
+    /// Whether something can be shown. What can't now hides nothing that the player owns. One present waits for the other, and a banner is in nobody's way.
+    /// </summary>
     private static bool CanShow => !SceneController.Instance.IsInGame() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyGuide.Runs
         && (PopupController.Instance.Foremost == null || DuzuRewardController.Instance.IsShowing);
 

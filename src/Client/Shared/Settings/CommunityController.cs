@@ -5,11 +5,11 @@ public sealed class CommunityController : AbstractController<CommunityController
 {
     private CommunityConfiguration config_ = new();
 
-    /// <summary>Special ones come first, for those who see them.</summary>
+    /// <summary>The pages; special ones come first, for those who see them.</summary>
     public IEnumerable<CommunityInfo> CommunityConfigs =>
         config_.communities.Where(page => AddressOf(page).Length > 0 && (IsEliteUser() || !page.is_special)).OrderByDescending(page => page.is_special);
 
-    /// <summary>Where those who sign in at the social network are asked to say that they like the game.</summary>
+    /// <summary>The page where those who sign in at the social network are asked to say that they like the game.</summary>
     private string FbUrl => CommunityConfigs.Select(AddressOf).FirstOrDefault("");
     public bool CanLike => FbUrl.Length > 0 && !DuzuCache.LobbyFBLikePressed && UserController.GetCurrentUser() is { Snid: 1 };
 
@@ -43,7 +43,7 @@ public sealed class CommunityController : AbstractController<CommunityController
         PopupController.Instance.ShowPopup(popup, statOverride: Utils.currentSceneGameInstanceTrackingData());
     });
 
-    /// <summary>After a happy moment.</summary>
+    /// <summary>Whether the invitation shows itself: after a happy moment.</summary>
     public bool CanAutoShow() => DuzuCache.ShowCommunityPopup && ShouldAutoPopup() && CanShowCommunityPopup();
 
     private static string KeyOf(CommunityInfo page) => $"tw:t:c:{page.name}{DuzuCache.Pid}";
@@ -62,7 +62,7 @@ public sealed class CommunityController : AbstractController<CommunityController
     /// <summary>Whether there is a page where players tell others how they like the game.</summary>
     public bool HasReviews => IsPage(config_.reviews);
 
-    /// <summary>Whoever likes the game may tell others.</summary>
+    /// <summary>Opens the page where whoever likes the game may tell others.</summary>
     public void ShowTheReview()
     {
         if (!HasReviews) return;
@@ -91,6 +91,6 @@ public sealed class CommunityFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 on the settings have a tab with the places where players meet; with exactly 3 players are led there.</summary>
+    /// <summary>The experiment with pages where players meet: from 2 on the settings have a tab with them; with exactly 3 players are led there.</summary>
     public const string DUZU_SOCIAL_MEDIA = "duzu_social_media";
 }

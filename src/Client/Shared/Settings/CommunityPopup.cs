@@ -15,7 +15,7 @@ public sealed class CommunityPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Now and then, while there is a place where the player hasn't been.</summary>
+/// <summary>Shows the invitation now and then, while there is a place where the player hasn't been.</summary>
 public sealed class CommunityPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.COMMUNITY_POPUP;

@@ -10,7 +10,7 @@ public static partial class DuzuCache
     public static DateTime RateUsFirstLaunch { get => rateUsFirstLaunch_.Value; set => rateUsFirstLaunch_.Value = value; }
     private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = BinaryDate(PerPlayer("tw:t:user_rateus_firstTime", wasShared: true));
 
-    /// <summary>The player has just had a happy moment.</summary>
+    /// <summary>Whether the player has just had a happy moment.</summary>
     public static bool ShowCommunityPopup { get => showCommunityPopup_.Value; set => showCommunityPopup_.Value = value; }
     private static readonly CacheValue<bool> showCommunityPopup_ = Flag(PerPlayer("tw:t:communityPopupShow", wasShared: true), when: When.Changed);
 
@@ -18,7 +18,7 @@ public static partial class DuzuCache
     public static int RateUsLastDay { get => rateUsLastDay_.Value; set => rateUsLastDay_.Value = value; }
     private static readonly CacheValue<int> rateUsLastDay_ = Number(PerPlayer("tw:t:user_rateus_lastDay", wasShared: true), -1);
 
-    /// <summary>The player has rated the game: from then on they can only write.</summary>
+    /// <summary>Whether the player has rated the game: from then on they can only write.</summary>
     public static bool RateUsClicked { get => rateUsClicked_.Value; set => rateUsClicked_.Value = value; }
     private static readonly CacheValue<bool> rateUsClicked_ = Flag(PerPlayer("tw:t:store_rate_clicked", wasShared: true));
 
@@ -37,20 +37,20 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> communityPopupShownTime_ =
         NumberOnceText(PerPlayer("tw:t:communityPopupShownTime", wasShared: true));
 
-    /// <summary>The player has said that they like the game, or has been where one can.</summary>
+    /// <summary>Whether the player has said that they like the game, or has been where one can.</summary>
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
     private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag(PerPlayer("tw:t:fblike_pressed", wasShared: true));
 
-    /// <summary>Whose board is played on is drawn and named, and can be had.</summary>
+    /// <summary>Whether it's drawn and named whose board is played on, so that others can have it.</summary>
     public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }
     private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer(CacheKeys.BOARD_SHOW_OFF_FEATURE_TOGGLE_ON), true);
 
-    /// <summary>The player reads and writes at tables. Ready-made lines and emojis are always there. Earlier versions had another key for it.</summary>
+    /// <summary>Whether the player reads and writes at tables. Ready-made lines and emojis are always there. Earlier versions had another key for it.</summary>
     public static bool ChatEnabled { get => chatEnabled_.Value; set => chatEnabled_.Value = value; }
     private static readonly CacheValue<bool> chatEnabled_ = Flag(PerPlayer("tw:t:user_configuration_chat", wasShared: true),
         Store.GetBoolFromCache("tw:t:user_chat", true), When.Changed);
 
-    /// <summary>The player gives gifts at tables.</summary>
+    /// <summary>Whether the player gives gifts at tables.</summary>
     public static bool GiftEnabled { get => giftEnabled_.Value; set => giftEnabled_.Value = value; }
     private static readonly CacheValue<bool> giftEnabled_ = Flag(PerPlayer("tw:t:user_configuration_gift", wasShared: true), true, When.Changed);
 }

@@ -2,6 +2,6 @@ namespace Duzu;
 
 public abstract partial class Feature
 {
-    /// <summary>The player has set something, maybe in the middle of a game.</summary>
+    /// <summary>Told when the player has set something, maybe in the middle of a game.</summary>
     public virtual void OnSettings() { }
 }

@@ -54,7 +54,7 @@ public sealed class PreferenceView : Component
         TW.StatsController.CountV2("settings", 1, setting, now);
     };
 
-    /// <summary>Every switch as its setting is now.</summary>
+    /// <summary>Shows every switch as its setting is now.</summary>
     public void RefreshUI()
     {
         soundToggleButton.SetSilently(DuzuCache.SfxEnabled);
@@ -85,10 +85,10 @@ public sealed class PreferenceView : Component
         label.Object.SetActive(DuzuCache.Pid.Length > 0);
     }
 
-    /// <summary>A guest who signs out has nothing to come back with, and whoever sits at a table would leave it without a word.</summary>
+    /// <summary>Shows whether one can sign out: a guest has nothing to come back with, and whoever sits at a table would leave it without a word.</summary>
     private void SetupAuthButton() => signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn && !SceneController.Instance.isGameScene());
 
-    /// <summary>During a game it can only be seen.</summary>
+    /// <summary>Shows the way to linked accounts; during a game it can only be seen.</summary>
     private void EnsureLinkProgressButton()
     {
         CommonLinkProgressButton.Object.SetActive(LoginAccountController.Instance.IsFeatureEnabled());
@@ -123,7 +123,7 @@ public sealed class PreferenceView : Component
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowDeleteAccountPopup.Create(AccountDeletionPopupType.Delete).RunAction();
     }
 
-    /// <summary>Where it isn't done in the game, people do it.</summary>
+    /// <summary>Writes to the people who delete accounts where it isn't done in the game.</summary>
     private static void SendDeleteEmail()
     {
         TW.StatsController.CountV2("button", 1, "delete_account");
@@ -132,7 +132,7 @@ public sealed class PreferenceView : Component
             request: "Please let us know where we went wrong, and why you want to delete your account");
     }
 
-    /// <summary>Reports have always had it twice.</summary>
+    /// <summary>Opens the privacy policy, and counts it twice, as reports have always had it.</summary>
     private void OpenPrivacyPolicyUrl()
     {
         TW.StatsController.CountV2("button", 1, "settings_policy");
@@ -182,6 +182,6 @@ public sealed class PreferenceView : Component
 
 public static partial class ExperimentNames
 {
-    /// <summary>2: accounts are deleted in the game; else by mail.</summary>
+    /// <summary>The experiment with the end of accounts: with 2 they are deleted in the game; else by mail.</summary>
     public const string DUZU_DELETE_ACCOUNT = "duzu_delete_account";
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How the player likes the game, in stars. Whoever likes it is asked to tell others; the rest can tell those who make it.</summary>
+/// <summary>Asks how the player likes the game, in stars. Whoever likes it is asked to tell others; the rest can tell those who make it.</summary>
 public sealed class RateUs : PopupBase, IPopupEnable
 {
     private const int GoodRating = 4;
@@ -58,10 +58,10 @@ public sealed class RateUs : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>After a victory, on some days, whoever hasn't said it yet.</summary>
+/// <summary>Asks whoever hasn't said it yet after a victory, on some days.</summary>
 public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 {
-    /// <summary>Since the first time.</summary>
+    /// <summary>The days on which to ask, since the first time.</summary>
     private static readonly int[] days_ = [1, 3, 5, 7, 10, 13, 16, 19, 22, 25, 29, 33, 36, 39, 42, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78, 81, 84,
         87, 90];
 
@@ -91,6 +91,6 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 public static partial class ExperimentNames
 {
     public const string DUZU_RATEUS_POPUP = "duzu_rateus_popup";
-    /// <summary>From 2: stars without a face.</summary>
+    /// <summary>The experiment with the stars, which have no face from 2 on.</summary>
     public const string DUZU_RATEUS_EMOJI = "duzu_rateus_emoji";
 }

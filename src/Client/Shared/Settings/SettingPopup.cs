@@ -16,7 +16,7 @@ public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Toggle[] PreferencesButton = null!, CommunityButton = null!, CrossPromoButton = null!;
     [Bound] private ReddotNotif[] CommunityRedDot = null!;
 
-    /// <summary>The one that is shown, or will be.</summary>
+    /// <summary>The tab that is shown, or will be.</summary>
     public SettingsPopupTabType PopupType { get; private set; }
 
     protected override void OnCreated()
@@ -75,7 +75,7 @@ public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
 
     internal void PostDownloadCardIcon(CommunityInfo page) => CommunityTab.SetCardIcon(page);
 
-    /// <summary>The player has been somewhere.</summary>
+    /// <summary>Notes that the player has been to a page.</summary>
     public void PostCommunityVisit()
     {
         foreach (var dot in CommunityRedDot) dot.UpdateNum(CommunityController.Instance.NewOnes);

@@ -5,12 +5,12 @@ public sealed class SettingSwitch
 {
     /// <summary>"piggy", as statistics call it.</summary>
     public required string Name { get; init; }
-    /// <summary>Asked each time, as is its name.</summary>
+    /// <summary>The picture; asked each time, as is the name.</summary>
     public required Func<string> Picture { get; init; }
     public required Func<string> Token { get; init; }
     public Func<bool> IsThere { get; init; } = () => true;
     public required Func<bool> IsOn { get; init; }
-    /// <summary>Ends when it's settled, one way or the other.</summary>
+    /// <summary>Sets it; ends when it's settled, one way or the other.</summary>
     public required Func<bool, Task> Set { get; init; }
 }
 

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// The player can't pay for what they want: a pack would help, for coins a clip, and for a table also a lower stake or a game that costs nothing.
+/// Helps a player who can't pay for what they want: by a pack, for coins by a clip, and for a table also by a lower stake or a game that costs nothing.
 /// Newcomers have an offer of their own, when there is enough in it.
 /// </summary>
 public sealed class ActionShowInsufficientFundsPopup : PopupAction
@@ -12,7 +12,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="amount">The whole price.</param>
-    /// <param name="isBet">The place at a table: there are others.</param>
+    /// <param name="isBet">Whether it's a place at a table: there are others.</param>
     /// <param name="source">What the player wanted, for statistics.</param>
     public static ActionShowInsufficientFundsPopup Create(string currency, long amount, bool isBet, string source) =>
         new() { currencyType = currency, triedAmount = amount, isBet_ = isBet, context = source };

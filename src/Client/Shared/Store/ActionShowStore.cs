@@ -29,7 +29,7 @@ public sealed class ActionShowStore : PopupAction
     }
 }
 
-/// <summary>The lobby's way to the store stands out as long as there is something new.</summary>
+/// <summary>Lets the lobby's way to the store stand out as long as there is something new.</summary>
 public sealed class ActionShowStoreHighlight : LobbyAction
 {
     public static ActionShowStoreHighlight Create() => new();

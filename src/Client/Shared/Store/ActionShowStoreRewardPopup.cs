@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Thanks for what was bought, all at once.</summary>
+/// <summary>Gives thanks for what was bought, all at once.</summary>
 public sealed class ActionShowStoreRewardPopup : PopupAction
 {
     private DuzuRewards granted_ = new();
@@ -16,7 +16,7 @@ public sealed class ActionShowStoreRewardPopup : PopupAction
             PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>In place of card by card; ends when the player has closed it. What is only lent has a popup of its own.</summary>
+    /// <summary>Shows a grant in place of card by card; ends when the player has closed it. What is only lent has a popup of its own.</summary>
     internal static IEnumerator Show(DuzuRewards granted)
     {
         if (granted.IsLoan) yield break;

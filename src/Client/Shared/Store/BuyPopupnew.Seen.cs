@@ -3,12 +3,12 @@ namespace Duzu;
 // What players have really looked at.
 public sealed partial class BuyPopupnew
 {
-    /// <summary>So long it has to stay before it counts.</summary>
+    /// <summary>Seconds that something has to stay in sight before it counts, and between two looks.</summary>
     private const float VisibleTime = 1.5f, Beat = .5f;
 
     private readonly Dictionary<string, float> visibleTime_ = [];
 
-    /// <summary>What there is for money, and how its price came about.</summary>
+    /// <summary>Counts what there is for money, and how its price came about.</summary>
     private static void CountPacks()
     {
         var (store, small) = (StoreController.Instance, StarterLadderPackController.Instance);
@@ -25,7 +25,7 @@ public sealed partial class BuyPopupnew
         }
     }
 
-    /// <summary>Each section and each bundle counts once, until the game is closed.</summary>
+    /// <summary>Counts each section and each bundle once, until the game is closed.</summary>
     private void TrackSectionVisibility()
     {
         if (wanted_.Length > 0) return;

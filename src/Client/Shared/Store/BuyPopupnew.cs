@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
-    /// <summary>In a broad window: two rows of packs are seen with their heading and their prices.</summary>
+    /// <summary>The heights in a broad window: two rows of packs are seen with their heading and their prices.</summary>
     private const float LowCardHeight = 302, LowHeadingHeight = 66;
     private const float SearchHeight = 136, BehindTitle = 92, PanelPadding = 48;
 
@@ -26,10 +26,10 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private string wanted_ = "";
     private int columns_ = 3;
     private string recommended_ = "";
-    /// <summary>Where somebody wanted to go, also when the page gets another shape on the way.</summary>
+    /// <summary>Leads to where somebody wanted to go, also when the page gets another shape on the way.</summary>
     private Action? goal_;
     private double arrives_;
-    /// <summary>What stands at the top of the page.</summary>
+    /// <summary>The section at the top of the page.</summary>
     private StoreSection? seen_;
     private (List<StoreContent> Lines, Vector2 Offset, Vector2 Range) followed_;
 
@@ -121,7 +121,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.ScrollTo(line, ScrollTime);
     }
 
-    /// <summary>Whoever comes by the lobby's button is led to what they might come for.</summary>
+    /// <summary>Leads whoever comes by the lobby's button to what they might come for.</summary>
     internal void HandleStoreBtnClickScrollConditions()
     {
         var (store, experiments) = (StoreController.Instance, ExperimentController.Instance);
@@ -145,7 +145,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (_, cell) in Page.Visible) cell.GetComponent<StoreRow>()!.EnableShimmer(pack);
     }
 
-    /// <summary>Null for what isn't in sight.</summary>
+    /// <summary>The card of a pack; null when it isn't in sight.</summary>
     internal ItemCard? FindCard(string pack) =>
         pack.Length == 0 ? null : Page.Visible.SelectMany(line => line.Cell.GetComponentsInChildren<ItemCard>()).FirstOrDefault(card => card.PackageId == pack);
 
@@ -165,7 +165,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.Count = _contentList.Count;
     }
 
-    /// <summary>What has come above it doesn't move away what the player is about to press.</summary>
+    /// <summary>Fills the cards anew. What has come above doesn't move away what the player is about to press.</summary>
     private void CheckAndRefereshCards()
     {
         var seen = _contentList.Count > 0 ? TopLine : default;
@@ -207,7 +207,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         ["no_ads"] = StoreItemEnum.NoAds, ["voice"] = StoreItemEnum.Voice, [StoreSections.EppName] = StoreItemEnum.Epp,
     };
 
-    /// <summary>What the server names comes first.</summary>
+    /// <summary>The place of a section: what the server names comes first.</summary>
     private static int Priority(StoreSection section) =>
         (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreSectionType.Looks)
             && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0
@@ -215,13 +215,13 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             ? place
             : int.MaxValue;
 
-    /// <summary>A heading that only repeats what the rail says.</summary>
+    /// <summary>Whether a heading only repeats what the rail says.</summary>
     private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: null }
         && LobbyEntries.Ask(section.SecondsLeft) == 0 && string.IsNullOrEmpty(section.Note?.Invoke());
 
     /// <summary>
-    /// In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes
-    /// first, behind the day's gift.
+    /// The sections beside the page. In a broad window there is little room below one another: some stand there, and on the page what is for sale comes first,
+    /// behind the day's gift.
     /// </summary>
     private IEnumerable<StoreSection> SetAside(List<StoreSection> sections)
     {
@@ -282,7 +282,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         ScrollTo($"{tab}");
     }
 
-    /// <summary>A page that was filled anew has its length later, and may stand elsewhere then.</summary>
+    /// <summary>Goes where somebody wanted to: a page that was filled anew has its length later, and may stand elsewhere then.</summary>
     protected override void OnAfterFrame()
     {
         var now = (_contentList, Page.View.Offset, Page.View.Range);
@@ -291,7 +291,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         FollowPage();
     }
 
-    /// <summary>The tab of what stands at the top of the page is the chosen one; at its end that of the last things, which come no higher.</summary>
+    /// <summary>Marks the tab of what stands at the top of the page; at its end that of the last things, which come no higher.</summary>
     private void FollowPage()
     {
         if (_contentList.Count == 0) return;

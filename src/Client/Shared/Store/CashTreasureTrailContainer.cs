@@ -23,7 +23,7 @@ public sealed class CashTreasureTrailContainer : Component
     private TreasureTrailCard? currentMileStone;
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
-    /// <summary>The first that is still ahead; null when all are reached.</summary>
+    /// <summary>The first prize that is still ahead; null when all are reached.</summary>
     private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.mileStoneCash > Trails.ShownPoints);
 
     protected override void OnCreated() => PreviewButton.Clicked += () => currentMileStone!.Preview();
@@ -43,7 +43,7 @@ public sealed class CashTreasureTrailContainer : Component
 
     protected override void OnRectChanged() => UpdateWidth();
 
-    /// <summary>Where there are many prizes they go on beyond the edge.</summary>
+    /// <summary>Makes the row as wide as its prizes: where there are many they go on beyond the edge.</summary>
     private void UpdateWidth() => scrollRef.Width = GetContentWidth(treasureTrailCardsRef.Count);
     private float GetContentWidth(int elementCount) => Math.Max(Frame.Width - 2 * Padding, elementCount * widthPerElement);
 
@@ -82,7 +82,7 @@ public sealed class CashTreasureTrailContainer : Component
         if (tiers.Length > 0) finalReward.Init(Trails.RewardsOf(tiers[^1]));
     }
 
-    /// <summary>What has been bought is seen to arrive, once nothing lies above it any more.</summary>
+    /// <summary>Lets what has been bought be seen to arrive, once nothing lies above it any more.</summary>
     private IEnumerator GrantPoints()
     {
         yield return WaitUntilSeen();
@@ -99,7 +99,7 @@ public sealed class CashTreasureTrailContainer : Component
         Initialize();
     }
 
-    /// <summary>Free cash.</summary>
+    /// <summary>The card of free cash.</summary>
     private Frame? Gift => Store?.Object.GetComponentsInChildren<DailyStoreRewardCard>().FirstOrDefault(card => card.assetType == ItemTypes.Cash)?.Frame;
     private PopupComponent? Store => Object.GetComponentInParent<PopupComponent>();
     private IEnumerator WaitUntilSeen()
@@ -113,7 +113,7 @@ public sealed class CashTreasureTrailContainer : Component
             yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - Trails.ShownPoints);
     }
 
-    /// <summary>One prize after the other is reached and shown, and then the way goes on to the next.</summary>
+    /// <summary>Reaches and shows one prize after the other, and then goes on to the next.</summary>
     private IEnumerator CashPointsGrantOnCashPurchase()
     {
         var points = Trails.totalPoints;
@@ -129,7 +129,7 @@ public sealed class CashTreasureTrailContainer : Component
         yield return UpdateCurrentMileStoneCardProgress();
     }
 
-    /// <summary>Ends when the player has closed the last of them.</summary>
+    /// <summary>Shows prizes; ends when the player has closed the last of them.</summary>
     private IEnumerator ShowSequentialPopup(long points)
     {
         yield return Wait.Seconds(UntilPrizes);
@@ -140,7 +140,7 @@ public sealed class CashTreasureTrailContainer : Component
         yield return WaitUntilSeen();
     }
 
-    /// <summary>The way to the next prize begins anew.</summary>
+    /// <summary>Begins the way to the next prize anew.</summary>
     private void ClickPopupAction()
     {
         UpdateMileStoneText(Next);
@@ -196,7 +196,7 @@ public sealed class CashTreasureTrailContainer : Component
         foreach (var one in treasureTrailCardsRef) one.UpdateNextMeilStone(one == card);
     }
 
-    /// <summary>The trail has come into view.</summary>
+    /// <summary>Shows the last prize when the trail has come into view.</summary>
     internal void AutoShowFinalRewards()
     {
         TW.StatsController.CountV2("button_state", 1, "treasure_trail", "feature_visible", Trails.EventId);
@@ -244,7 +244,7 @@ public sealed class TreasureTrailCard : Component
     private List<TokkaraPassReward> rewards_ = [];
 
     public Action<TreasureTrailCard>? cardClickCallback { get; set; }
-    /// <summary>What leads there.</summary>
+    /// <summary>The cash that leads there.</summary>
     public long mileStoneCash { get; private set; }
     internal Frame Way => greenFillBar.Frame;
     internal string RewardNames => LanguageUtils.List(rewards_.Select(BundleItemCard.Describe));
@@ -279,7 +279,7 @@ public sealed class TreasureTrailCard : Component
 
     internal void UpdateNextMeilStone(bool isNext) => blueMileStone.SetActive(isNext);
 
-    /// <summary>The way to it fills as far as the player has come.</summary>
+    /// <summary>Fills the way as far as the player has come.</summary>
     internal void ScaleGreenBarTween(long points, float duration) => greenFillBar.Run(Math.Clamp(points - from_, 0, mileStoneCash - from_), duration);
 
     /// <summary>Fills the way up to the prize, which is reached then.</summary>

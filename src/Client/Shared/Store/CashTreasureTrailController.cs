@@ -32,7 +32,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     internal string Bought { get; set; } = "";
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(endsAt_)) / 1000;
     public bool IsCashTreasureTrailEnabled => TkCashTreasureTrailModelRef.isCurrentCycleActive && SecondsLeft > 0 && Tiers.Length > 0;
-    /// <summary>On the way, whatever order they are written in.</summary>
+    /// <summary>The prizes on the way, whatever order they are written in.</summary>
     public CashTreasureTrailTierData[] Tiers { get; private set; } = [];
     /// <summary>The place of the next prize, or of the last when all are reached.</summary>
     public int nextMileStone => Array.FindIndex(Tiers, tier => tier.Points > totalPoints) is >= 0 and var next ? next : Math.Max(0, Tiers.Length - 1);
@@ -55,7 +55,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         Tell();
     }
 
-    /// <summary>A gift's cash, when its answer hasn't told where it leads.</summary>
+    /// <summary>Tells the server of a gift's cash, when its answer hasn't told where it leads.</summary>
     public async Task CashPurchased(long cashAmount)
     {
         if (!IsCashTreasureTrailEnabled
@@ -66,7 +66,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         ProcessFinishResponse(answer.Payload!);
     }
 
-    /// <summary>The purse shows their money when they are seen.</summary>
+    /// <summary>Keeps prizes until they are seen: the purse shows their money then.</summary>
     internal void Keep(DuzuRewards prizes)
     {
         prizes.title = "TREASURE_TRAIL_TITLE";
@@ -75,7 +75,9 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         StartRoutine(ShowPrizes());
     }
 
-    /// <summary>The open store leads the player to the trail, which shows them. Elsewhere they come right after what has led to them.</summary>
+    /// <summary>
+    /// Shows the prizes. The open store leads the player to the trail, which shows them. Elsewhere they come right after what has led to them.
+    /// </summary>
     private IEnumerator ShowPrizes()
     {
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
@@ -99,7 +101,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         rewardsGranted_.Clear();
     }
 
-    /// <summary>A clip's cash has led on. Who hears it twice gets its prizes once.</summary>
+    /// <summary>Takes what a clip's cash has led to. Who hears it twice gets its prizes once.</summary>
     internal void Hear(TrailStep? told)
     {
         if (told is { rewards.Count: > 0 } && told.totalPoints > totalPoints && IsCashTreasureTrailEnabled)

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Stands beside the player's coins or cash as long as there is a sale of it.</summary>
+/// <summary>A tag beside the player's coins or cash as long as there is a sale of it.</summary>
 public sealed class CurrencySaleTag : Component
 {
     private const float Beat = 1;

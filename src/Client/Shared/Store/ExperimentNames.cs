@@ -2,26 +2,26 @@ namespace Duzu;
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 on what an offer adds stands in the corner of a pack of coins or cash.</summary>
+    /// <summary>The experiment with packs of coins or cash: from 2 on what an offer adds stands in the corner.</summary>
     public const string DUZU_CURRENCY_SKU_NEW_UI = "duzu_currency_sku_new_ui";
-    /// <summary>How long a sale lasts stands on each pack (2), or once above them (3).</summary>
+    /// <summary>The experiment with the time of a sale: it stands on each pack (2), or once above them (3).</summary>
     public const string DUZU_CURRENCY_SKU_SALE_TIMER = "duzu_currency_sku_sale_timer";
-    /// <summary>An offer strikes the usual amount through (2), or only says how much more there is (3).</summary>
+    /// <summary>The experiment with offers: they strike the usual amount through (2), or only say how much more there is (3).</summary>
     public const string DUZU_DISCOUNT_MENTIONS = "duzu_discount_mentions";
-    /// <summary>Best value, and most bought.</summary>
+    /// <summary>The experiment with tags for the best value, and what is most bought.</summary>
     public const string DUZU_STORE_TAGS = "duzu_store_tags";
-    /// <summary>Larger packs say how much more they hold for the money: of cash, and of coins.</summary>
+    /// <summary>The experiment in which larger packs say how much more they hold for the money: of cash, and of coins.</summary>
     public const string DUZU_STORE_REWARDS_OPTIMISATION = "duzu_store_rewards_optimisation";
     public const string DUZU_STORE_COIN_OPTIMISATION = "duzu_store_coin_optimisation";
-    /// <summary>The lobby tells of a sale.</summary>
+    /// <summary>The experiment in which the lobby tells of a sale.</summary>
     public const string DUZU_LOBBY_SALE_TAG = "duzu_lobby_sale_tag";
-    /// <summary>Who opens the store while there is free cash is led there.</summary>
+    /// <summary>The experiment in which who opens the store while there is free cash is led there.</summary>
     public const string DUZU_FREE_CASH_NUDGE = "duzu_free_cash_nudge_to_cash";
-    /// <summary>Bundles that were looked at are counted.</summary>
+    /// <summary>The experiment in which it's counted which bundles were looked at.</summary>
     public const string DUZU_BUNDLE_VISIBLE_STAT = "duzu_bundle_visible_stat";
-    /// <summary>From 2 on bundles show their things in play.</summary>
+    /// <summary>The experiment in which bundles show their things in play, from 2 on.</summary>
     public const string DUZU_STORE_BUNDLE_ANIM = "duzu_store_bundle_anim";
-    /// <summary>Who lacks coins or cash is shown packs that would do.</summary>
+    /// <summary>The experiment in which who lacks coins or cash is shown packs that would do.</summary>
     public const string INSUFFICIENT_POPUP = "duzu_insufficient_popup";
     public const string DUZU_BOARD = "duzu_board";
 }

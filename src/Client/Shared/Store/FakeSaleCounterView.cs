@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How many are said to be left of what is on sale, where a server wants that. Our own never does: there are always enough.</summary>
+/// <summary>Shows how many are said to be left of what is on sale, where a server wants that. Our own never does: there are always enough.</summary>
 public sealed class FakeSaleCounterView : Component
 {
     private const int LeastCount = 7;
@@ -16,7 +16,7 @@ public sealed class FakeSaleCounterView : Component
         itemCountText.Color = ViewValues.Color(currentItemCount < sale.MaxSaleCount / 4f ? "berryLine" : "ink");
     }
 
-    /// <summary>All of them at first, then fewer towards its end.</summary>
+    /// <summary>How many are left at a moment: all of them at first, then fewer towards its end.</summary>
     internal static int CountAt(SaleMeta sale, long now)
     {
         var left = 1000 * (sale.EndTime - now);

@@ -25,7 +25,7 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
     public void OnPopupDisable() => _ButtonAction?.CloseAction();
 }
 
-/// <summary>One part a visit, and each only once.</summary>
+/// <summary>Tells of one part of the store on a visit, and of each only once.</summary>
 public sealed class StoreNewsLobbyAutoShow : ILobbyAutoShow
 {
     private static (StoreSection Section, StoreFeatureCardData[] Goods)? Next => StoreSections.All

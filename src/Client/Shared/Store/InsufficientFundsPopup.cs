@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The plain word that coins or cash are missing, on servers that recommend no pack: the way to the store, and for coins a clip.</summary>
+/// <summary>Says plainly that coins or cash are missing, on servers that recommend no pack: it has the way to the store, and for coins a clip.</summary>
 public sealed class InsufficientFundsPopup : PopupBase
 {
     [Bound] private Label HeaderText = null!, Message = null!;
@@ -8,7 +8,7 @@ public sealed class InsufficientFundsPopup : PopupBase
     private string currencyType_ = "", context_ = "";
 
     /// <param name="type">"coins" or "cash".</param>
-    /// <param name="watchAds">A clip brings some.</param>
+    /// <param name="watchAds">Whether a clip brings some.</param>
     /// <param name="context">What the player wanted, for statistics.</param>
     public void Init(string type, bool watchAds, string context)
     {

@@ -31,13 +31,13 @@ public class ItemCard : Component
         CancelAll();
     }
 
-    /// <summary>How long it would be lent; 0 for what is kept.</summary>
+    /// <summary>For how long a thing would be lent; 0 for what is kept.</summary>
     protected virtual long RentDurationOf(InventoryCardInfo thing) => 0;
 
     protected virtual void CountPreview(InventoryCardInfo thing) =>
         TW.StatsController.CountV2("button", 1, $"{thing.type}_{thing.assetId}", "preview", "store");
 
-    /// <summary>A closer look at what it costs.</summary>
+    /// <summary>Shows more of a thing, with what it costs.</summary>
     private void ShowAssetPreview(StoreFeatureCardData goods, InventoryCardInfo thing)
     {
         CountPreview(thing);

@@ -30,7 +30,7 @@ public sealed class MoneyPack
     public int salePercent => told_.grantInfo.discountInfo?.offerPercent ?? 0;
     /// <summary>Whether the offer is only for the player's first pack.</summary>
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;
-    /// <summary>For everybody, not only as a first purchase; some sales have no end of their own.</summary>
+    /// <summary>Whether there is a sale for everybody, not only for a first purchase; some have no end of their own.</summary>
     public bool isOnSale => salePercent > 0 && told_.grantInfo.discountInfo!.offerApplied is var offers
         && (offers.Count == 0 || offers.Keys.Any(offer => offer != DiscountInfo.First));
     /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
@@ -39,10 +39,10 @@ public sealed class MoneyPack
             ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION
             : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
         && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
-    /// <summary>A text that sets it apart from the others; most have none.</summary>
+    /// <summary>The token of what sets it apart from the others; most have none.</summary>
     public string tag { get; }
 
-    /// <summary>Until the sale ends; 0 when there is none.</summary>
+    /// <summary>Seconds until the sale ends; 0 when there is none.</summary>
     public long SecondsLeft =>
         told_.grantInfo.discountInfo?.offerApplied.GetValueOrDefault(DiscountInfo.FeatureForCashAndCoinSaleTimer) is { } sale
             ? Math.Max(0, EndOf(sale) - Utils.MillisecondsNow()) / 1000
@@ -51,7 +51,7 @@ public sealed class MoneyPack
     internal static long EndOf(Dictionary<string, string> offer) =>
         long.TryParse(offer.GetValueOrDefault("end_time"), CultureInfo.InvariantCulture, out var end) ? end : 0;
 
-    /// <summary>Without a price nothing can be sold.</summary>
+    /// <summary>Reads packs; without a price nothing can be sold.</summary>
     internal static List<MoneyPack> Read(List<PackResponse> packs, string currency, StoreTagConfig storeTagConfig) =>
         [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId), storeTagConfig.data))
             .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];

@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// The player lacks coins or cash for something: packs that would do, and other ways. With enough in the purse it leads back to what they
-/// wanted.
+/// Helps a player who lacks coins or cash for something: with packs that would do, and other ways. With enough in the purse it leads back to what they wanted.
 /// </summary>
 public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
 {
@@ -17,7 +16,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="price">Of what the player wanted.</param>
-    /// <param name="watchAds">A clip brings some.</param>
+    /// <param name="watchAds">Whether a clip brings some.</param>
     /// <param name="otherToken">Names what else can be done; empty for nothing.</param>
     /// <param name="other">That.</param>
     /// <param name="source">What they wanted, for statistics.</param>
@@ -49,7 +48,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.pkgId ?? "", source);
     }
 
-    /// <summary>At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
+    /// <summary>How much is missing. At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
     internal static long Missing(string currency, long price)
     {
         var owned = UserController.Instance.Purse.Owned;

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Thanks for a purchase: one thing stands alone and large, pieces with what they belong to, and all else on cards beside one another.
-/// It's the player's already, however this ends.
+/// Gives thanks for a purchase: one thing stands alone and large, pieces with what they belong to, and all else on cards beside one another. It's the player's
+/// already, however this ends.
 /// </summary>
 public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisable
 {
@@ -61,7 +61,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         Say(item.Item.Title);
     }
 
-    /// <summary>What this version of the game hasn't got yet has the picture of its kind.</summary>
+    /// <summary>The picture of a thing; that of its kind for what this version of the game hasn't got yet.</summary>
     private static string PictureOf(InventoryCardInfo thing) => Art.Pictures.Named(thing.Picture) ?? Art.Pictures.Find("reward", thing.Kind)!;
 
     private void Say(string token)
@@ -87,7 +87,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         arrival_ = null;
     }
 
-    /// <summary>The back key collects, too: nobody should miss what they have got.</summary>
+    /// <summary>Collects, too: nobody should miss what they have got.</summary>
     public override bool OnBack()
     {
         if (CloseButtonLayer.ActiveSelf) Hide();
@@ -102,7 +102,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         await collect_();
     }
 
-    /// <summary>Each card goes where it's kept.</summary>
+    /// <summary>Lets each card fly to where it's kept.</summary>
     private async Task OnStarterCollectClick()
     {
         CountCollect();
@@ -111,7 +111,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         Hide();
     }
 
-    /// <summary>In the lobby it's seen in play next.</summary>
+    /// <summary>Collects a thing; in the lobby it's seen in play next.</summary>
     private Task OnItemCollectClick()
     {
         CountCollect();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>What a pack holds once one of its offers has ended: a round amount, as the server will say it, too.</summary>
+/// <summary>Works out what a pack holds once one of its offers has ended: a round amount, as the server will say it, too.</summary>
 public static class OfferRoundingLogicController
 {
     private static readonly OfferRoundingLogicConfigData usual_ = new()

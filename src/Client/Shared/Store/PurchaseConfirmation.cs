@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Stands before all that is paid with coins, cash or orbs. Who has too little is helped, and everybody else asked.</summary>
+/// <summary>Asks before all that is paid with coins, cash or orbs. Who has too little is helped, and everybody else asked.</summary>
 public static class PurchaseConfirmation
 {
     /// <param name="currency">"coins", "cash" or a kind of orbs.</param>
@@ -18,8 +18,8 @@ public static class PurchaseConfirmation
             : ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", primaryButtonText: verb, twoButtons: true, showClose: true,
                 bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" }).Ask();
 
-    /// <summary>For a popup that is itself the question, and for a place at a table.</summary>
-    /// <param name="isBet">The price is a bet: there are lower ones.</param>
+    /// <summary>Whether the player can pay, for a popup that is itself the question, and for a place at a table.</summary>
+    /// <param name="isBet">Whether the price is a bet: there are lower ones.</param>
     /// <returns>False for who has too little, and is helped.</returns>
     public static bool CanPay(string currency, long price, string source, bool isBet = false, Action? help = null)
     {

@@ -3,20 +3,20 @@ namespace Duzu;
 // What servers sell beside coins and cash: each thing is described once, and for some there is only a while.
 public sealed partial class StoreController
 {
-    /// <summary>By package.</summary>
+    /// <summary>The catalogue by package.</summary>
     internal Dictionary<string, NewStoreConfig> NewStoreConfigs { get; } = [];
     private readonly Dictionary<string, string> m_exclusiveInventoryItems = [];
     private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
     private Dictionary<string, long> storePackExpiryTime_ = [];
     internal List<string> StoreShowItems { get; private set; } = [];
-    /// <summary>The server has said it, be it that there is nothing.</summary>
+    /// <summary>Whether the server has said what the player sees, be it that there is nothing.</summary>
     private bool hasShowItems_;
     internal CurrentSaleMeta? CurrentSaleMeta_ { get; private set; }
-    /// <summary>As it's told: on the disk it comes later.</summary>
+    /// <summary>The version of the catalogue as it's told: on the disk it comes later.</summary>
     private string catalogueVersion_ = "";
     private int showcount_;
 
-    /// <summary>Later ones take the place of earlier ones.</summary>
+    /// <summary>Takes a catalogue; later ones take the place of earlier ones.</summary>
     public void Take(NewStoreConfiguration catalogue)
     {
         foreach (var pack in catalogue.packs.Where(pack => pack.Pkg_Id.Length > 0)) NewStoreConfigs[pack.Pkg_Id] = pack;
@@ -24,7 +24,7 @@ public sealed partial class StoreController
         OnCatalogueChanged();
     }
 
-    /// <summary>What isn't said stays as it was.</summary>
+    /// <summary>Takes what a login tells; what isn't said stays as it was.</summary>
     public void Take(StoreCatalogueLogin told)
     {
         if (told.storeItems == null) return;
@@ -58,30 +58,30 @@ public sealed partial class StoreController
         (ItemPackViewMeta_, CurrentSaleMeta_) = (itemViewMeta ?? [], itemSaleMeta);
     public ItemViewMeta? GetItemViewMeta(string storeItemType, string pkgId) => ItemPackViewMeta_.GetValueOrDefault(storeItemType)?.GetValueOrDefault(pkgId);
 
-    /// <summary>Null when nothing is on sale, or not any more.</summary>
+    /// <summary>The thing that is on sale; null when there is none, or not any more.</summary>
     public NewStoreConfig? GetStoreConfigForItemInSale(out ItemViewMeta? viewMeta)
     {
         viewMeta = CurrentSaleMeta_ is { SaleId.Length: > 0 } sale ? GetItemViewMeta(sale.StoreItemType, sale.PkgId) : null;
         return viewMeta?.SaleMeta is { } meta && meta.EndTime > Utils.SecondsNow() ? NewStoreConfigs.GetValueOrDefault(CurrentSaleMeta_!.PkgId) : null;
     }
 
-    /// <summary>What that thing is sold in; null when it isn't sold alone for money now.</summary>
+    /// <summary>The pack in which a thing is sold; null when it isn't sold alone for money now.</summary>
     public NewStoreConfig? SoldAlone(TokkaraPassReward.RewardType type, string id) =>
         NewStoreConfigs.GetValueOrDefault(GetExclusiveInventoryItemPackId($"{type}_{id.Split('_')[^1]}")) is { Purchase_Type: ItemTypes.Money } pack
             && canBuyBtnIntractable(pack) && !IsOver(pack)
             ? pack
             : null;
 
-    /// <summary>Until when something can be had, in milliseconds.</summary>
+    /// <summary>The ends of sales, in milliseconds.</summary>
     private IEnumerable<long> SaleEnds =>
         storePackExpiryTime_.Values.Concat(from type in ItemPackViewMeta_.Values from item in type.Values let sale = item.SaleMeta where sale != null
             select sale.EndTime * 1000);
 
-    /// <summary>What was only there for a while can't be had when that is over.</summary>
+    /// <summary>Whether a pack can be bought: what was only there for a while can't when that is over.</summary>
     public bool canBuyBtnIntractable(NewStoreConfig pack) =>
         GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
 
-    /// <summary>Things that are had only here, by name.</summary>
+    /// <summary>Lists the things that are had only here, by name.</summary>
     private void SetExclusiveInventoryItems()
     {
         m_exclusiveInventoryItems.Clear();
@@ -90,23 +90,24 @@ public sealed partial class StoreController
             foreach (var (kind, id) in ThingsOf(pack)) m_exclusiveInventoryItems.TryAdd($"{kind}_{id}", pack.Pkg_Id);
     }
 
-    /// <summary>By kind and id, also what is only lent.</summary>
+    /// <summary>The things in a pack by kind and id, also what is only lent.</summary>
     private static IEnumerable<(string Kind, string Id)> ThingsOf(NewStoreConfig pack) => pack.GrantItems.SelectMany(thing => thing.Key is "rent" or "rent_2"
         ? TokkaraPassReward.FromMap(Records.ToNode(new Dictionary<string, string> { [thing.Key] = thing.Value }))
             .Select(lent => ($"{lent.type}", lent.rentedAsset?.assetId ?? ""))
         : [(thing.Key, thing.Value)]);
 
+    /// <summary>The pack that alone has a thing.</summary>
     /// <param name="viewName">"dice_7".</param>
     /// <returns>Empty for what can be had elsewhere, too.</returns>
     public string GetExclusiveInventoryItemPackId(string viewName) => m_exclusiveInventoryItems.GetValueOrDefault(viewName, "");
 
-    /// <summary>Nobody is shown what they have, nor what this version of the game doesn't know.</summary>
+    /// <summary>Whether a pack is shown: nobody is shown what they have, nor what this version of the game doesn't know.</summary>
     public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(
         thing.Key, thing.Value)
         || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK
             && InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value) == null);
 
-    /// <summary>The lobby points to the store once there is something else in it than the last time.</summary>
+    /// <summary>Has the lobby point to the store once there is something else in it than the last time.</summary>
     private void CalculateShowCount(bool activateHighlight)
     {
         showcount_ = StoreShowItems.Count(id => NewStoreConfigs.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));
@@ -123,7 +124,7 @@ public sealed partial class StoreController
         .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && !IsOver(pack));
 
     /// <summary>
-    /// In the order in which the open store shows them. What has been bought stays there, covered, until the store opens anew: nothing moves up under
+    /// The packs in the order in which the open store shows them. What has been bought stays there, covered, until the store opens anew: nothing moves up under
     /// a finger.
     /// </summary>
     private readonly List<string> onShelf_ = [];
@@ -139,19 +140,19 @@ public sealed partial class StoreController
 
     private readonly Dictionary<(InventoryCardType, string), bool> wasOwned_ = [];
 
-    /// <summary>When the store opened: what is bought after that keeps its place, too.</summary>
+    /// <summary>Whether the player owned a thing when the store opened: what is bought after that keeps its place, too.</summary>
     internal bool WasOwned(InventoryCardInfo card) =>
         wasOwned_.TryGetValue((card.type, card.assetId), out var was) ? was : wasOwned_[(card.type, card.assetId)] = card.IsOwned;
 
     private readonly Dictionary<string, bool> wasSoldOut_ = [];
 
-    /// <summary>The same for what was there until a short while ago.</summary>
+    /// <summary>Whether a pack was sold out when the store opened, for what was there until a short while ago.</summary>
     internal bool WasSoldOut(NewStoreConfig pack) =>
         wasSoldOut_.TryGetValue(pack.Pkg_Id, out var was) ? was : wasSoldOut_[pack.Pkg_Id] = !IsOwned(pack) && !canBuyBtnIntractable(pack);
 
     internal static bool IsOwned(NewStoreConfig pack) => !CheckToShowItems(pack.GrantItems) || Instance.IsBought(pack.Pkg_Id);
 
-    /// <summary>What of it the player finds in the store.</summary>
+    /// <summary>Counts what the player finds of it in the store.</summary>
     internal void CountShowItems()
     {
         if (!hasShowItems_)
@@ -176,7 +177,7 @@ public sealed partial class StoreController
             ? Math.Max(0, Utils.GetTimeRemaining(end)) / 1000
             : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
 
-    /// <summary>The thing that it's about; null for coins, cash and what this version of the game doesn't know.</summary>
+    /// <summary>The thing in a pack; null for coins, cash and what this version of the game doesn't know.</summary>
     internal static InventoryCardInfo? CardOf(NewStoreConfig pack) =>
         ThingsOf(pack).Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Kind), thing.Id))
             .FirstOrDefault(card => card != null);
@@ -184,7 +185,7 @@ public sealed partial class StoreController
     internal static string NameOf(NewStoreConfig pack) =>
         LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? TWLanguageManager.Instance.KnownOr(pack.ProductName, "SPECIAL_OFFER_TOKEN"));
 
-    /// <summary>Asks first, and buys it for coins or cash; for money the store does that.</summary>
+    /// <summary>Asks first, and buys a pack for coins or cash; for money the store does that.</summary>
     internal async Task onPurchaseConfirmed(NewStoreConfig pack, Button button)
     {
         if (pack.Purchase_Type is not (ItemTypes.Coins or ItemTypes.Cash))
@@ -211,15 +212,15 @@ public sealed partial class StoreController
 
     private readonly HashSet<string> bought_ = [];
 
-    /// <summary>For coins or cash, since the store opened: its card stays covered until it opens anew.</summary>
+    /// <summary>Whether a pack was bought for coins or cash since the store opened: its card stays covered until it opens anew.</summary>
     internal bool IsBought(string pack) => bought_.Contains(pack);
 }
 
 public static partial class StoreSections
 {
-    /// <summary>What can be had only here, and only for a while.</summary>
+    /// <summary>The section with what can be had only here, and only for a while.</summary>
     public static readonly StoreSection Exclusive = Legendary(order: -1, isSoldOut: false);
-    /// <summary>What could be had until a short while ago stands behind all that can be had.</summary>
+    /// <summary>The section with what could be had until a short while ago: behind all that can be had.</summary>
     public static readonly StoreSection SoldOut = Legendary(order: 8, isSoldOut: true);
 
     private static StoreSection Legendary(int order, bool isSoldOut) => new()

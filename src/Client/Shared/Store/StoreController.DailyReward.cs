@@ -9,16 +9,16 @@ public sealed partial class StoreController
     /// <param name="assetType">"coins" or "cash".</param>
     internal StoreRewardMeta.CurrencyType GiftOf(string assetType) => assetType == ItemTypes.Cash ? storeRewardMeta.Cash : storeRewardMeta.Coin;
 
-    /// <summary>Something waits, for a clip or for nothing.</summary>
+    /// <summary>Whether a gift waits, for a clip or for nothing.</summary>
     public bool canClaimDailyStoreReward => Gifts.Any(IsReady);
     private static bool IsReady(StoreRewardMeta.CurrencyType gift) => gift is { ClaimStatus: true, Qty: > 0 };
 
-    /// <summary>Gifts that cost no clip. Tables have a shop without them.</summary>
+    /// <summary>How many gifts cost no clip. Tables have a shop without them.</summary>
     internal int PresentCount => PresentsIn(StoreSectionType.Coins) + PresentsIn(StoreSectionType.Cash);
     internal int PresentsIn(StoreSectionType tab) =>
         storeRewardMeta.RewardType != StoreRewardType.AD && !SceneController.Instance.IsInGame()
             && (tab == StoreSectionType.Coins && IsReady(storeRewardMeta.Coin) || tab == StoreSectionType.Cash && IsReady(storeRewardMeta.Cash)) ? 1 : 0;
-    /// <summary>Who has been in the store has seen it.</summary>
+    /// <summary>Whether the lobby tells of gifts: who has been in the store has seen them.</summary>
     internal bool DailyStoreRewardLobbyToolTip => canClaimDailyStoreReward && StoreVisitCountInSession == 0;
 
     public void OnStoreRewardConfigReceived(StoreRewardMeta meta)
@@ -80,7 +80,7 @@ public sealed partial class StoreController
         await TriggerCashTreasureTrailApi(CashIn(assetType));
     }
 
-    /// <summary>After a clip the server says nothing of the next one.</summary>
+    /// <summary>Sets the time of the next gift after a clip, of which the server says nothing.</summary>
     private void OnAdRewardSuccessFakingClient(string assetType)
     {
         CountReward(assetType, "ad");
@@ -100,7 +100,7 @@ public sealed partial class StoreController
         };
     }
 
-    /// <summary>Free cash leads along the trail, too.</summary>
+    /// <summary>Lets free cash lead along the trail, too.</summary>
     private static Task TriggerCashTreasureTrailApi(long cashAmountToGrant) =>
         cashAmountToGrant > 0 ? CashTreasureTrailController.Instance.CashPurchased(cashAmountToGrant) : Task.CompletedTask;
 

@@ -3,27 +3,27 @@ namespace Duzu;
 // What packs of coins and cash are worth beside each other, what remains of them when an offer ends, and which one would help.
 public sealed partial class StoreController
 {
-    /// <summary>Who lacks cash is shown a pack with so many times what power-ups have cost them; below 0 the price alone decides.</summary>
+    /// <summary>By how much a pack exceeds what power-ups have cost that is shown to who lacks cash; below 0 the price alone decides.</summary>
     public double oocPackMultiplier_ { get; private set; } = -1;
     public long cashSpentForPurr_ { get; private set; }
 
-    /// <summary>A power-up has been paid.</summary>
+    /// <summary>Counts what was paid for a power-up.</summary>
     internal void AddPurrCashSpent(long amount) => cashSpentForPurr_ += Math.Max(0, amount);
 
     private List<PackResponse> PacksInfo(string itemType) => itemType == ItemTypes.Cash ? ViewData.gemsPacksInfo : ViewData.coinsPacksInfo;
 
-    /// <summary>Amount for the money, without any sale; 0 for what has no price.</summary>
+    /// <summary>The amount for the money, without any sale; 0 for what has no price.</summary>
     private static double CalculatePackValueRatio(PackResponse pack) =>
         PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.UsualAmount / price : 0;
 
-    /// <summary>The plainest one, whoever it's for: the others hold more for the money, and the same on every day.</summary>
+    /// <summary>The plainest pack, whoever it's for: the others hold more for the money, and the same on every day.</summary>
     private PackResponse? GetReferencePack(string itemType) =>
         PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0).MinBy(CalculatePackValueRatio);
 
     private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) =>
         CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
 
-    /// <summary>How many percent more it holds for the money than the plainest one, in steps of five: never less than is said.</summary>
+    /// <summary>How many percent more a pack holds for the money than the plainest one, rounded down to steps of five.</summary>
     internal int GetExtraBonusPercentage(PackResponse targetPack, string itemType)
     {
         const int step = 5;
@@ -33,7 +33,7 @@ public sealed partial class StoreController
             : 0;
     }
 
-    /// <summary>Only where larger packs are never worse it's said how much better they are.</summary>
+    /// <summary>Whether it's said how much better larger packs are: only where none is worse than a smaller one.</summary>
     internal bool IsFeaturePercentActive(string currencyType)
     {
         var percents = PacksInfo(currencyType).ConvertAll(pack => GetExtraBonusPercentage(pack, currencyType));
@@ -46,7 +46,7 @@ public sealed partial class StoreController
         where pack.pack.grantInfo.discountInfo != null
         select pack;
 
-    /// <summary>What was only for a while ends without the server, and what had to be waited for is there.</summary>
+    /// <summary>Ends what was only for a while, and offers what had to be waited for, without asking the server.</summary>
     private void EndOffers()
     {
         var now = Utils.MillisecondsNow();
@@ -65,7 +65,7 @@ public sealed partial class StoreController
         Tell();
     }
 
-    /// <summary>In the store, and at the table.</summary>
+    /// <summary>Ends one offer of a pack, in the store and at the table.</summary>
     private void OnTimedOfferEnd(string offerType, string currencyType, string pkgId)
     {
         foreach (var packs in new[] { ViewData, GameIap })
@@ -87,7 +87,7 @@ public sealed partial class StoreController
         if (discount.offerApplied.Count == 0) pack.discountInfo = null;
     }
 
-    /// <summary>For who lacks so much: it doesn't only do for once.</summary>
+    /// <summary>The pack for who lacks so much: it does for more than once, where there is such a one.</summary>
     public MoneyPack? GeRecommendedPackForOOC(long amount, string currencyType)
     {
         const int coinPrices = 10, cashPrices = 3, leastCash = 120;

@@ -6,7 +6,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     private StoreTagConfig StoreTagConfig = new();
 
     public IapPackages ViewData { get; private set; } = new();
-    /// <summary>The same for players at a table.</summary>
+    /// <summary>The packs for players at a table.</summary>
     public IapPackages GameIap { get; private set; } = new();
     public GameIapNudgeConfig gameIapNudgeConfig { get; private set; } = new();
     /// <summary>Coins or cash are on sale, as the server wants players to hear of it.</summary>
@@ -15,14 +15,14 @@ public sealed partial class StoreController : AbstractController<StoreController
     /// <param name="currency">"coins" or "cash".</param>
     internal static long SaleLeft(string currency) =>
         EligibleOfferMeta is { } offer && offer.offerPackType == "/store/" + currency ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0;
-    /// <summary>Sections that come before all others.</summary>
+    /// <summary>Names of sections that come before all others, the first one on top.</summary>
     public List<string> storePriorityList { get; private set; } = [];
 
-    /// <summary>The smallest first.</summary>
+    /// <summary>The packs of coins, the smallest first.</summary>
     public List<MoneyPack> Coins => MoneyPack.Read(ViewData.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
     public List<MoneyPack> Cash => MoneyPack.Read(ViewData.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig);
     public List<MoneyPack> PacksOf(string currency) => currency == ItemTypes.Cash ? Cash : Coins;
-    /// <summary>At a table, where coins are sold only as long as no cash is.</summary>
+    /// <summary>Whether cash is sold at a table: coins are sold there only as long as it isn't.</summary>
     internal bool CashPackAvailable() => GameIap.gemsPacksInfo.Count > 0;
     internal List<MoneyPack> GetPackItems() =>
         CashPackAvailable()
@@ -78,10 +78,10 @@ public sealed partial class StoreController : AbstractController<StoreController
         bought_.Clear();
     }
 
-    /// <summary>Since the player has signed in.</summary>
+    /// <summary>How often the player has opened the store since signing in.</summary>
     public int StoreVisitCountInSession { get; private set; }
 
-    /// <summary>What the <see cref="StoreLobbyFooterTooltip"/> doesn't tell of.</summary>
+    /// <summary>News of the store for the lobby, besides what the <see cref="StoreLobbyFooterTooltip"/> tells.</summary>
     public LobbyNews? News => EligibleOfferMeta == null && DailyStoreRewardLobbyToolTip
         ? new($"store_gift {Utils.Today()}", "STORE_NEWS_GIFT") { Picture = "Art/gift" }
         : DuzuCache.ShowStoreHighlight && showcount_ > 0

@@ -12,7 +12,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     [Bound] private Picture TimerTooltipImage = null!, SaleImage = null!;
     private Routine? showing_, timer_;
     private BundlePackData? board_;
-    /// <summary>News of the store let it appear anew.</summary>
+    /// <summary>Whether it has been counted; news of the store let the tooltip appear anew.</summary>
     private bool isCounted_;
 
     private static StoreController Store => StoreController.Instance;

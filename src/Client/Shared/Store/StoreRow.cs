@@ -5,7 +5,7 @@ namespace Duzu;
 internal static class SaleConstant
 {
     private const int DEFAULT_THRESHOLD_SALE_TIME = 3600;
-    /// <summary>In its last seconds a clock moves.</summary>
+    /// <summary>Seconds before the end of a sale from which on its clock moves.</summary>
     public static int WarningTime => StoreController.EligibleOfferMeta?.EndTimeWarningValue ?? DEFAULT_THRESHOLD_SALE_TIME;
 }
 
@@ -65,9 +65,9 @@ public sealed class StoreRow : Component
         if (!isOn) Clock.Frame.Scale = Vector2.One;
     }
 
-    /// <param name="view">Of an <see cref="ItemCard"/>.</param>
+    /// <param name="view">The view of an <see cref="ItemCard"/>.</param>
     /// <param name="goods">At most as many as there are columns.</param>
-    /// <param name="columns">In the whole list.</param>
+    /// <param name="columns">The columns of the whole list.</param>
     /// <param name="recommended">The pack that stands out.</param>
     public void ShowCards(string view, IReadOnlyList<StoreFeatureCardData> goods, int columns, string recommended)
     {

@@ -12,80 +12,80 @@ public sealed class StoreSection
     /// <summary>"dice", for links and statistics.</summary>
     public required string Name { get; init; }
     public required StoreSectionType Tab { get; init; }
-    /// <summary>Its heading; without one the cards follow at once.</summary>
+    /// <summary>The text of its heading; without one the cards follow at once.</summary>
     public string Token { get; init; } = "";
     /// <summary>A text that explains it, behind a button beside the heading.</summary>
     public Func<string>? Rules { get; init; }
-    /// <summary>A text that tells of it, once, whoever comes into the lobby.</summary>
+    /// <summary>A text that the lobby tells once of it to every player.</summary>
     public string News { get; init; } = "";
     public IGenericFeatureReleasePopupAction? NewsAction { get; init; }
-    /// <summary>When the server has the say.</summary>
+    /// <summary>Whether <see cref="News"/> is told, where the server has the say.</summary>
     public Func<bool> HasNews { get; init; } = static () => true;
-    /// <summary>Within its tab the smallest comes first.</summary>
+    /// <summary>Its place within its tab: the smallest comes first.</summary>
     public int Order { get; init; }
-    /// <summary>What stands on its cards, in that order.</summary>
+    /// <summary>The goods on its cards, in that order.</summary>
     public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
     /// <summary>The view of an <see cref="ItemCard"/>.</summary>
     public string CardView { get; init; } = "Widgets/ItemCard";
     /// <summary>A text beside the heading that holds for all of its cards; empty for none.</summary>
     public Func<string>? Note { get; init; }
-    /// <summary>Until it changes: a countdown beside the heading.</summary>
+    /// <summary>Seconds until its goods change, as a countdown beside the heading.</summary>
     public Func<long>? SecondsLeft { get; init; }
-    /// <summary>The store has opened with it: for statistics.</summary>
+    /// <summary>Counts, for statistics, that the store has opened with it.</summary>
     public Action? Opened { get; init; }
-    /// <summary>Instead of cards a view of its own, with its height; it fills itself when it's enabled.</summary>
+    /// <summary>A view of its own instead of cards, with its height; it fills itself when it's enabled.</summary>
     public string View { get; init; } = "";
     public float Height { get; init; }
-    /// <summary>In a broad window this one stands beside the page in its place.</summary>
+    /// <summary>A view that stands beside the page instead of <see cref="View"/> in a broad window.</summary>
     public string BroadView { get; init; } = "";
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>In statistics; without another one its name.</summary>
+    /// <summary>Its name in statistics; without another one its <see cref="Name"/>.</summary>
     public string CountedAs { get => field.Length > 0 ? field : Name; init; } = "";
-    /// <summary>Players can come to it in the middle of a game; the others belong to the lobby.</summary>
+    /// <summary>Whether players can come to it in the middle of a game; the others belong to the lobby.</summary>
     public bool IsAtTheTable { get; init; }
 }
 
 /// <summary>Something to be had in the store.</summary>
 public sealed record StoreFeatureCardData
 {
-    /// <summary>In the player's language; players can search for it.</summary>
+    /// <summary>Its name in the player's language; players can search for it.</summary>
     public required string title { get; init; }
-    /// <summary>The entry of the catalogue, where it is one.</summary>
+    /// <summary>Its entry in the catalogue, where it has one.</summary>
     public NewStoreConfig? Pack { get; init; }
-    /// <summary>What payments go by, where it's sold for money.</summary>
+    /// <summary>Its name in payments, where it's sold for money.</summary>
     public string pkgId { get; init; } = "";
     /// <summary>Its place among those of its kind.</summary>
     public int cardIndex { get; init; }
-    /// <summary>"Art/coins-small".</summary>
+    /// <summary>Its picture: "Art/coins-small".</summary>
     public string Picture { get; init; } = "";
-    /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
+    /// <summary>For what can be owned: its kind and rarity, as the card names them, and the window of that.</summary>
     public string Kind { get; init; } = "";
     public string Rarity { get; init; } = "";
-    /// <summary>What is sold, for cards that say more of it.</summary>
+    /// <summary>The thing to own that is sold, for cards that say more of it.</summary>
     public InventoryCardInfo? Thing { get; init; }
-    /// <summary>"Art/coin", or nothing for money.</summary>
+    /// <summary>The picture of the price's currency: "Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
     public required string price { get; init; }
     /// <summary>Seconds until its offer ends, or until there is more of it, on the card itself.</summary>
     public Func<long>? OfferLeft { get; init; }
-    /// <summary>What the name says when there is no sale.</summary>
+    /// <summary>What its name says when there is no sale.</summary>
     public string Usual { get; init; } = "";
-    /// <summary>"+10 %", in the corner.</summary>
+    /// <summary>A badge in the card's corner: "+10 %".</summary>
     public string Badge { get; init; } = "";
     /// <summary>A text that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
     public bool IsOwned { get; init; }
     /// <summary>Whether it was sold until a short while ago.</summary>
     public bool IsSoldOut { get; init; }
-    /// <summary>In statistics a tap on it counts under this name, and so often; without a name as its pack.</summary>
+    /// <summary>The name under which statistics count a tap on it, and the number that it counts for; without a name it's its pack's.</summary>
     public (string Name, int Count) CountedAs { get; init; } = ("", 1);
     /// <summary>What the price's button does.</summary>
     public required Action<Button> OnCardClicked { get; init; }
-    /// <summary>A closer look of its own, for whoever taps the picture.</summary>
+    /// <summary>Shows a closer look of its own, for whoever taps the picture.</summary>
     public Action? Show { get; init; }
 }
 
-/// <summary>Features add theirs as rows; these are the store's own.</summary>
+/// <summary>The store's own sections; features add theirs as rows.</summary>
 public static partial class StoreSections
 {
     public static IReadOnlyList<StoreSection> All =>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Things to own, for coins and cash. What has to be won or put together isn't sold here.</summary>
+/// <summary>The store's sections of things to own, for coins and cash. What has to be won or put together isn't sold here.</summary>
 public static partial class StoreSections
 {
     public static readonly StoreSection Dice = Looks(InventoryCardType.DICE, "INVENTORY_DICE", 1);

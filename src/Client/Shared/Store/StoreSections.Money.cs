@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Coins and cash for money, and the gift of the day.</summary>
+/// <summary>The store's sections of coins and cash for money, and of the gift of the day.</summary>
 public static partial class StoreSections
 {
     private static readonly string[] coinHeaps_ = ["coins-small", "coins-medium", "bag-coins", "coins-large", "coins-huge", "chest-open"];
@@ -32,7 +32,7 @@ public static partial class StoreSections
         Note = () => FirstPurchase(ItemTypes.Cash), SecondsLeft = () => SaleLeft(ItemTypes.Cash), IsAtTheTable = true,
     };
 
-    /// <summary>For the till.</summary>
+    /// <summary>The packs that the till has to know.</summary>
     public static IEnumerable<TW.ConfigItem> Products =>
         from packs in new[]
         {
@@ -47,7 +47,7 @@ public static partial class StoreSections
 
     private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
 
-    /// <summary>Small packs with something more, for who hasn't paid yet.</summary>
+    /// <summary>The section of small packs with something more, for who hasn't paid yet.</summary>
     public static readonly StoreSection Epp = new()
     {
         Name = EppName, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
@@ -79,7 +79,7 @@ public static partial class StoreSections
         return StoreController.Instance.PacksOf(currency).Select((pack, i) => CashandCoins(pack, i, Heap(heaps, i), source));
     }
 
-    /// <summary>The smallest pack that does, and one that lasts for a while.</summary>
+    /// <summary>Packs for who lacks so much: the smallest that does, and one that lasts for a while.</summary>
     public static IEnumerable<StoreFeatureCardData> FittingPacks(string currency, long missing, long price, string source)
     {
         var packs = StoreController.Instance.PacksOf(currency);

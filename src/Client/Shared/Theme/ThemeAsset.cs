@@ -4,14 +4,14 @@ namespace Duzu;
 public sealed class ThemeData
 {
     public bool Enabled;
-    /// <summary>The name of its bundle; without an underscore.</summary>
+    /// <summary>The name of the theme's bundle, without an underscore.</summary>
     public string ThemeBundleName = "";
     public uint ThemeVersion;
 }
 
 public enum ThemeAssetType { Sprite, Color, CanvasObject, WorldObject, BGAudio }
 
-/// <summary>What can have another look.</summary>
+/// <summary>The places of the lobby that a theme can give another look.</summary>
 public enum ThemeAssetId
 {
     StoreHeader, LoadingCenterIcon, StoreBgTile, LobbyBgTile, LoadingBgColor, LobbyGameButtonAnim1, LobbyGameButtonAnim2, LobbyBgAnim, StoreSubHeader,
@@ -24,6 +24,6 @@ public sealed class ThemeAsset
     public ThemeAssetType AssetType;
     public ThemeAssetId AssetId;
     public string AssetSprite = "", AssetCanvasObject = "", audioName = "";
-    /// <summary>"#RRGGBB".</summary>
+    /// <summary>A colour: "#RRGGBB".</summary>
     public string AssetColor = "";
 }

@@ -15,7 +15,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
     private Bundle? ThemeBundle;
     private readonly Dictionary<string, SceneObject?> views_ = [];
 
-    /// <summary>Themed places take their new look, or give it back.</summary>
+    /// <summary>A theme is ready or gone: themed places take their new look, or give it back.</summary>
     public News OnThemeReady { get; } = new();
     public News OnRemoveTheme { get; } = new();
 
@@ -23,7 +23,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     protected override void Initialize() => SoundManager.ThemeMusic = () => NullableInstance?.GetAudioBG();
 
-    /// <summary>Each time the loading scene starts, and before it shows: the lobby never changes under the player's eyes.</summary>
+    /// <summary>Loads the theme each time the loading scene starts, before it shows: the lobby never changes under the player's eyes.</summary>
     public void PreloadCurrentTheme()
     {
         resetForFreshLoad();
@@ -60,7 +60,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
             DownloadPriority.SUPPORT, onlyDownload: true);
     }
 
-    /// <summary>Null when the theme leaves that as it is.</summary>
+    /// <summary>What the theme has for a place; null when it leaves that as it is.</summary>
     public ThemeAsset? GetAssetFromBundle(ThemeAssetType type, ThemeAssetId id) =>
         ThemeBundle?.Record<ThemeAsset>($"{currentBundleName}_{type}_{id}");
 

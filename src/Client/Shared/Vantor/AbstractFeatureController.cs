@@ -2,7 +2,7 @@ using Duzu;
 
 namespace Vantor;
 
-/// <summary>What is kept of each event.</summary>
+/// <summary>The names of what is kept of each event.</summary>
 public static class StoredDataTypes
 {
     public const string CONFIG = "config", DETAILS = "details";
@@ -12,7 +12,7 @@ public static class StoredDataTypes
 public sealed class StoredFeatureData
 {
     public string FeatureId = "", JsonData = "";
-    /// <summary>-1 for ever.</summary>
+    /// <summary>When it's out of date, in seconds since 1970; -1 for never.</summary>
     public long ExpiryUnixSeconds = -1;
 }
 
@@ -35,7 +35,7 @@ public abstract class AbstractFeatureController : Component
 
     internal VantorFeatureEntry Entry { get; set; } = null!;
     public virtual string FeatureUri => Entry.featureId;
-    /// <summary>"streak", as paths and rewards have it.</summary>
+    /// <summary>The feature's name in paths and rewards: "streak".</summary>
     public virtual string GetFeatureName() => Entry.featureName;
 
     private string Section => $"{VantorSharedData.Instance.Pid}/{GetFeatureName()}";
@@ -71,7 +71,7 @@ public abstract class AbstractFeatureController : Component
         RefreshView();
     }
 
-    /// <summary>What is out of date goes.</summary>
+    /// <summary>Reads what is kept of an event; what is out of date is deleted.</summary>
     private static StoredFeatureData? Read(VantorDiskCacheHandler disk, string section, string entry)
     {
         var stored = Records.Read<StoredFeatureData>(JSONNode.ParseOrNone(disk.Value(section, entry)));
@@ -81,14 +81,14 @@ public abstract class AbstractFeatureController : Component
         return null;
     }
 
-    /// <param name="featureId">The event's.</param>
+    /// <param name="featureId">The event's id.</param>
     /// <param name="node">What is to be kept.</param>
     /// <param name="fileName">One of <see cref="StoredDataTypes"/>.</param>
     protected void SaveFeatureData(string featureId, JSONNode node, string fileName) => VantorDiskCacheHandler.getInstance().UpdateData(
         $"{Section}/{featureId}", fileName,
         Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = node.ToString(), ExpiryUnixSeconds = GetFeatureExpiryTimeInSec(featureId) }));
 
-    /// <summary>All there is of the feature.</summary>
+    /// <summary>Takes all there is of the feature.</summary>
     /// <param name="payload">A <see cref="FeaturePayload"/>.</param>
     internal void HandleServiceConnectAck(JSONNode payload)
     {
@@ -103,14 +103,14 @@ public abstract class AbstractFeatureController : Component
         HandleDataAndRefreshView(payload["EVI"]);
     }
 
-    /// <summary>What the router says to this feature.</summary>
+    /// <summary>Takes a message of the router to this feature.</summary>
     public virtual void HandleFeatureMessage(string uri, JSONNode payload)
     {
         if (uri is PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK or PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK) HandleServiceConnectAck(payload);
     }
 
-    /// <summary>News of some of its events.</summary>
-    /// <param name="events">By id: a <see cref="FeatureNode"/>.</param>
+    /// <summary>Takes news of some of its events.</summary>
+    /// <param name="events">A <see cref="FeatureNode"/> by each event's id.</param>
     public void HandleDataAndRefreshView(JSONNode events)
     {
         foreach (var (id, node) in events.Entries)
@@ -140,7 +140,7 @@ public abstract class AbstractFeatureController : Component
         RefreshView();
     }
 
-    /// <summary>Servers may send only what has changed; the rest stays as the device knows it.</summary>
+    /// <summary>Completes a configuration: servers may send only what has changed, and the rest stays as the device knows it.</summary>
     private JSONNode Complete(string featureId, JSONNode config)
     {
         if (!config.IsObject) return config;
@@ -160,7 +160,7 @@ public abstract class AbstractFeatureController : Component
         foreach (var (_, result) in results.Entries) RequestBundles(result);
     }
 
-    /// <summary>What shows an event has its pictures by itself; its texts are here for everybody.</summary>
+    /// <summary>Takes the texts that an event brings, for everybody; its pictures are loaded by what shows it.</summary>
     private static void RequestBundles(JSONNode node)
     {
         foreach (var (_, bundle) in node["clientMeta"]["bundles"]["abd"].Entries)
@@ -183,29 +183,30 @@ public abstract class AbstractFeatureController : Component
     protected virtual void HandleFeatureConfig(string featureId, JSONNode config) { }
     protected virtual void HandleFeatureInfo(string featureId, JSONNode info) { }
     protected virtual void HandleSavedFeatureDetails(string featureId, JSONNode details) { }
-    /// <param name="results">By season: a <see cref="FeatureResultsInfo"/>.</param>
-    /// <param name="isAll">There is nothing besides.</param>
+    /// <summary>Takes the rewards that wait for the player.</summary>
+    /// <param name="results">A <see cref="FeatureResultsInfo"/> by season.</param>
+    /// <param name="isAll">Whether there is nothing besides.</param>
     protected virtual void HandleResultInfo(JSONNode results, bool isAll) { }
-    /// <summary>Who else is in it.</summary>
+    /// <summary>Takes what is told of other players in it.</summary>
     protected virtual void HandlePlayerDetailInfo(JSONNode players) { }
-    /// <summary>The event is no more.</summary>
+    /// <summary>Forgets an event that is no more.</summary>
     protected virtual void ClearFeatureInfo(string featureId) { }
     /// <summary>Counts how the player stands.</summary>
     protected virtual void HandleStats(string featureId) { }
-    /// <summary>-1 for what never gets old.</summary>
+    /// <summary>When what is kept of an event is out of date, in seconds since 1970; -1 for never.</summary>
     protected virtual long GetFeatureExpiryTimeInSec(string featureId) => -1;
-    /// <summary>After all that has come at once.</summary>
+    /// <summary>Shows what has changed, after all that has come at once.</summary>
     protected virtual void RefreshView() { }
 
     /// <summary>The event's id and how the player stands in it; empty without one.</summary>
     public virtual string GetCurrentEventState() => "";
     private string EventStateCacheKey => $"VTR_EVT_ST_{GetFeatureName()}_{VantorSharedData.Instance.Pid}";
-    /// <summary>Since it was last saved, also in an earlier run.</summary>
+    /// <summary>Whether <see cref="GetCurrentEventState"/> has changed since it was last saved, also in an earlier run.</summary>
     public bool IsEventStateChanged() => GetCurrentEventState() != DuzuCacheReaderWriter.Instance.GetStringFromCache(EventStateCacheKey, "");
     public void SaveEventState() => DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateCacheKey, GetCurrentEventState());
-    /// <summary>Players can have what it grants.</summary>
+    /// <summary>Whether players can have what the feature grants.</summary>
     public virtual bool IsFeatureActive => true;
-    /// <summary>They have all of it: where something else is promised for that, they get it.</summary>
+    /// <summary>Whether players have all that it grants: where something else is promised for that, they get it.</summary>
     public virtual bool IsFull => false;
 
     /// <summary>Takes its part of a grant; null when it has nothing to show.</summary>
@@ -214,9 +215,9 @@ public abstract class AbstractFeatureController : Component
     public virtual ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver) => null;
     /// <summary>A friend has reached something, perhaps in this event: its name says what.</summary>
     public virtual void OnFriendsEvent(FriendEventNews news) { }
-    /// <summary>Shows itself: a link has led to it.</summary>
+    /// <summary>Shows the feature: a link has led to it.</summary>
     public virtual void Open() { }
 
-    /// <summary>The server has said in this session how it stands.</summary>
+    /// <summary>Whether the server has said in this session how it stands.</summary>
     internal bool IsTold { get; set; }
 }

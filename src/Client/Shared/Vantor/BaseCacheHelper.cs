@@ -24,7 +24,7 @@ public class BaseCacheHelper(string _featureCacheKeyPrefix, Func<string> _getEve
 
     public bool IsIntroSeen(int requiredSeenCount = 1) => CacheHelper.GetIntFromCache(GetCacheKey(IntroSeenCountKey)) >= requiredSeenCount;
 
-    /// <summary>Counts no further than to that.</summary>
+    /// <summary>Counts that the player has seen the introduction, up to the number that is needed.</summary>
     public void MarkIntroSeen(int requiredSeenCount = 1)
     {
         if (!IsIntroSeen(requiredSeenCount))

@@ -7,11 +7,12 @@ public abstract partial class BaseEventController
 {
     private LobbyTurn? left_;
 
+    /// <summary>The live event's id with its season, as rewards are kept under it.</summary>
     /// <param name="subfeatureId">A part of the event; empty for the whole.</param>
     public string GetIdWithSeason(string subfeatureId = "") =>
         subfeatureId.Length == 0 ? $"{GetLiveEventId()}_{Info.Season}" : $"{GetLiveEventId()}-{subfeatureId}_{Info.Season}";
 
-    /// <summary>Null when nothing is left to collect there.</summary>
+    /// <summary>The rewards that wait in the live event or a part of it; null when nothing is left to collect there.</summary>
     public FeatureResultsInfo? GetSubFeatureResultsInfo(string subfeatureId = "") =>
         twFeatureDataWrapper.FeatureResultInfos.GetValueOrDefault(GetIdWithSeason(subfeatureId));
 
@@ -22,10 +23,10 @@ public abstract partial class BaseEventController
             if (result.IsObject) twFeatureDataWrapper.FeatureResultInfos[key] = Records.Read<FeatureResultsInfo>(result);
     }
 
-    /// <summary>"torchValley-page_4" is of torchValley.</summary>
+    /// <summary>The event's id in a season's key: "torchValley-page_4" is of torchValley.</summary>
     protected static string GetFeatureIdFromResultId(string resultId) => resultId.Split('_', '-')[0];
 
-    /// <summary>"torchValley-page_4" is of its fourth season.</summary>
+    /// <summary>Whether a season's key is of the season that runs: "torchValley-page_4" is of the fourth one.</summary>
     protected bool IsSeasonLive(string featureSeasonId) =>
         twFeatureDataWrapper.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info)
             && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
@@ -55,7 +56,7 @@ public abstract partial class BaseEventController
         return true;
     }
 
-    /// <summary>An answer has changed how the player stands.</summary>
+    /// <summary>Takes how an answer has changed what the player has in it.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
         if (featureId == GetLiveEventId()) ApplyRewardData(data);
@@ -75,7 +76,7 @@ public abstract partial class BaseEventController
         if (GetLiveEventId().Length > 0) Info.ApplyIncrementalUpdate(info);
     }
 
-    /// <summary>The server hasn't said what is left.</summary>
+    /// <summary>Takes a season's next reward off the list, when the server hasn't said what is left.</summary>
     protected virtual void MarkRewardAsCollected(string featureId)
     {
         foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId
@@ -92,7 +93,7 @@ public abstract partial class BaseEventController
         result.ClaimedRewardIndices++;
     }
 
-    /// <summary>What events that are over have left is offered in the lobby, until it's collected.</summary>
+    /// <summary>Offers in the lobby what events that are over have left, until it's collected.</summary>
     private void HandleUncollectedRewards()
     {
         if (!Uncollected.Any()) return;
@@ -107,7 +108,7 @@ public abstract partial class BaseEventController
             && !IsSeasonLive(result.Key))
             .Select(result => result.Key);
 
-    /// <summary>An event's own and those of its parts show together.</summary>
+    /// <summary>Shows the rewards of an ended event and of its parts together.</summary>
     private void ShowUncollectedRewards()
     {
         var featureId = ClaimIdOf(Uncollected.First());
@@ -118,7 +119,7 @@ public abstract partial class BaseEventController
             button => ClaimUncollectedRewards(button, featureId)).RunAction();
     }
 
-    /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>
+    /// <summary>Counts that the rewards of an ended event are offered, in each feature's own way.</summary>
     protected virtual void OnShowUncollectedRewards(string featureId) { }
     protected virtual void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, GetFeatureName(), "uncollected_collect");
 
@@ -128,6 +129,6 @@ public abstract partial class BaseEventController
         if (await CollectReward(button, featureId, closes: true)) left_!.GoOn();
     }
 
-    /// <summary>What an ended season's rewards are asked for by: the event's id, or the season's key alone.</summary>
+    /// <summary>The key by which an ended season's rewards are asked for: the event's id, or the season's key alone.</summary>
     protected virtual string ClaimIdOf(string resultId) => GetFeatureIdFromResultId(resultId);
 }

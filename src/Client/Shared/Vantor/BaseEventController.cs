@@ -27,13 +27,13 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public string GetLiveEventId() => twFeatureDataWrapper.FeatureInfos.Keys.FirstOrDefault("");
     public EventConfig Config => GetFeatureConfigForId(GetLiveEventId());
     public EventFeatureInfo Info => GetFeatureInfo(GetLiveEventId());
-    /// <summary>Parts of an event have several at once.</summary>
+    /// <summary>The configuration of one event: parts of an event have several at once.</summary>
     public EventConfig GetFeatureConfigForId(string featureId) => twFeatureDataWrapper.FeatureConfigs.GetValueOrDefault(featureId, noConfig_);
     public EventFeatureInfo GetFeatureInfo(string featureId) => twFeatureDataWrapper.FeatureInfos.GetValueOrDefault(featureId, noInfo_);
-    /// <summary>What the player has in it.</summary>
+    /// <summary>What the player has in the live event.</summary>
     public PlayerSpecificData GetCurrentPlayerData() => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
 
-    /// <summary>Which part of the event is in play: servers name them after the feature, or by their kind. Empty for none.</summary>
+    /// <summary>The part of the event that is in play: servers name it after the feature, or by its kind. Empty for none.</summary>
     protected string ExtractActiveEmbedefFeatureFromPlayer(PlayerSpecificData playerData)
     {
         var active = playerData.ActiveEmbeddedFeatures ?? [];
@@ -45,9 +45,9 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public override bool IsFeatureActive =>
         Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
-    /// <summary>The player plays it: whoever waits to be let in, or has done all of it, doesn't.</summary>
+    /// <summary>Whether the player plays it: whoever waits to be let in, or has done all of it, doesn't.</summary>
     public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
-    /// <summary>The player has done all of it.</summary>
+    /// <summary>Whether the player has done all of it.</summary>
     public bool isFeatureCompleted => Info.State == FeatureUserState.USER_COMPLETED;
     /// <summary>Whether the event will begin.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;
@@ -57,7 +57,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         DateTime Of(long seconds) => Utils.ConvertTimestampToDate(seconds - DuzuCache.ServerSecondsAhead);
         return GetLiveEventId().Length == 0 ? null : new() { eventId = GetLiveEventId(), startTime = Of(Info.Start), endTime = Of(Info.Expiry) };
     }
-    /// <summary>Until it ends or, when it's announced, begins.</summary>
+    /// <summary>Seconds until the event ends or, when it's announced, begins.</summary>
     public long SecondsLeft => Math.Max(0, (IsAnnounced ? Info.Start : Info.Expiry) - VantorController.SecondsNow);
 
     public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions()
@@ -75,7 +75,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         if (config.IsObject) twFeatureDataWrapper.FeatureConfigs[featureId] = Records.Read<EventConfig>(config);
     }
 
-    /// <summary>Either the whole season, or news of some players in it.</summary>
+    /// <summary>Takes either the whole season, or news of some players in it.</summary>
     protected override void HandleFeatureInfo(string featureId, JSONNode info)
     {
         if (!info.IsObject) return;
@@ -95,10 +95,10 @@ public abstract partial class BaseEventController : AbstractFeatureController
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.FeaturePlayerInfoLoaded(featureId));
     }
 
-    /// <summary>Its data name all players, also when this one isn't among them.</summary>
+    /// <summary>Whether its data name all players, also when this one isn't among them.</summary>
     protected virtual bool IsTeamFeature => false;
 
-    /// <summary>For the time without a connection, with what waits.</summary>
+    /// <summary>Keeps what is known of the event for the time without a connection, with the rewards that wait.</summary>
     protected void Keep()
     {
         foreach (var (id, info) in twFeatureDataWrapper.FeatureInfos)
@@ -110,7 +110,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         }
     }
 
-    /// <summary>What the feature knows besides.</summary>
+    /// <summary>Adds what the feature knows besides to what is kept.</summary>
     protected virtual void AddToKept(JSONNode details) { }
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
@@ -139,9 +139,9 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>A picture that came with the event; null without one.</summary>
     public virtual SkiaSharp.SKImage? GetSprite(string name) => null;
 
-    /// <summary>What bets count for it under: a name in <see cref="EventMultiplierEvents"/>. Empty for an event to which they are all the same.</summary>
+    /// <summary>The name in <see cref="EventMultiplierEvents"/> under which higher bets count for it; empty when all bets are the same to it.</summary>
     protected virtual string MultiplierEvent => "";
-    /// <summary>The player can get on in it by such a game.</summary>
+    /// <summary>Whether the player can get on in it by such a game.</summary>
     public virtual bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive;
 
     private void ShowAtBets()
@@ -159,7 +159,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         Changed.Tell();
     }
 
-    /// <summary>Tells friends what the player has reached. The same isn't said again for some seconds.</summary>
+    /// <summary>Tells friends what the player has reached; what has just been told isn't repeated for some seconds.</summary>
     protected void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> metadata)
     {
         var now = VantorController.SecondsNow;
@@ -175,7 +175,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     protected virtual string CountedAs => GetFeatureName();
 
-    /// <summary>Once for each player, event and state.</summary>
+    /// <summary>Counts how the player stands, once for each player, event and state.</summary>
     protected override void HandleStats(string eventId)
     {
         if (!twFeatureDataWrapper.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;

@@ -18,7 +18,7 @@ public sealed class BaseEventModule : Component
         public JSONNode rewards { get; init; } = JSONNode.None;
         /// <summary>Null for an event that doesn't end.</summary>
         public ScheduleEventData? scheduleData { get; init; }
-        /// <summary>The player looks at one of them.</summary>
+        /// <summary>Called when the player looks at one of the rewards.</summary>
         public Action? onRewardClick { get; init; }
         /// <summary>What happens when the popup closes.</summary>
         public Action? closeAction { get; init; }

@@ -16,15 +16,15 @@ public sealed record PromoPopupConfig
 {
     /// <summary>One of POPUPS: a view with a <see cref="GenericEventPromoPopup"/>.</summary>
     public required int PopupKey { get; init; }
-    /// <summary>In the names of its texts: "MPM".</summary>
+    /// <summary>The event's name in those of its texts: "MPM".</summary>
     public required string EventName { get; init; }
     public required Func<bool> CanShow { get; init; }
-    /// <summary>What all of it brings or, by its id, a part.</summary>
+    /// <summary>The rewards for all of it or, by its id, for a part.</summary>
     public required Func<string, JSONNode> GetRewardJson { get; init; }
-    /// <summary>Parts whose money counts with that of the whole.</summary>
+    /// <summary>The ids of parts whose money counts with that of the whole.</summary>
     public Func<IEnumerable<string>> GetChildFeatureRewardIds { get; init; } = static () => [];
     public required Func<string, SKImage?> GetSprite { get; init; }
-    /// <summary>The name of the present one.</summary>
+    /// <summary>The name of the text with the present event's name.</summary>
     public required Func<string> ThemNameToken { get; init; }
     public required string StartButtonToken { get; init; }
     public required Action OnStartButtonClick { get; init; }
@@ -37,9 +37,9 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
 {
     private PromoPopupConfig? _promoPopupConfig;
 
-    /// <summary>The class of a popup that is made ready, and shown by <see cref="ShowPopup"/>.</summary>
+    /// <summary>Makes a popup ready, and gives its class; <see cref="ShowPopup"/> shows it.</summary>
     public static T? CreateAndGetPopup<T>(int popup) where T : class => PopupController.Instance.CreateAndGetPopup(popup)?.GetComponent<T>();
-    /// <summary>Null while it doesn't show.</summary>
+    /// <summary>The class of a popup that shows; null while it doesn't.</summary>
     public static T? GetActivePopup<T>(int popup) where T : class => PopupController.Instance.GetPopup(popup, true)?.GetComponent<T>();
 
     /// <summary>Shows a popup that may be there already, and have been filled anew.</summary>
@@ -65,7 +65,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
         else onLoaded(null);
     }
 
-    /// <summary>Without waiting for the lobby's turn. False when it isn't due.</summary>
+    /// <summary>Shows the invitation without waiting for the lobby's turn. False when it isn't due.</summary>
     public bool CheckAndShowPromoPopup()
     {
         if (!CanShowPromoPopup()) return false;
@@ -85,7 +85,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
         RewardsResolver.MergeChildRewards(TokkaraPassReward.DeserializeBulk(config.GetRewardJson("")),
             config.GetChildFeatureRewardIds().SelectMany(id => TokkaraPassReward.DeserializeBulk(config.GetRewardJson(id))));
 
-    /// <summary>Whoever hasn't seen it is invited again.</summary>
+    /// <summary>Counts an invitation that was seen; whoever hasn't seen it is invited again.</summary>
     public void OnPromoPopupShowComplete(bool shown)
     {
         if (!shown) return;

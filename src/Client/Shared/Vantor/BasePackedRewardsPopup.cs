@@ -15,7 +15,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
 
     protected string chestType_ { get; private set; } = "";
     protected bool isChestOpened { get; set; }
-    /// <summary>What has come out.</summary>
+    /// <summary>How many things have come out.</summary>
     protected int rewardCount_ { get; set; }
     protected abstract int RewardsTotal { get; }
 
@@ -23,7 +23,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     protected virtual float getFirstAnimationDelay => .8f;
 
     /// <param name="chestType">What kind of pack it is.</param>
-    /// <param name="onAllPopupShown">Once, when the player has it all.</param>
+    /// <param name="onAllPopupShown">Called once, when the player has it all.</param>
     protected void Initialize(string chestType, Action onAllPopupShown)
     {
         (chestType_, _onAllRewardsCollected, rewardCount_, isChestOpened) = (chestType, onAllPopupShown, 0, false);
@@ -56,8 +56,8 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
         else OnComplete();
     }
 
-    /// <summary>Taps do nothing.</summary>
-    /// <param name="resumeAfter">Seconds; 0 until <see cref="ResumeTap"/>.</param>
+    /// <summary>Lets taps do nothing for a while.</summary>
+    /// <param name="resumeAfter">Seconds; 0 for until <see cref="ResumeTap"/>.</param>
     public void PauseTap(float resumeAfter = 0)
     {
         delayedTapTween_?.Kill();
@@ -76,14 +76,14 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     protected virtual void PlayChestOpenAnimation() => PlayAnimation("Chest_Open");
     private void PlayChestRecoilAnimation() => PlayAnimation("Chest_Recoil");
 
-    /// <summary>What came before makes room.</summary>
+    /// <summary>Hides what came before, to make room.</summary>
     protected abstract void HideCards();
-    /// <summary>The next thing comes out.</summary>
+    /// <summary>Lets the next thing come out.</summary>
     protected abstract void CollectReward();
-    /// <summary>All of it is out.</summary>
+    /// <summary>Ends the pack, when all of it is out.</summary>
     protected abstract void OnComplete();
 
-    /// <summary>However it ends, what waits for it goes on.</summary>
+    /// <summary>Lets go on what waits for the pack, however it ends.</summary>
     private void EndPack()
     {
         var ended = _onAllRewardsCollected;

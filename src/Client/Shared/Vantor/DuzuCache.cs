@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>How far the server's clock was before the device's, when it last told the time.</summary>
+    /// <summary>How far the server's clock was ahead of the device's, when it last told the time.</summary>
     internal static long ServerSecondsAhead
     {
         get => serverSecondsAhead_.Value;

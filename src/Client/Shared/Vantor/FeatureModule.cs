@@ -11,7 +11,7 @@ public sealed class FeatureModule
 
     public bool isFeatureRegistered(string featureUri) => featureControllers.ContainsKey(featureUri);
 
-    /// <summary>The first one at an address stays.</summary>
+    /// <summary>Adds a feature; the first one at an address stays.</summary>
     public void RegisterFeature(VantorFeatureEntry entry)
     {
         if (!isFeatureRegistered(entry.featureId)) featureControllers.Add(entry.featureId, entry.Create());
@@ -25,10 +25,11 @@ public sealed class FeatureModule
         return controller;
     }
 
-    /// <summary>What the client has of features whose data come with the library's own answer.</summary>
+    /// <summary>What the client already has of features, by address: their data come with the library's own answer.</summary>
     public Dictionary<string, FeatureServiceConnectRequestPayload> BuildVantorZeroFeatureParams(IEnumerable<string> featureUris) =>
         featureUris.Where(isFeatureRegistered).ToDictionary(uri => uri, uri => featureControllers[uri].BuildVantorZeroFeatureParams());
 
+    /// <summary>Hands a feature its part of the library's answer.</summary>
     /// <param name="featureId">The feature's address.</param>
     /// <param name="aggregatedFeaturePayload">Its data. A number says that there is nothing; without any, the feature asks by itself.</param>
     public void HandleFeatureConnection(string featureId, JSONNode aggregatedFeaturePayload)

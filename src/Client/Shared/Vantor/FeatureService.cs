@@ -9,7 +9,7 @@ namespace Vantor;
 /// <param name="featureUri">The event's address.</param>
 public abstract class FeatureService<T, THandler>(string featureUri) : Singleton<T> where T : class where THandler : class
 {
-    /// <summary>Each player's session has another one.</summary>
+    /// <summary>The event's feature in this player's session; null without one.</summary>
     private THandler? RequestSdk => VantorController.Instance.GetFeatureHandler<THandler>(featureUri);
 
     protected TAnswer? Ask<TAnswer>(Func<THandler, TAnswer> question, TAnswer? otherwise = default, [CallerMemberName] string name = "")

@@ -17,14 +17,14 @@ public sealed class FirstPositionReward : Component
     public sealed record InitParams
     {
         public JSONNode Rewards { get; init; } = JSONNode.None;
-        /// <summary>Stands above them; empty for nothing.</summary>
+        /// <summary>A text above the rewards; empty for none.</summary>
         public string FinalRewardText { get; init; } = "";
         public bool ShowBgWhiteRays { get; init; }
-        /// <summary>What is in their middle glows.</summary>
+        /// <summary>Whether what is in their middle glows.</summary>
         public bool ShowCentreGlowAnimation { get; init; }
-        /// <summary>The player looks at one of them.</summary>
+        /// <summary>Called when the player looks at one of them.</summary>
         public Action? OnRewardClick { get; init; }
-        /// <summary>The player has it all.</summary>
+        /// <summary>Whether the player has them all.</summary>
         public bool IsCompleted { get; init; }
     }
 
@@ -70,7 +70,7 @@ public sealed class FirstPositionReward : Component
         Schedule(() => SetRewardState(false), ShownFor);
     }
 
-    /// <summary>In a broad window the popup has more beside it, which would cover it.</summary>
+    /// <summary>Draws the bubble above its popup: in a broad window that has more beside it, which would cover it.</summary>
     private void StandAbove()
     {
         if (Object.Parent?.GetComponentInParent<Canvas>() is { } around && Object.GetComponent<Canvas>() is { } own)
@@ -85,7 +85,7 @@ public sealed class FirstPositionReward : Component
         SetRewardState(!IsRewardVisible);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Lets the rewards move again, one after the other.</summary>
     private void RestartAnimation()
     {
         // On what isn't seen it would never end.
@@ -96,7 +96,7 @@ public sealed class FirstPositionReward : Component
             && instantiated.Count(card => card.Object.ActiveSelf) % 2 == 1);
     }
 
-    /// <summary>The bubble hangs there.</summary>
+    /// <summary>Sets what the bubble points at.</summary>
     public void SetArrowTarget(Frame target) => arrowTargetRect = target;
 
     // What it points at may move.
@@ -110,7 +110,7 @@ public sealed class FirstPositionReward : Component
         arrowImage.Position = arrowImage.Position with { X = x };
     }
 
-    /// <summary>What is narrower than the bubble doesn't hold it.</summary>
+    /// <summary>Keeps the bubble within the nearest frame around it that is wide enough.</summary>
     private float ClampTooltipToParentBounds(float x)
     {
         var (half, room) = (Frame.WorldBounds.Width / 2 + Edge, Frame.Parent!);

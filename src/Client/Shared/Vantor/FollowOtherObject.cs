@@ -5,7 +5,7 @@ public sealed class FollowOtherObject : Component
 {
     private SceneObject? m_objectToFollow;
 
-    /// <param name="objectToFollow">Null hides this one.</param>
+    /// <param name="objectToFollow">Null hides what follows.</param>
     public void Follow(SceneObject? objectToFollow)
     {
         m_objectToFollow = objectToFollow;

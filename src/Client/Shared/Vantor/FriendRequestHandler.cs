@@ -2,7 +2,7 @@ using Duzu;
 
 namespace Vantor;
 
-/// <summary>How somebody stands to the player who isn't a friend.</summary>
+/// <summary>Where a friend request between the player and somebody else stands.</summary>
 public enum FriendRequestState { None = 0, FriendRequestSent = 1, RequestRecieved = 2 }
 
 /// <summary>Who would like to be the player's friend, and who has said yes: both come through the mailbox.</summary>
@@ -25,14 +25,14 @@ public sealed class FriendRequestHandler : AbstractFeatureController
 
     public static bool IsNew(InboxItem message) => message.lastUpdated > MailBoxController.GetLastSeenTsForMsgType(message.type);
 
-    /// <summary>False when there is nothing new; the same for the next.</summary>
+    /// <summary>Remembers that the player has seen all requests. False when there was nothing new.</summary>
     public bool MarkFriendRequestsSeen() => Mail.MarkMsgsSeen(MailboxEntryType.FriendRequest);
     public bool MarkNotifsSeen() => Mail.MarkMsgsSeen(MailboxEntryType.FriendRequestAccepted);
 
-    /// <summary>Whoever was asked isn't asked again for a day.</summary>
+    /// <summary>Remembers that the player has asked somebody, who isn't asked again for a day.</summary>
     public void MarkFriendRequestSent(string toPid) => DuzuCacheReaderWriter.Instance.SaveDateTime(SentKey(toPid), Engine.Clock.UtcNow);
 
-    /// <summary>They have said yes: should the two part, either can ask again.</summary>
+    /// <summary>Forgets that players who are friends by now were asked: should the two part, either can ask again.</summary>
     public void ForgetSent(IEnumerable<string> friends)
     {
         foreach (var key in friends.Select(SentKey))
@@ -45,10 +45,10 @@ public sealed class FriendRequestHandler : AbstractFeatureController
             ? FriendRequestState.FriendRequestSent
         : FriendRequestState.None;
 
-    /// <summary>Their request has been answered.</summary>
+    /// <summary>Forgets somebody's request, which has been answered.</summary>
     internal void Forget(string pid) => Mail.ApplyDelta([.. from request in GetFriendRequests() where request.meta.pid == pid select request.id]);
 
-    /// <summary>For the answer to somebody's request.</summary>
+    /// <summary>The message that answers somebody's request.</summary>
     public AnswerFriendRequest RequestAction(string pid, FriendRequestActions action, string source) => new()
     {
         source = source, friendReqId = GetFriendRequests().FirstOrDefault(request => request.meta.pid == pid)?.id ?? "", requestedPid = pid,

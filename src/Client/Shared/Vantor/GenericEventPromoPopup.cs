@@ -14,7 +14,7 @@ public sealed class GenericEventPromoPopup : PopupBase, IPopupEnable
     public sealed record InitParams
     {
         public SKImage? themeImage { get; init; }
-        /// <summary>A text, as are the next.</summary>
+        /// <summary>The name of the text with the event's name.</summary>
         public string themNameToken { get; init; } = "";
         public string descTextToken { get; init; } = "";
         public string startButtonToken { get; init; } = "";

@@ -14,7 +14,7 @@ public interface IVantorBridge
     IInGameCurrencyPurchaseHandler InGameCurrencyPurchaseHandler { get; }
 }
 
-/// <summary>How events sell something for coins or cash.</summary>
+/// <summary>Sells what events have for coins or cash.</summary>
 public interface IInGameCurrencyPurchaseHandler
 {
     /// <summary>Asks the player. False when they don't want it, or have too little and have been told so.</summary>
@@ -22,11 +22,11 @@ public interface IInGameCurrencyPurchaseHandler
     Task<bool> OnPurchaseClicked(string purchaseType, long amount);
 }
 
-/// <summary>How the live-ops library reaches players who are elsewhere.</summary>
+/// <summary>Reaches players who are elsewhere, for the live-ops library.</summary>
 public interface ICleverTapController
 {
-    /// <summary>All of the player's friends.</summary>
+    /// <summary>Tells all of the player's friends.</summary>
     void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta);
-    /// <summary>The player, on this device.</summary>
+    /// <summary>Reminds the player, on this device.</summary>
     void QueueLN(EventLNPayload payload);
 }

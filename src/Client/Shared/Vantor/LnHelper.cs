@@ -5,17 +5,17 @@ namespace Vantor;
 /// <summary>A reminder, in texts.</summary>
 public sealed record EventLNPayload(string TitleToken, string MessageToken, Dictionary<string, string>? MessageArgMap = null)
 {
-    /// <summary>A reminder takes the place of the one before it that was called so.</summary>
+    /// <summary>Its name: a reminder takes the place of the one before it that was called so.</summary>
     public string NotificationName { get; init; } = "";
     public string EventId { get; init; } = "";
-    /// <summary>Until it comes; 0 for never.</summary>
+    /// <summary>Milliseconds until it comes; 0 for never.</summary>
     public long TriggerMs { get; init; }
     /// <summary>The lobby's entry to which a press leads.</summary>
     public string Place { get; init; } = "";
 }
 
 /// <summary>Reminds players who are away, as an event's configuration says. A reminder takes the place of the one before it.</summary>
-/// <param name="feature">Whose.</param>
+/// <param name="feature">The event that reminds.</param>
 /// <param name="place">The lobby's entry to which a press leads.</param>
 public abstract class LnHelper(BaseEventController feature, string place)
 {
@@ -36,8 +36,9 @@ public abstract class LnHelper(BaseEventController feature, string place)
 
     // What is said; null when there is nothing to say.
     protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
+    /// <summary>The reminder that an event's end comes closer; null for none.</summary>
     /// <param name="rule">What the event says of it.</param>
-    /// <param name="hoursLeft">Of the event, when the reminder comes.</param>
+    /// <param name="hoursLeft">Hours until the event's end, when the reminder comes.</param>
     protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule, long hoursLeft) => BuildOwnPayload(rule);
     protected virtual EventLNPayload? BuildEventOpenPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
     protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
@@ -54,8 +55,8 @@ public abstract class LnHelper(BaseEventController feature, string place)
         _ => BuildEventProgressPayload(rule),
     };
 
-    /// <summary>In the event's own words. Only its end is told in those of all events where it has none.</summary>
-    /// <param name="number">"%X%" in its texts.</param>
+    /// <summary>A reminder in the event's own words. Only for its end there are words of all events, where it has none.</summary>
+    /// <param name="number">Stands in the place of "%X%" in its texts.</param>
     protected EventLNPayload? BuildBasePayload(EventLocalNotificationRule rule, string number = "")
     {
         var message = Own("DESC") ?? (rule.Id == EventLNConstant.ReminderId.EndReminderId ? "REMIND_LAST_DAY" : null);
@@ -128,7 +129,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         long Next(long from) => from + rule.Interval * ((now - from) / rule.Interval + 1);
     }
 
-    /// <summary>Counts those that have come, also for earlier events: not too many in a while.</summary>
+    /// <summary>Counts a reminder, unless too many have come in a while, also for earlier events.</summary>
     private bool TryReserveCappedTrigger(EventLocalNotificationRule rule, long time, long now)
     {
         if (rule.Caps is not { Count: > 0 } caps) return true;
@@ -139,7 +140,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         return isFree;
     }
 
-    /// <summary>What this version of the game doesn't know allows none.</summary>
+    /// <summary>Whether so many reminders are allowed. A limit that this version of the game doesn't know allows none.</summary>
     private static bool IsCapSatisfied(EventLocalNotificationCap cap, IEnumerable<long> triggeredTimes, long now) =>
         cap is { Type: EventLNConstant.CapType.SLIDING_WINDOW, Interval: > 0 } && triggeredTimes.Count(at => at > now - cap.Interval) < cap.Count;
 

@@ -28,7 +28,7 @@ public sealed class ScriptCustomLayout
 public class LocalizeFeatureAsset : IBringsTexts
 {
     public List<LocalizationObject> LocalizationObjs = [];
-    /// <summary>For the feature's own views; the game has no use for them.</summary>
+    /// <summary>Materials for the feature's own views; the game has no use for them.</summary>
     public List<ScriptCustomMaterial> CustomMaterials = [];
     public List<ScriptCustomLayout> CustomLayouts = [];
 

@@ -20,14 +20,14 @@ public sealed class LoopingHorizontalScroller : Component
     private int _headDataIndex;
     private bool autoScroll = true;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Its speed, in units a second.</summary>
     public float autoScrollSpeed { get; set; } = 60;
-    /// <summary>Seconds after a finger has left.</summary>
+    /// <summary>Seconds from when a finger has left until it drifts again.</summary>
     public float resumeDelayAfterDrag { get; set; } = .8f;
 
     private ScrollView ScrollRect => GetComponent<ScrollView>()!;
     private float CellWidth => cellPrefab.Frame.Width;
-    /// <summary>Few things come round again only when they have left.</summary>
+    /// <summary>How many places go round, at least one for each cell: few things come round again only when they have left.</summary>
     private int Places => Math.Max(_data.Count, _cells.Count);
 
     protected override void OnCreated()
@@ -74,7 +74,7 @@ public sealed class LoopingHorizontalScroller : Component
         RecycleIfNeeded();
     }
 
-    /// <summary>Whoever has left at one side comes in again at the other, with what follows there.</summary>
+    /// <summary>Lets a cell that has left at one side come in again at the other, with what follows there.</summary>
     private void RecycleIfNeeded()
     {
         var head = (int)MathF.Floor(ScrollRect.Offset.X / CellWidth);

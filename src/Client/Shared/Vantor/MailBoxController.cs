@@ -20,7 +20,7 @@ public sealed class MailBoxController : AbstractFeatureController
     private static string StorageName => $"{InboxStorageFileName}_{VantorSharedData.Instance.Pid}";
     private static CachedField<string> CachedOffset => new($"{LastOffsetKey}_{VantorSharedData.Instance.Pid}", Cache);
 
-    /// <summary>From where on the server is to tell.</summary>
+    /// <summary>The place in the mailbox from which on the server is to tell.</summary>
     public string Offset => CachedOffset.Get("");
 
     public override void InitializeSession()
@@ -50,7 +50,7 @@ public sealed class MailBoxController : AbstractFeatureController
         OnInboxDelta.Tell();
     }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The messages of one kind, in the order in which they came.</summary>
     public IEnumerable<InboxItem> GetMessagesByType(int type) => _messages.Where(message => message.type == type);
 
     private static string SeenKey(int type) => $"{LastSeenKey}_{VantorSharedData.Instance.Pid}_{type}";
@@ -58,7 +58,7 @@ public sealed class MailBoxController : AbstractFeatureController
     /// <summary>When the newest one that the player has seen came, in milliseconds since 1970.</summary>
     public static long GetLastSeenTsForMsgType(int type) => Cache.GetLong(SeenKey(type), 0);
 
-    /// <summary>False when there is nothing new.</summary>
+    /// <summary>Remembers that the player has seen all messages of a kind. False when there was nothing new.</summary>
     public bool MarkMsgsSeen(int type)
     {
         if (GetMessagesByType(type).MaxBy(message => message.lastUpdated) is not { } newest || newest.lastUpdated <= GetLastSeenTsForMsgType(type))

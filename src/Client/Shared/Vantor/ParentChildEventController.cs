@@ -48,7 +48,7 @@ public abstract class ChildCollectionFeature<TCollectionItem>(string id)
 
     protected abstract TCollectionItem CreateCollectionItem(string id, Duzu.CollectionItemConfig config);
 
-    /// <summary>Numbers come first, each after the smaller ones.</summary>
+    /// <summary>Compares ids of things to collect: numbers come first, each after the smaller ones.</summary>
     private static int CompareCollectionItemIds(string left, string right)
     {
         var (isLeft, isRight) = (int.TryParse(left, out var a), int.TryParse(right, out var b));

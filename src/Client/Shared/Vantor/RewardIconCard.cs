@@ -10,9 +10,9 @@ public sealed class RewardIconCard : Component
     [Bound] private SceneObject RentTimerObj = null!, WhiteRays = null!;
     private Action? onClickButton;
 
-    /// <param name="assetData">What it is.</param>
-    /// <param name="showBgWhiteRay">It shines.</param>
-    /// <param name="onClickAction">The player looks at it.</param>
+    /// <param name="assetData">The reward.</param>
+    /// <param name="showBgWhiteRay">Whether it shines.</param>
+    /// <param name="onClickAction">Called when the player looks at it.</param>
     public void SetReward(TokkaraPassReward assetData, bool showBgWhiteRay, Action? onClickAction)
     {
         var isRent = assetData.rentedAsset != null;

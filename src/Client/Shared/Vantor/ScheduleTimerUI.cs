@@ -10,8 +10,8 @@ public sealed class ScheduleTimerUI : Component
     private bool ShouldShowToken;
 
     /// <param name="schedule">Null hides it.</param>
-    /// <param name="closeAction">The event is over.</param>
-    /// <param name="shouldShowToken">Says, too, until what it is.</param>
+    /// <param name="closeAction">Called when the event is over.</param>
+    /// <param name="shouldShowToken">Whether it says, too, until what it is.</param>
     public void UpdateSchedule(ScheduleEventData? schedule, Action? closeAction = null, bool shouldShowToken = true)
     {
         (schedule_, closeAction_, ShouldShowToken) = (schedule, closeAction, shouldShowToken);

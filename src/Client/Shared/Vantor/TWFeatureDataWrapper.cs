@@ -5,9 +5,9 @@ namespace Vantor;
 /// <summary>What servers have told of a feature.</summary>
 public sealed class TWFeatureDataWrapper
 {
-    /// <summary>By event, as is the next.</summary>
+    /// <summary>The configurations, by event.</summary>
     public Dictionary<string, EventConfig> FeatureConfigs { get; } = [];
     public Dictionary<string, EventFeatureInfo> FeatureInfos { get; } = [];
-    /// <summary>By season: "torchValley_4", or "wayfarers-moon_2" for a part of it.</summary>
+    /// <summary>The rewards that wait, by season: "torchValley_4", or "wayfarers-moon_2" for a part of it.</summary>
     public Dictionary<string, FeatureResultsInfo> FeatureResultInfos { get; } = [];
 }

@@ -17,7 +17,7 @@ public sealed class TWLDeps : Feature
         Inited = true;
     }
 
-    /// <summary>Does nothing while nobody is signed in.</summary>
+    /// <summary>Starts the library's session for the player; does nothing while nobody is signed in.</summary>
     public static void InitSession()
     {
         if (UserController.GetCurrentUser() is not { } user) return;
@@ -56,7 +56,7 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.SendVantorServiceConnect();
     }
 
-    /// <summary>The player has been at a table since the lobby was last seen.</summary>
+    /// <summary>Whether the player has been at a table since the lobby was last seen.</summary>
     private static bool isAfterGame_;
 
     public override void OnLobby(LobbyComponent lobby)
@@ -72,7 +72,7 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
     }
 
-    /// <summary>What waits for the lobby waits for the next one.</summary>
+    /// <summary>Forgets that the lobby is there: what waits for it waits for the next one.</summary>
     private static void OnGameSceneLoaded(Scene scene)
     {
         isAfterGame_ = true;

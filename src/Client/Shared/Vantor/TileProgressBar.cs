@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>How points look: won, lost, and still to win.</summary>
+/// <summary>The look of a point's tile: won, lost, or still to win.</summary>
 public enum TileType { Green, Red, Gray }
 
 public enum TileTransitionState { ProgressToLoss = 1, LossToGray = 2, LossToProgress = 3, GrayToProgress = 4 }
@@ -10,7 +10,7 @@ public enum TileTransitionState { ProgressToLoss = 1, LossToGray = 2, LossToProg
 public enum RewardStatus { COLLECTED = 0, AVAILABLE = 1, NOT_AVAILABLE = 2 }
 
 /// <summary>What a point brings.</summary>
-/// <param name="Number">Stands on its tile.</param>
+/// <param name="Number">The number on its tile.</param>
 public readonly record struct TileReward(int Number, JSONNode Reward, RewardStatus Status);
 
 /// <summary>A row with a tile for each point, and what some of them bring above theirs.</summary>
@@ -24,13 +24,13 @@ public sealed class TileProgressBar : Component
     public float TileWidth { get; set; } = 100;
     public float RewardWidth { get; set; } = 160;
 
-    /// <summary>Where a point is, and its reward when it has one.</summary>
+    /// <summary>The tile of a point, and its reward when it has one.</summary>
     public TileProgresssBarComponent this[int point] => pool[point - 1];
 
-    /// <param name="totalUnits">Points there are.</param>
-    /// <param name="greenUnits">Points that are won.</param>
-    /// <param name="rewards">By the point that reaches them.</param>
-    /// <param name="onCollectClicked">A tap on a reward that is ready; without it, it shows more of it.</param>
+    /// <param name="totalUnits">How many points there are.</param>
+    /// <param name="greenUnits">How many points are won.</param>
+    /// <param name="rewards">Rewards by the point that reaches them.</param>
+    /// <param name="onCollectClicked">Called for a tap on a reward that is ready; without it, the tap shows more of the reward.</param>
     public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards, Action? onCollectClicked = null)
     {
         Views.ShowEach(Enumerable.Range(1, totalUnits), pool, (point, tile) =>
@@ -44,7 +44,7 @@ public sealed class TileProgressBar : Component
         }, () => Views.Copy(tilePrefab, Object));
     }
 
-    /// <summary>All of the way passes by, from its end back to so many tiles before that point.</summary>
+    /// <summary>Lets the whole way pass by, from its end back to so many tiles before a point.</summary>
     public void ScrollFromEndToTileOffset(int point, int offset, float duration)
     {
         if (Object.GetComponentInParent<ScrollView>() is not { } scrollRect || pool.Count == 0) return;
@@ -60,7 +60,7 @@ public sealed class TileProgressBar : Component
         _ => (TileType.Gray, TileType.Green),
     };
 
-    /// <summary>So many tiles change, one after the other: what is won from the start, what is lost from the end.</summary>
+    /// <summary>Changes so many tiles, one after the other: what is won from the start, what is lost from the end.</summary>
     public IEnumerator AnimateTilesTransition(TileTransitionState transitionState, float totalDuration, int tilesToConvert = int.MaxValue)
     {
         var (from, to) = LooksOf(transitionState);
@@ -76,7 +76,7 @@ public sealed class TileProgressBar : Component
         }
     }
 
-    /// <summary>What is lost fades, the last of it first.</summary>
+    /// <summary>Lets what is lost fade, the last of it first.</summary>
     public IEnumerator AnimateRedTilesFromEndToStart(float totalDuration)
     {
         var lost = TilesOf(TileType.Red);
@@ -87,7 +87,7 @@ public sealed class TileProgressBar : Component
     private List<TileProgresssBarComponent> TilesOf(TileType type) => [.. pool.Where(tile => tile.Object.ActiveSelf && tile.Type == type)];
 }
 
-/// <summary>One point.</summary>
+/// <summary>The tile of one point.</summary>
 public sealed class TileProgresssBarComponent : Component
 {
     [Bound] public Frame Face = null!;
@@ -111,7 +111,7 @@ public sealed class TileProgresssBarComponent : Component
     public Tween FadeToGray(float duration) => redImage.Fade(0, duration).Ease(Ease.Linear).OnComplete(() => Type = TileType.Gray);
 }
 
-/// <summary>What a point brings: a tap collects it when it's ready, or shows more of it. Where it brings nothing it isn't there.</summary>
+/// <summary>The reward of a point: a tap collects it when it's ready, or shows more of it. Where a point brings nothing it's hidden.</summary>
 public sealed class TileProgressRewardObj : Component
 {
     [Bound] private Picture RewardImage = null!, collectedUI = null!;

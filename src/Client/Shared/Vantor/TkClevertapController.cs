@@ -3,7 +3,7 @@ using Vantor.ExposedInterface;
 
 namespace Duzu;
 
-/// <summary>Friends hear of the player through the server, and the player through the desktop.</summary>
+/// <summary>Tells friends through the server, and the player through the desktop.</summary>
 public sealed class TkClevertapController : ICleverTapController
 {
     public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta)
@@ -17,7 +17,7 @@ public sealed class TkClevertapController : ICleverTapController
 
     private static string[] GetFriendsForEvent() => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid)];
 
-    /// <summary>Events name days, not hours: nobody is woken by them.</summary>
+    /// <summary>Reminds the player. Events name days, not hours: nobody is woken by them.</summary>
     public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.QueueGenericEventNotification(payload.TitleToken, payload.MessageToken,
         payload.TriggerMs > 0 ? _TWSDK.NotificationHelper.UntilPolite(payload.TriggerMs / 1000) : 0, payload.NotificationName, payload.EventId,
         payload.Place, payload.MessageArgMap);

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Vantor;
 
-/// <summary>How things move on the screens of events. What moved there before stops.</summary>
+/// <summary>Moves things on the screens of events. What moved there before stops.</summary>
 public static class TransitionHandler
 {
     private const float WiggleBack = .2f, WiggleHome = .1f;
 
-    /// <summary>Something flies from one place to another, and takes that one's size.</summary>
+    /// <summary>Lets something fly from one place to another, and take that one's size.</summary>
     public static Tween MoveAndResizeObject(Frame target, Frame initialRectTransform, Frame targetRectTransform, float moveDuration,
         float holdDurationBeforeStart)
     {
@@ -19,14 +19,14 @@ public static class TransitionHandler
             .Join(target.Resize(targetRectTransform.Size, moveDuration).Ease(Ease.InOutQuad)).Target(target);
     }
 
-    /// <summary>One page leaves, and another one comes from the other side. Both belong into the middle of the same place.</summary>
-    /// <param name="firstObject">Leaves, and is hidden then.</param>
-    /// <param name="secondObject">Comes.</param>
+    /// <summary>Lets one page leave, and another one come from the other side. Both belong into the middle of the same place.</summary>
+    /// <param name="firstObject">The page that leaves, and is hidden then.</param>
+    /// <param name="secondObject">The page that comes.</param>
     /// <param name="moveLeftToRight">The way in which both go.</param>
     /// <param name="slideDuration">Seconds.</param>
-    /// <param name="fade">Both have a <see cref="CanvasGroup"/>.</param>
-    /// <param name="centerOvershootOffset">The second one swings so far beyond the middle.</param>
-    /// <param name="gapBetweenObjects">Lies between them.</param>
+    /// <param name="fade">Whether they fade, too: both have a <see cref="CanvasGroup"/>.</param>
+    /// <param name="centerOvershootOffset">How far the second one swings beyond the middle.</param>
+    /// <param name="gapBetweenObjects">The room between them.</param>
     public static Tween SlideTwoObjectHorizontal(Frame firstObject, Frame secondObject, bool moveLeftToRight, float slideDuration, bool fade = false,
         float centerOvershootOffset = 0, float gapBetweenObjects = 0)
     {
@@ -60,9 +60,9 @@ public static class TransitionHandler
     private static float GetSlideDistance(Frame first, Frame second) =>
         Math.Max(MathF.Abs(first.Width * first.Scale.X), MathF.Abs(second.Width * second.Scale.X));
 
-    /// <summary>Draws the eye: to and fro, and home.</summary>
+    /// <summary>Moves something to and fro, to draw the eye, and home.</summary>
     /// <param name="startAndEndPosition">Where it belongs.</param>
-    /// <param name="stepCount">The last one leads home.</param>
+    /// <param name="stepCount">How many moves; the last one leads home.</param>
     public static void ShakeComponent(Frame target, Vector2 startAndEndPosition, float totalDuration, int stepCount, float moveDistance, Ease easeType)
     {
         Tweens.Kill(target);

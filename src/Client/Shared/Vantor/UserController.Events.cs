@@ -4,7 +4,7 @@ namespace Duzu;
 
 public sealed partial class UserController
 {
-    /// <summary>What events bring depends on which of them run: they are asked anew when that has changed since they were last asked.</summary>
+    /// <summary>Asks anew what events bring, when other ones run than when it was last asked: it depends on them.</summary>
     public Task RefreshRewardsConfig()
     {
         if (user_ == null) return Task.CompletedTask;

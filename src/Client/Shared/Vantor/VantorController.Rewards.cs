@@ -5,7 +5,7 @@ namespace Vantor;
 // What is granted to the library's features.
 public sealed partial class VantorController
 {
-    /// <summary>An answer or a game has changed something in live events.</summary>
+    /// <summary>Hands features what an answer or a game has changed in live events.</summary>
     /// <param name="node">Data by feature, as in a <see cref="FeaturePayload"/>.</param>
     public void OnActionResult(JSONNode node)
     {
@@ -13,7 +13,7 @@ public sealed partial class VantorController
             if (Features.GetFeatureControllerInternal(feature) is { } controller) Engine.Log.Guard(() => controller.HandleDataAndRefreshView(data));
     }
 
-    /// <summary>What a game has done to the player's live events.</summary>
+    /// <summary>Hands features what a game has done to the player's live events.</summary>
     /// <param name="node">Data by feature, then by event: an <see cref="EventDetail"/>, or what the feature itself tells.</param>
     /// <param name="isOver">The game has ended for all.</param>
     /// <returns>What the table shows of it, by feature.</returns>
@@ -40,6 +40,7 @@ public sealed partial class VantorController
         return rewards;
     }
 
+    /// <summary>Hands features their parts of a grant.</summary>
     /// <param name="featuresMap">Data by feature and by its id.</param>
     /// <param name="rewards">Gets what the features return.</param>
     public void ProcessRewardsMap(JSONNode featuresMap, List<VantorRewardData> rewards)

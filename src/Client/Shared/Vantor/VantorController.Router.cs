@@ -17,7 +17,7 @@ public sealed partial class VantorController
     /// <summary>The player has more orbs, or fewer.</summary>
     public News OnEconomyUpdate { get; } = new();
 
-    /// <summary>What an answer has given or taken, until the server tells how many there are.</summary>
+    /// <summary>Takes what an answer has given or taken, until the server tells how many there are.</summary>
     public void UpdateBlueOrbs(long count) => Update(PlayerMeta.Economy.blueOrbs, count);
     public void UpdateGoldOrbs(long count) => Update(PlayerMeta.Economy.goldOrbs, count);
 
@@ -28,13 +28,13 @@ public sealed partial class VantorController
         OnEconomyUpdate.Tell();
     }
 
-    /// <summary>Until then only the events that the device has kept are known.</summary>
+    /// <summary>Whether the server has told how events stand; until then only those that the device has kept are known.</summary>
     public bool HasServerAnswered => resolver.IsCompleted(GameEventState.VantorServiceConnectReceived);
 
     private bool IsAllTold =>
         HasServerAnswered && Features.All.All(feature => feature.IsTold || !IsUserEligibleForFeature(feature.FeatureUri));
 
-    /// <summary>Who starts the game by a link is in the lobby before the server has told how all events stand: this waits for it, for some seconds.</summary>
+    /// <summary>Waits, for some seconds, until the server has told how all events stand: who starts the game by a link is in the lobby before.</summary>
     public void WhenTold(Action open)
     {
         if (IsAllTold) open();
@@ -48,7 +48,7 @@ public sealed partial class VantorController
         }
     }
 
-    /// <summary>The server has named the feature for this player.</summary>
+    /// <summary>Whether the server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);
 
     /// <summary>Asks how everything stands, when the router has been joined.</summary>
@@ -71,14 +71,15 @@ public sealed partial class VantorController
         if (IsUserEligibleForFeature(featureUri)) Features.HandleFeatureConnection(featureUri, JSONNode.None);
     }
 
-    /// <summary>What isn't known is left out: servers don't expect nothing there.</summary>
+    /// <summary>Asks how features stand. What isn't known is left out: servers don't expect nothing there.</summary>
     internal void SendServiceConnect(string featureUri, VANTORServiceConnectPacketParams known) =>
         Send(featureUri, ROUTER_URI.SERVICE_CONNECT, Records.ToNode(known));
 
     internal void Send<T>(string featureUri, string uri, T payload) =>
         VantorBridge?.RouterController.SendPacket(new VantorWsRouterMessage<T>(featureUri, uri, payload));
 
-    /// <param name="message">All of it.</param>
+    /// <summary>Takes a message of the router to the library or one of its features.</summary>
+    /// <param name="message">The whole message.</param>
     public void OnRouterMessageReceived(JSONNode message)
     {
         var (uri, feature, payload) = (message[HEADER.URI].Text, message["FUR"].Text, message[HEADER.PAYLOAD]);

@@ -21,19 +21,19 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <summary>What the library has of the game; null until the game has started.</summary>
     public IVantorBridge? VantorBridge { get; private set; }
 
-    /// <summary>The first bridge stays.</summary>
+    /// <summary>Gives the library its bridge; the first one stays.</summary>
     public void Init(IVantorBridge bridge) => VantorBridge ??= bridge;
 
-    /// <summary>Somebody is signed in.</summary>
+    /// <summary>Whether somebody is signed in.</summary>
     public bool sessionInitialized => VantorSharedData.Instance.Pid.Length > 0;
 
-    /// <summary>What the library and the client call themselves together.</summary>
+    /// <summary>The version by which the library and the client name themselves together.</summary>
     public string VANTOR_CLIENT_VERSION => $"{VANTOR_VERSION}.{VantorSharedData.Instance.ClientVersion}";
 
     /// <summary>Seconds since 1970, by the server's clock: the device's may be wrong.</summary>
     public static long SecondsNow => Utils.SecondsNow() + DuzuCache.ServerSecondsAhead;
 
-    /// <summary>As soon as it's known who plays, features show what they last knew of that player.</summary>
+    /// <summary>Starts a player's session: features show at once what they last knew of that player.</summary>
     public void InitializeSession(string pid, long clientVersion, string name)
     {
         var player = VantorSharedData.Instance;
@@ -43,7 +43,7 @@ public sealed partial class VantorController : Singleton<VantorController>
         foreach (var feature in Features.All) Engine.Log.Guard(feature.InitializeSession);
     }
 
-    /// <summary>The rows of the game's features say which there are.</summary>
+    /// <summary>The game's features, as their rows name them.</summary>
     private FeatureModule Features
     {
         get
@@ -57,12 +57,13 @@ public sealed partial class VantorController : Singleton<VantorController>
 
     public void RegisterFeatureController(VantorFeatureEntry entry) => _featureModule.RegisterFeature(entry);
 
-    /// <param name="featureId">Its address.</param>
-    /// <returns>The feature, or a part of it, that can do so.</returns>
+    /// <summary>A feature, or a part of it, that can do what is asked.</summary>
+    /// <param name="featureId">The feature's address.</param>
+    /// <returns>Null when there is none.</returns>
     public T? GetFeatureHandler<T>(string featureId) where T : class =>
         Features.isFeatureRegistered(featureId) ? Features.GetFeatureControllerInternal(featureId)!.GetCapability<T>() : null;
 
-    /// <summary>Players can have what it grants.</summary>
+    /// <summary>Whether players can have what a feature grants.</summary>
     public bool IsFeatureActive(string featureUri) => Features.GetFeatureControllerInternal(featureUri) is { IsFeatureActive: true };
     public bool IsFull(string featureUri) => Features.GetFeatureControllerInternal(featureUri) is { IsFull: true };
 
@@ -71,32 +72,34 @@ public sealed partial class VantorController : Singleton<VantorController>
         foreach (var feature in Features.All) Engine.Log.Guard(() => feature.OnFriendsEvent(news));
     }
 
-    /// <summary>Ends with the player's session.</summary>
+    /// <summary>Ends the library's part in the player's session.</summary>
     internal void SessionReset()
     {
         VantorSharedData.ResetInstance();
         foreach (var feature in _featureModule.All) feature.Object.Destroy();
     }
 
-    /// <summary>Something has happened that features may wait for: <see cref="GameEventState"/>.</summary>
+    /// <summary>Says that something has happened that features may wait for.</summary>
     public void RegisterGameLifeCycleEvent(string name) => resolver.MarkCompleted(name);
     /// <summary>Forgets that something has happened: what waits for it waits for the next time.</summary>
     public void CleanUpEvent(string name) => resolver.Remove(name);
-    /// <param name="name">Another one of that name takes its place.</param>
-    /// <param name="requiredEvents">All of them.</param>
-    /// <param name="action">Runs once, at once when they have happened already.</param>
+    /// <summary>Does something once, as soon as all that it needs has happened.</summary>
+    /// <param name="name">Its own name: another one of that name takes its place.</param>
+    /// <param name="requiredEvents">What has to have happened.</param>
+    /// <param name="action">Runs at once when all of it has happened already.</param>
     public void RegisterDynamicEvent(string name, IReadOnlyCollection<string> requiredEvents, Action action) => resolver.Register(name, requiredEvents, action);
 
+    /// <summary>Does something each time that something happens.</summary>
     /// <param name="key">One of <see cref="GameObserverEvents"/>.</param>
     /// <param name="observer">Runs each time.</param>
     public void RegisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver.RegisterEventObserver(key, observer);
     public void TriggerGameLifeCycleEvent(string key) => eventObserver.TriggerEvent(key);
 
-    /// <summary>What rewards wait for before they are shown.</summary>
+    /// <summary>The moments that rewards wait for before they are shown.</summary>
     public IReadOnlyCollection<string> GetVantorFeatureDependenciesForRewards() =>
         Features.isFeatureRegistered(FEATURE_URI.Album) ? [GameEventState.AlbumServiceConnected] : [];
 
-    /// <summary>A link has led to an event: "VTR_album_" with anything after it.</summary>
+    /// <summary>Opens the event to which a link has led: "VTR_album_" with anything after it.</summary>
     public void HandleDeeplink(string place)
     {
         if (place.Split('_') is [_, var name, ..] && Features.GetFeatureControllerInternal(name) is { } feature) WhenTold(feature.Open);

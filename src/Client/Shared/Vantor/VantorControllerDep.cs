@@ -3,9 +3,10 @@ namespace Duzu;
 /// <summary>Collects what a team has won, for one of its players.</summary>
 public static class VantorControllerDep
 {
+    /// <summary>Collects a reward of the team's.</summary>
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="featureUniqueId">The event's season.</param>
-    /// <param name="reached">As the player sees it.</param>
+    /// <param name="reached">How far the team is, as the player sees it.</param>
     /// <returns>False when the player doesn't get it, and has been told so: it waits on.</returns>
     public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId, int? reached, Action? gone = null)
     {

@@ -14,13 +14,13 @@ public sealed class VantorDiskCacheHandler
     private readonly string baseDirectory = AppFolder.Inside("TWSDKCache");
     /// <summary>What has been written in this run, or is just being; null for what was deleted.</summary>
     private readonly Dictionary<string, string?> inMemory = [];
-    /// <summary>One change after the other.</summary>
+    /// <summary>The last change that was begun: each one waits for the one before it.</summary>
     private Task last_ = Task.CompletedTask;
 
     public static VantorDiskCacheHandler getInstance() =>
         instance_ is { } handler && handler.baseDirectory == AppFolder.Inside("TWSDKCache") ? handler : instance_ = new();
 
-    /// <summary>Ids come from servers, and become names of folders.</summary>
+    /// <summary>Whether an id can name a folder: ids come from servers.</summary>
     private static bool IsSafe(string section) =>
         section.Split('/').All(part => part.Length > 0 && part.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'));
 
@@ -37,7 +37,7 @@ public sealed class VantorDiskCacheHandler
         Queue(() => SafeFile.WriteAllText(path, value));
     }
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>The text of an entry; null when there is none.</summary>
     public string? Value(string section, string entry)
     {
         var path = GetEntryPath(section, entry);
@@ -59,6 +59,7 @@ public sealed class VantorDiskCacheHandler
         if (Directory.Exists(folder) || !last_.IsCompleted) Queue(() => { if (Directory.Exists(folder)) Directory.Delete(folder, true); });
     }
 
+    /// <summary>The sections within another one: "70415523/streak" has "70415523/streak/torchValley".</summary>
     /// <param name="section">"70415523/streak" has "70415523/streak/torchValley".</param>
     public IEnumerable<string> GetAllSectionsWithPrefix(string section)
     {

@@ -7,11 +7,11 @@ public abstract class VantorFeatureEntry
 {
     /// <summary>Its address: <see cref="FEATURE_URI"/>.</summary>
     public required string featureId { get; init; }
-    /// <summary>"streak", as paths and rewards have it.</summary>
+    /// <summary>The feature's name in paths and rewards: "streak".</summary>
     public required string featureName { get; init; }
     /// <summary>The text over rewards that an ended event has left.</summary>
     public string UITitle { get; init; } = "";
-    /// <summary>A type of chest that what it brings comes out of; empty for none.</summary>
+    /// <summary>The type of the chest that its rewards come out of; empty for none.</summary>
     public string showCaseValue { get; init; } = "";
 
     internal abstract AbstractFeatureController Create();

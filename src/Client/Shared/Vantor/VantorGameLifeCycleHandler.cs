@@ -7,16 +7,16 @@ public static class GameEventState
 {
     public const string UserLogin = "UserLogin", RouterJoin = "RouterJoin", VantorServiceConnectReceived = "VantorServiceConnectReceived",
         StreakServiceConnected = "StreakServiceConnected";
-    /// <summary>Until the player leaves the lobby.</summary>
+    /// <summary>The lobby is there, until the player leaves it.</summary>
     public const string LobbyLoaded = "LobbyLoaded";
-    /// <summary>Rewards can hold stickers: until the album is there, they have nowhere to go.</summary>
+    /// <summary>It's known how the album stands. Rewards can hold stickers: until then, they have nowhere to go.</summary>
     public const string AlbumServiceConnected = "AlbumServiceConnected";
 
-    /// <summary>The message that it's known how the player stands in an event.</summary>
+    /// <summary>The name of the moment from which on it's known how the player stands in an event.</summary>
     public static string FeaturePlayerInfoLoaded(string eventId) => $"FeaturePlayerInfoLoaded#{eventId}";
 }
 
-/// <summary>What happens again and again.</summary>
+/// <summary>The names of what happens again and again.</summary>
 public static class GameObserverEvents
 {
     public const string LobbyLoaded = "LobbyLoaded", GameSceneLoaded = "GameSceneLoaded";
@@ -28,7 +28,7 @@ public sealed class VantorDependencyResolver
     private readonly Dictionary<string, (IReadOnlyCollection<string> DependsOn, Action Callback)> dependencies = [];
     private readonly HashSet<string> completed = [];
 
-    /// <summary>Takes the place of what waits under that name. What waits for itself is refused.</summary>
+    /// <summary>Lets something wait. It takes the place of what waits under that name; what waits for itself is refused.</summary>
     public void Register(string key, IReadOnlyCollection<string> dependsOn, Action callback)
     {
         if (dependsOn.Contains(key) || completed.Contains(key) || HasCycle(key, key, []))

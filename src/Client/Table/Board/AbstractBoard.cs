@@ -26,12 +26,12 @@ public abstract class AbstractBoard : Component
     protected IGameControllerToBoard gameControllerFetcher = null!;
     protected SceneObject? boardInstance;
 
-    /// <summary>Cells of one quarter of the track, and of all of it.</summary>
+    /// <summary>The number of cells in one quarter of the track; <see cref="Ring"/> is that of all of it.</summary>
     protected int Quarter => 2 * ruleConfig.QuadrantLength + 1;
     protected int Ring => 4 * Quarter;
     protected int LaneLength => ruleConfig.QuadrantLength - 1;
 
-    /// <summary>The match may have other numbers for the same cells.</summary>
+    /// <summary>The cell of the board's view for a number of the match, which may have other ones for the same cells.</summary>
     protected virtual int ConvertToActualCellIndex(int index) => index;
     protected abstract SceneObject CreateBoardInstance(SceneObject parent);
     public abstract void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations);
@@ -67,7 +67,7 @@ public abstract class AbstractBoard : Component
         foreach (var playerBase in playerBases_) playerBase.HidePlayerInfo();
     }
 
-    /// <summary>Turns track and lanes, and paints and marks the cells.</summary>
+    /// <summary>Turns track and lanes for who sits in the first corner, and paints and marks the cells.</summary>
     protected void Turn(int shiftIndex, ICollection<int> safeLocations, bool hasLanes)
     {
         var track = Rotated(tilePaths_[..Ring], Quarter * shiftIndex);
@@ -77,11 +77,11 @@ public abstract class AbstractBoard : Component
             homeTiles_[corner].Initialize(-2, false, gameControllerFetcher.GetColorOfPlayer(corner, false));
     }
 
-    /// <summary>To the right: the last cells come first.</summary>
+    /// <summary>Moves cells to the right: the last ones come first.</summary>
     private static DuzuCell[] Rotated(DuzuCell[] cells, int by) =>
         cells.Length == 0 ? cells : [.. cells[^(by % cells.Length)..], .. cells[..^(by % cells.Length)]];
 
-    /// <summary>Start cells and lanes have their player's colour.</summary>
+    /// <summary>The colour of a cell: start cells and lanes have their player's.</summary>
     public SKColor GetCellColor(int index)
     {
         var start = ruleConfig.QuadrantStartIdx;
@@ -93,8 +93,8 @@ public abstract class AbstractBoard : Component
     public virtual DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) =>
         Find(ConvertToActualCellIndex(cellIndex), gameControllerFetcher.getSeatIndex(playerIndex), pawnIndex, "cell_null");
 
-    /// <param name="cellIndex">The number.</param>
-    /// <param name="seatIndex">A corner.</param>
+    /// <param name="cellIndex">The number of the cell in the match.</param>
+    /// <param name="seatIndex">The corner of the player.</param>
     /// <param name="pawnIndex">Chooses the place in the base.</param>
     public Vector2 GetWorldPositionCell(int cellIndex, int seatIndex, int pawnIndex) =>
         Find(ConvertToActualCellIndex(cellIndex), seatIndex, pawnIndex, "world_cell_null")?.Frame.Position ?? Vector2.Zero;
@@ -129,7 +129,7 @@ public abstract class AbstractBoard : Component
 
     public List<DuzuCell> GetSafeTiles() => [.. rearrangedTiles_.Where(cell => cell.safeZone_)];
 
-    /// <summary>From a player's start cell on; -1 is the player on this device.</summary>
+    /// <summary>The first cells of a player's way, from the start cell on; -1 is the player on this device.</summary>
     public List<DuzuCell> GetNTilesFromBase(int n, int playerIndex)
     {
         if (n <= 0 || Ring <= 4 || rearrangedTiles_.Length < Ring) return [];

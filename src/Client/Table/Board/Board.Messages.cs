@@ -8,12 +8,12 @@ public sealed partial class Board
     [Bound] private WaitingLayerComponent waitingLayer = null!;
     [Bound] private SceneObject noInternetIcon = null!;
 
-    /// <summary>Where the owner of the chosen board is named.</summary>
+    /// <summary>The place where the owner of the chosen board is named.</summary>
     [Bound] private SceneObject BoardOwnerFinalPos = null!;
     [Bound] private SceneObject boardOwnerTextParent = null!;
     [Bound] private Label boardOwnerTextLocalize = null!;
 
-    /// <summary>Whose board the match is played on, when it is somebody's own.</summary>
+    /// <summary>Names the player whose board the match is played on, when it is somebody's own.</summary>
     public void UpdateBoardOwnerName()
     {
         if (GameController.Instance.Game is not { } game || !game.IsActive()) return;
@@ -48,14 +48,14 @@ public sealed partial class Board
         else waitingLayer.ResetAndHide();
     }
 
-    /// <summary>The players' boards are shown instead of the message when there is something to choose from.</summary>
+    /// <summary>Says that the game starts; teams see each other meanwhile.</summary>
     public void startCountdown()
     {
         changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
         if (GameController.Instance.Game?.IsTeamGame() == true) ActionShow2v2PreGameStart.Create(true).RunAction();
     }
 
-    /// <summary>Players who have agreed on a rematch see that first.</summary>
+    /// <summary>Starts the countdown. Players who have agreed on a rematch see that first.</summary>
     public void OnCountDownStart()
     {
         if (ResultPopups.IsShown && GameController.Instance.Game is { IsRematchAgreed: true }) Schedule(ReactToCountDown, RematchCountDownDelay);

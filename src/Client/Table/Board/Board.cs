@@ -8,11 +8,11 @@ namespace Duzu;
 /// </summary>
 public sealed partial class Board : Component, ICellProvider
 {
-    /// <summary>Offsets, flights and bursts are measured in units of so many, on a board that isn't scaled.</summary>
+    /// <summary>The board's unit, in which offsets, flights and bursts are measured: this long on a board that isn't scaled.</summary>
     public const float Unit = 100;
     private const float HeartBeatInterval = 10;
 
-    /// <summary>The variant's own view goes here, below the pawns.</summary>
+    /// <summary>Holds the variant's own view, below the pawns.</summary>
     [Bound] private SceneObject BoardParent = null!;
     [Bound] public LandingMarks LandingMarks = null!;
     [Bound] private SceneObject SkullLayer = null!;
@@ -99,16 +99,16 @@ public sealed partial class Board : Component, ICellProvider
         CurrentBoard?.GetWorldPositionCell(cellIndex, GameController.Instance.getModifiedComponentIndex(userIndex), pawnId) ?? default;
     public DuzuBase? GetPlayerBaseByIndex(int index) =>
         index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
-    /// <summary>From the start cell of the player on this device on.</summary>
+    /// <summary>The first cells of the way of the player on this device, from the start cell on.</summary>
     public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, GameController.Instance.MyIndex) ?? [];
-    /// <summary>The last ones before their house.</summary>
+    /// <summary>The last cells before the house of the player on this device.</summary>
     public List<DuzuCell> GetMyHomeLaneTiles(int n) => CurrentBoard?.GetLastNHomeLaneTiles(n, GameController.Instance.MyIndex) ?? [];
     public void UpdateHomeLaneLockStatus(bool lockStatus, int userIndex) => CurrentBoard?.UpdateHomeLaneLockStatus(lockStatus, userIndex);
 
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;
     public SceneObject GetSkullLayer() => SkullLayer;
 
-    /// <summary>From the middle of the board, in its own units.</summary>
+    /// <summary>Where something is, given from the middle of the board in its own units.</summary>
     public Vector2 PlaceOf(Vector2 units) => Frame.ToWorld(units * Unit);
 
     /// <summary>Paper that falls; it goes away by itself.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The boards that every client has.</summary>
+/// <summary>The views of the variants' own boards, which every client has.</summary>
 public static class BOARD_DEFAULT_FALLBACKS
 {
     public const string BOLT = "defaultBoards/Bolt_Default", CLASSIC = "defaultBoards/Classic_Default", RUSH = "defaultBoards/Rush_Default",
@@ -20,7 +20,7 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     private static bool AreBoardsOn => ExperimentController.Variant(ExperimentNames.DUZU_BOARD) >= 2;
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
     private static string Drawn => AreBoardsOn && GameController.Instance.Game?.GetSelectedBoardIdToApply() is { Length: > 0 } chosen ? chosen : Default;
-    /// <summary>Another was drawn since the table was laid.</summary>
+    /// <summary>Whether another board was drawn since the table was laid.</summary>
     public bool IsOutdated => boardId != Drawn;
 
     public void UpdateBoardId()
@@ -44,7 +44,7 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
         return board.Object;
     }
 
-    /// <summary>As <see cref="Art.Pictures"/> know it.</summary>
+    /// <summary>A board's name among the <see cref="Art.Pictures"/>.</summary>
     public static string LookOf(string boardId) =>
         ConfigurationController.Instance.BoardConfiguration.BoardList.GetValueOrDefault(boardId)?.InventoryImgName ?? boardId;
 

@@ -8,20 +8,20 @@ public partial class ComponentHolder : Component
     [Bound] public PlayerController PlayerController = null!;
     [Bound] public InGameHudComponent InGameHudComponent = null!;
     [Bound] public Timer RushTimer = null!;
-    /// <summary>Popups that belong to the table lie here.</summary>
+    /// <summary>Holds the popups that belong to the table.</summary>
     [Bound] public SceneObject WorldCanvas = null!;
     [Bound] public TileTrailViewManager TileTrailView = null!;
     [Bound] private SceneObject CoinObject = null!;
     [Bound] private SceneObject CashObject = null!;
 
-    /// <summary>The own turn has come further.</summary>
+    /// <summary>The player's own turn has come further.</summary>
     public News<PowerupState> TurnChanged { get; } = new();
 
     /// <summary>The pot: what the players have paid in.</summary>
     public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo.Object;
     public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmtInfo.SetWinAmtTxt(text);
 
-    /// <summary>Somebody has come or gone.</summary>
+    /// <summary>Shows on which seats somebody can be invited, after players have come or gone.</summary>
     public void UpdateInviteButtons(bool forceDisable = false) => InGameHudComponent.UpdateInviteButtonsState(PlayerController, forceDisable);
 
     /// <summary>A new coin, which belongs to whoever asked.</summary>

@@ -3,7 +3,7 @@ namespace Duzu;
 // What the views of the table ask about the match.
 public sealed partial class GameController
 {
-    /// <summary>A private table whose players sit round the board while they wait.</summary>
+    /// <summary>Whether it's a private table whose players sit round the board while they wait.</summary>
     public bool IsEligibleForNewPrivateGameFlow() =>
         IsPrivate() && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
 

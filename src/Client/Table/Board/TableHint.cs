@@ -29,7 +29,7 @@ public sealed class TableHint : Component
 
     public void Say(string token, params (string Name, string Value)[] words) => Info.UpdateTokenAndRefresh(token, words);
 
-    /// <summary>The hand stays where to press; the sentence stands above the player's seat and what is open there, or beside those who look on.</summary>
+    /// <summary>Puts the hand where to press, and the sentence above the player's seat and what is open there, or beside those who look on.</summary>
     public void Arrange(ComponentHolder table)
     {
         if (press_ is { Object: { } pressed } && pressed.Exists()) Hand.Frame.Position = press_.WorldBounds.Center;

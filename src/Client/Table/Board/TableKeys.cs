@@ -8,7 +8,7 @@ public sealed class TableKeys : Component
     [Bound] private Shape Mark = null!;
     private ComponentHolder table_ = null!;
     private Pawn? marked_;
-    /// <summary>Who has rolled by key sees at once which pawn the next press moves.</summary>
+    /// <summary>Whether the player has rolled by key, and so sees at once which pawn the next press moves.</summary>
     private bool playsByKeys_;
 
     protected override void OnCreated() => table_ = Object.GetComponentInParent<ComponentHolder>()!;
@@ -16,7 +16,7 @@ public sealed class TableKeys : Component
 
     private static int Current => GameController.Instance.Game?.CurrentIndex ?? -1;
 
-    /// <summary>One for each cell, from left to right.</summary>
+    /// <summary>The pawns to choose from: one for each cell, from left to right.</summary>
     private List<Pawn> Choices => !GameController.Instance.IsPlayedHere(Current) ? []
         : [.. table_.PawnManager.GetAllPawns().Where(pawn => pawn.isActive).DistinctBy(pawn => pawn.cell_)
             .OrderBy(pawn => pawn.Frame.Position.X).ThenByDescending(pawn => pawn.Frame.Position.Y)];
@@ -41,7 +41,7 @@ public sealed class TableKeys : Component
         else marked_ = choices[0];
     }
 
-    /// <summary>Only where a finger could: what lies over the die keeps it from keys as well.</summary>
+    /// <summary>Rolls the die, only where a finger could: what lies over it keeps it from keys as well.</summary>
     private void Roll()
     {
         var die = table_.PlayerController.GetPlayerComponent(Current)?.DiceRef;

@@ -7,7 +7,7 @@ public sealed class ClassicBoard : AbstractBoard
     public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) => Turn(shiftIndex, [.. safeLocations], true);
 }
 
-/// <summary>Home lanes are locked until their player has captured.</summary>
+/// <summary>The board of Bolt games: home lanes are locked until their player has captured.</summary>
 public sealed class BoltBoard : AbstractBoard
 {
     protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Instance.SpawnNewInstanceOfBoard(RuleType.BOLT, parent);
@@ -29,7 +29,7 @@ public sealed class BoltBoard : AbstractBoard
     }
 }
 
-/// <summary>A track without lanes. The server numbers its cells as on the larger board.</summary>
+/// <summary>The board of Rush games: a track without lanes. The server numbers its cells as on the larger board.</summary>
 public sealed class RushBoard : AbstractBoard
 {
     protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Instance.SpawnNewInstanceOfBoard(RuleType.RUSH, parent);
@@ -48,7 +48,7 @@ public sealed class RushBoard : AbstractBoard
     }
 }
 
-/// <summary>Straight lanes: neither bases nor homes.</summary>
+/// <summary>The board of Dash games: straight lanes, with neither bases nor homes.</summary>
 public sealed class DashBoard : AbstractBoard
 {
     protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Instance.SpawnNewInstanceOfBoard(RuleType.DASH_DEATH, parent);

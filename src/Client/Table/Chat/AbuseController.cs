@@ -1,23 +1,26 @@
 namespace Duzu;
 
-/// <summary>Whom the player doesn't want to hear: neither words nor emojis nor gifts of theirs are shown. The server is told of every change.</summary>
+/// <summary>
+/// The people whom the player doesn't want to hear: neither words nor emojis nor gifts of theirs are shown. The server is told of every change.
+/// </summary>
 public sealed class AbuseController : AbstractController<AbuseController>
 {
-    /// <summary>What a player has said holds until the program ends.</summary>
+    /// <summary>True: what a player has said holds until the program ends.</summary>
     protected override bool BelongsToDevice => true;
     private string pid_ = "";
 
-    /// <summary>In the order they were muted.</summary>
+    /// <summary>The people whom the player has muted, in that order.</summary>
     public List<string> MutePidsCache { get; private set; } = [];
     public List<string> BlockedPidsCache { get; } = [];
-    /// <summary>By person, what tables have been told since the login.</summary>
+    /// <summary>What tables have been told since the login, by person.</summary>
     private readonly Dictionary<string, bool> said_ = [];
     private string room_ = "";
 
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
     public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
 
-    /// <param name="pid">Another player has lists of their own.</param>
+    /// <summary>Takes whom the player has muted.</summary>
+    /// <param name="pid">The player who signs in; another one has lists of their own.</param>
     /// <param name="muted">Null where the server doesn't keep them.</param>
     public void OnLogin(string pid, List<string>? muted)
     {
@@ -42,7 +45,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
         if (MutePidsCache.Remove(pid)) Tell(pid, false, "chat_mute_off");
     }
 
-    /// <summary>However the player has silenced somebody, they want to hear them again.</summary>
+    /// <summary>Lets somebody be heard again, however the player has silenced them.</summary>
     public void Hear(string pid)
     {
         if (!IsSilenced(pid)) return;
@@ -73,7 +76,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
         foreach (var (pid, isSilenced) in said_) GameController.Instance.SendPacket(new BlockUserActionPacket(pid, isSilenced), -1);
     }
 
-    /// <summary>Those of all tables have the same ids: what was chosen for one ends with its table.</summary>
+    /// <summary>Forgets computer players: those of all tables have the same ids, and what was chosen for one ends with its table.</summary>
     private void ForgetComputers()
     {
         static bool IsComputer(string pid) => pid.StartsWith(LocalGamePlayer.BotPrefix, StringComparison.Ordinal);
@@ -94,7 +97,7 @@ public sealed class AbuseFeature : Feature
     public override IEnumerable<object> Rows =>
         [muteButton_, new AtTable<RoomJoinAckPacket>(_ => AbuseController.Instance.OnTable(GameController.Instance.Game?.RoomId ?? ""))];
 
-    /// <summary>For players at the same table.</summary>
+    /// <summary>The button on the profiles of players at the same table.</summary>
     private static readonly ProfileButton muteButton_ = new()
     {
         Name = "mute", Order = 7, IsQuiet = true, Token = pid => AbuseController.Instance.IsMuted(pid) ? "UNMUTE_TOKEN" : "MUTE_TOKEN",

@@ -14,7 +14,7 @@ public sealed class Chat : Component
 
     [Bound] private Frame ChatButton = null!, EmojiButton = null!;
     [Bound] private ReddotNotif Unread = null!;
-    /// <summary>Behind all of it in a broad window.</summary>
+    /// <summary>Lies behind all of it in a broad window.</summary>
     [Bound] private Frame Plate = null!;
     [Bound] private Frame Main = null!;
     [Bound] private ScrollView ScrollBar = null!;
@@ -86,7 +86,7 @@ public sealed class Chat : Component
         GiftPopup.Close();
     }
 
-    /// <summary>A press anywhere else closes what can be chosen.</summary>
+    /// <summary>Whether a press belongs to what can be chosen; one anywhere else closes that.</summary>
     private bool IsForChoosing(Vector2 place) => new[] { Main, quickChatLayer.bgRect, EmojiButton, ChatButton }.Any(part => part.Contains(place));
 
     /// <param name="index">The speaker's seat.</param>
@@ -132,20 +132,20 @@ public sealed class Chat : Component
         if (!ScrollBar.IsRunning) Unread.UpdateNum(Unread.Count + 1);
     }
 
-    /// <summary>Ready-made lines are read in one's own language.</summary>
+    /// <summary>Shows a message; ready-made lines are read in one's own language.</summary>
     internal static void ShowText(Label label, string message)
     {
         if (ConstantsDuzu.PresetChatText.Contains(message)) label.UpdateTokenAndRefresh(message);
         else label.UpdateTextAndRefresh(message);
     }
 
-    /// <summary>What the server says is never what makes others' lines go.</summary>
+    /// <summary>Removes the oldest lines of players; what the server says never makes them go.</summary>
     private void CheckAndClearOldMsg()
     {
         while (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Destroy();
     }
 
-    /// <summary>Somebody has left, or can't be heard any more.</summary>
+    /// <summary>Shows anew who can be heard, after somebody has left or was muted.</summary>
     public void ReInit()
     {
         foreach (var entry in entries_) entry.GetComponent<ChatBoxOpp>()?.ReInit();
@@ -158,7 +158,7 @@ public sealed class Chat : Component
         Unread.UpdateNum(0);
     }
 
-    /// <summary>The button shows whether the player may write, and wants to.</summary>
+    /// <summary>Shows on the button whether the player may write, and wants to.</summary>
     public void ToggleChatButton() =>
         ChatButton.Object.GetComponent<Looks>()!.Set("off", !DuzuCache.ChatEnabled || UserController.GetCurrentUser()?.IsChatBlocked() == true);
 
@@ -238,7 +238,7 @@ public sealed class Chat : Component
         else ArrangeAround(board, table_.Advice.Position);
     }
 
-    /// <summary>In a broad window the line is always there.</summary>
+    /// <summary>Lets the player write on, in a broad window, where the line is always there.</summary>
     private void GoOnWriting()
     {
         if (Stage.Pointers.Focus != UserInputText && UserInputText.Text.Length == 0) return;

@@ -68,7 +68,7 @@ public sealed class ChatBoxOpp : Component
         GameController.Instance.SendViewProfilePacket(player_.Index);
     }
 
-    /// <summary>Only who wants to hear somebody no more is asked whether they mean it.</summary>
+    /// <summary>Asks whether the player means it, which is only asked of who wants to hear somebody no more.</summary>
     private static void Ask(string title, string body, string button, Action confirmed) =>
         ActionShowGenericPopup.Create(title, body, confirmed, primaryButtonText: button, showClose: true, secondaryActionOnClose: true).RunAction();
 

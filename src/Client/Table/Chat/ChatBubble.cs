@@ -53,7 +53,7 @@ public sealed class ChatBubble : Component
     /// <param name="emojiID">Behind a "|" may stand another one, for versions that don't know the first.</param>
     public void showEmoji(string emojiID) => showMsg(EmojiMark + emojiID, false);
 
-    /// <summary>What shows is still said.</summary>
+    /// <summary>Forgets what is still to be said; what shows stays.</summary>
     public void ClearAllMsg() => messages.Clear();
 
     private IEnumerator ShowAll()
@@ -76,7 +76,7 @@ public sealed class ChatBubble : Component
         }
     }
 
-    /// <summary>Each moves and sounds by its mood.</summary>
+    /// <summary>Shows an emoji that moves and sounds by its mood.</summary>
     /// <returns>False when this version has none of them.</returns>
     private bool startPlayAnimation(string[] ids)
     {
@@ -90,7 +90,7 @@ public sealed class ChatBubble : Component
         return true;
     }
 
-    /// <summary>The list has the whole of it.</summary>
+    /// <summary>The beginning of a long text, of which the list has the whole.</summary>
     private static string Shortened(string text)
     {
         var letters = StringInfo.ParseCombiningCharacters(text);
@@ -105,7 +105,7 @@ public sealed class ChatBubble : Component
         Emoji.Object.SetActive(false);
     }
 
-    /// <summary>The turn may come and go while somebody talks.</summary>
+    /// <summary>Places the bubble anew: the turn may come and go while somebody talks.</summary>
     private void Arrange()
     {
         var isRight = seat_.Frame.AnchorMin.X > .5f;
@@ -129,6 +129,6 @@ public sealed class ChatBubble : Component
 
 public sealed partial class PlayerComponent
 {
-    /// <summary>Null while nobody sits here.</summary>
+    /// <summary>The bubble of the seat; null while nobody sits there.</summary>
     public ChatBubble? Bubble => Object.IsActive ? field ??= Views.Create<ChatBubble>("Board/ChatBubble", Object) : null;
 }

@@ -5,7 +5,7 @@ public sealed class ChatController : AbstractController<ChatController>
 {
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
-    /// <summary>Letters in a line; 0 for any number.</summary>
+    /// <summary>The number of letters in a line; 0 for any number.</summary>
     public int MaxChatLengthLimit { get; private set; }
     public void SetMaxChatLength(int length) => MaxChatLengthLimit = length;
 
@@ -16,7 +16,7 @@ public sealed class ChatController : AbstractController<ChatController>
     public static bool IsBanned => BanLeft > 0;
     public static void ExplainBan(string title) => Explain(title, "CHAT_BLOCKED_BODY", new() { ["NUM"] = $"{(BanLeft + Day - 1) / Day}" });
 
-    /// <summary>The player may write, and wants to. Otherwise they are told why not.</summary>
+    /// <summary>Whether the player may write, and wants to. Otherwise they are told why not.</summary>
     public bool CanWrite()
     {
         if (IsBanned) ExplainBan("CHAT_BLOCKED_TITLE");

@@ -1,13 +1,14 @@
 namespace Duzu;
 
 /// <summary>What somebody at the table says, or the server.</summary>
-/// <param name="Index">At whose seat it is said; 0 for the server's.</param>
+/// <param name="Index">The seat of who says it; 0 for the server.</param>
 /// <param name="UserName">The speaker's name with ": " behind it; empty for the server.</param>
 /// <param name="Msg">The words, the token of a preset text, or the number of an emoji.</param>
 public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmoji, bool IsQuickText, bool IsSystemMsg)
 {
     private const string System = "SYSTEM";
 
+    /// <summary>Reads what a table's server passes on.</summary>
     /// <param name="line">"player id _ name : words", or "SYSTEM_... | words".</param>
     /// <param name="game">The match whose players speak.</param>
     /// <returns>Null when nobody here says it.</returns>

@@ -7,7 +7,7 @@ public partial class ComponentHolder
     [Bound] public GameSocialController GameSocialController = null!;
 }
 
-/// <summary>What people at a table say and give to each other.</summary>
+/// <summary>Shows what people at a table say and give to each other.</summary>
 public sealed class GameSocialController : Component
 {
     public Chat ChatPopup => GetComponent<Chat>()!;
@@ -52,14 +52,14 @@ public sealed class ActionShowChat : ChatAction
     }
 }
 
-/// <summary>Somebody has left: there is nobody any more whom the player could want to silence.</summary>
+/// <summary>Shows the chat anew after somebody has left: there is nobody any more whom the player could want to silence.</summary>
 public sealed class ActionChatReInit : ChatAction
 {
     public static ActionChatReInit Create() => new();
     public override void Start() => Chat?.ReInit();
 }
 
-/// <summary>The result is there: what the player still had to say at their seat isn't of interest any more.</summary>
+/// <summary>Ends what the player still had to say at their seat: the result is there, and it isn't of interest any more.</summary>
 public sealed class ActionClearAllChatMsg : ChatAction
 {
     private int myIndex;

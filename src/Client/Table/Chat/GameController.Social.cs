@@ -18,8 +18,8 @@ public sealed partial class GameController
         return true;
     }
 
-    /// <param name="id">Of an emoji, or the number of a ready-made line.</param>
-    /// <param name="isEmoji">Which of them.</param>
+    /// <param name="id">The id of an emoji, or the number of a ready-made line.</param>
+    /// <param name="isEmoji">Whether it's an emoji.</param>
     public bool sendSpecialMessage(string id, bool isEmoji) => sendSocialMessage((isEmoji ? ChatText.Emoji : ChatText.Preset) + id, false);
 
     private void ProcessSocialPacket(SocialInPacket packet)

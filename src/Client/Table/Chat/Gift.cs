@@ -61,7 +61,7 @@ public sealed class Gift : Component
         ForceSwitchToIcon();
     }
 
-    /// <summary>The seat keeps the picture of what stays.</summary>
+    /// <summary>Ends what the gift does: the seat keeps the picture of what stays.</summary>
     public void ForceSwitchToIcon()
     {
         StopAllRoutines();
@@ -86,7 +86,7 @@ public sealed class Gift : Component
         Gifts.DestroyGift(ToPid, this);
     }
 
-    /// <summary>Along the edge of the board: nobody loses sight of the pawns.</summary>
+    /// <summary>The way of a gift along the edge of the board: nobody loses sight of the pawns.</summary>
     private Vector2[] Way(Vector2 from, Vector2 to)
     {
         const float inside = 16;

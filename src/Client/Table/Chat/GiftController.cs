@@ -10,9 +10,9 @@ public partial class GamePlayer
 
 public sealed partial class Game
 {
-    /// <param name="giftId">What flies.</param>
+    /// <param name="giftId">The gift.</param>
     /// <param name="fromPid">Who gives it.</param>
-    /// <param name="toPid">Empty for everybody else at the table.</param>
+    /// <param name="toPid">The player who gets it; empty for everybody else at the table.</param>
     public void PlayGiftAnimation(string giftId, string fromPid, string toPid)
     {
         if (!GiftController.IsThere) return;
@@ -55,7 +55,7 @@ public sealed class GiftController : Component
         game.PlayGiftAnimation(packet.GiftId, packet.FromUserId, packet.ToUserId);
     }
 
-    /// <summary>Several for one player come one after the other.</summary>
+    /// <summary>Lets gifts for one player come one after the other.</summary>
     /// <returns>Seconds until this one may set out.</returns>
     internal float TakeTurn(string pid)
     {
@@ -76,7 +76,7 @@ public sealed class GiftController : Component
         gift.Object.Destroy();
     }
 
-    /// <summary>Another one takes the place of what is being marvelled at.</summary>
+    /// <summary>Ends what is being marvelled at, as another gift takes its place.</summary>
     public void ForceSwitchPreviousAnimation(string pid)
     {
         foreach (var gift in spawnedGift_.GetValueOrDefault(pid, []).Where(gift => gift.State == GiftState.ANIMATING).ToArray()) gift.ForceSwitchToIcon();
@@ -90,7 +90,7 @@ public sealed class GiftController : Component
     }
 }
 
-/// <summary>One gift for one player sets out. What comes from somebody silenced isn't seen.</summary>
+/// <summary>Lets one gift set out for one player. What comes from somebody silenced isn't seen.</summary>
 public sealed class ActionAnimateGift : BoardAction
 {
     private string giftId_ = "", fromPid_ = "", toPid_ = "";
@@ -133,7 +133,7 @@ public sealed class ActionShowGiftPopup : BoardAction
     }
 }
 
-/// <summary>On a player's picture: something can be given there, and what was given last stays to be seen.</summary>
+/// <summary>The button on a player's picture by which something can be given; what was given last stays to be seen on it.</summary>
 public sealed class SeatGift : Component
 {
     [Bound] private Button GiftTapArea = null!;
@@ -195,7 +195,7 @@ public sealed class TableGiftsFeature : Feature
 {
     public override IEnumerable<object> Rows => [giftButton_];
 
-    /// <summary>For players at the same table.</summary>
+    /// <summary>The button on the profiles of players at the same table.</summary>
     private static readonly ProfileButton giftButton_ = new()
     {
         Name = "gift", Order = 1, Token = _ => "GIFT_GIVE",

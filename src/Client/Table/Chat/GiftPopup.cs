@@ -10,14 +10,14 @@ public sealed class GiftPopup : Component
     private readonly List<GiftCard> cards_ = [];
     private List<GiftPriceInfo>? gifts_;
     private string toPid_ = "";
-    /// <summary>The table hasn't let it be seen yet.</summary>
+    /// <summary>The gift that the player has sent, until the table lets it be seen.</summary>
     private SendGiftActionPacketParams? given_;
 
     private static Game? Game => GameController.Instance.Game;
     private bool SendAll => SendToAll.IsOn;
 
     public bool IsOpen => toPid_.Length > 0;
-    /// <summary>All that is offered finds room in so many.</summary>
+    /// <summary>The number of rows in which all that is offered finds room.</summary>
     public int Rows { set => Menu.Columns = Math.Max(1, (Menu.Object.Children.Count(entry => entry.ActiveSelf) + value - 1) / value); }
 
     protected override void OnCreated()
@@ -26,7 +26,7 @@ public sealed class GiftPopup : Component
         Follow(GameController.Instance.Processed, Hear);
     }
 
-    /// <summary>What was given as the line was cut may be lost with it. What has arrived stands beside who has it.</summary>
+    /// <summary>Hears what the table says: what was given as the line was cut may be lost with it. What has arrived stands beside who has it.</summary>
     private void Hear(InGamePacket news)
     {
         if (given_ is not { } gift) return;
@@ -36,7 +36,7 @@ public sealed class GiftPopup : Component
             Toast.Show("GIFT_LOST");
     }
 
-    /// <summary>A second press on the same player closes it.</summary>
+    /// <summary>Opens the gifts for a player; a second press on the same player closes them.</summary>
     public void Init(List<GiftPriceInfo> gifts, string toPid)
     {
         toPid_ = toPid == toPid_ ? "" : toPid;
@@ -92,7 +92,7 @@ public sealed class GiftPopup : Component
         foreach (var card in cards_) card.OnToggleSendAll(SendAll);
     }
 
-    /// <summary>The server takes the money, and lets everybody see the gift.</summary>
+    /// <summary>Asks the server for a gift: it takes the money, and lets everybody see the gift.</summary>
     private void SendGift(GiftCard card)
     {
         if (!IsOpen || Game is not { } game) return;
@@ -144,7 +144,7 @@ public sealed class GiftCard : Component
         CashIcon.SetActive(!IsForCoins);
     }
 
-    /// <param name="sendAll">Everybody else at the table gets one.</param>
+    /// <param name="sendAll">Whether everybody else at the table gets one.</param>
     public void OnToggleSendAll(bool sendAll)
     {
         sendAll_ = sendAll;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What can be said with one press: twelve lines, and the player's emojis.</summary>
 public sealed class QuickChatLayer : Component
 {
-    /// <summary>A press elsewhere has closed it, and was one on its own button.</summary>
+    /// <summary>Milliseconds after closing in which the layer doesn't open: the press that has closed it was one on its own button.</summary>
     private const long JustNow = 50;
 
     [Bound] public SceneObject Texts = null!;
@@ -16,7 +16,7 @@ public sealed class QuickChatLayer : Component
     private static InventoryController Things => InventoryController.Instance;
 
     public bool IsShown { get; private set; }
-    /// <summary>In milliseconds.</summary>
+    /// <summary>When the layer was last closed, in milliseconds.</summary>
     public long lastHidden { get; private set; } = -1;
 
     protected override void OnCreated()
@@ -41,7 +41,7 @@ public sealed class QuickChatLayer : Component
         TW.StatsController.CountV2("popup", 1, "QuickChat", "hide");
     }
 
-    /// <summary>From 1; 0 for what isn't one of them.</summary>
+    /// <summary>The number of a ready-made line, from 1; 0 for any other text.</summary>
     private static int getTextId(string text) => Array.IndexOf([.. ConstantsDuzu.PresetChatText], text) + 1;
 
     private void TextButtonSet(string msg) => Send($"{getTextId(msg)}", isEmoji: false);
@@ -53,7 +53,7 @@ public sealed class QuickChatLayer : Component
         if (GameController.Instance.sendSpecialMessage(id, isEmoji)) HideQuickChat();
     }
 
-    /// <summary>The player may have got others.</summary>
+    /// <summary>Shows the player's emojis, who may have got others.</summary>
     public void RearrangeEmojiOrder()
     {
         if (!ReferenceEquals(deck_, Things.PlayerEmojiDeck)) addEmojisToGrid();
@@ -91,7 +91,7 @@ public sealed class EmojiButton : Component
         ShowLock();
     }
 
-    /// <summary>It may have become the player's during the game.</summary>
+    /// <summary>Shows whether something is still locked: it may have become the player's during the game.</summary>
     internal void ShowLock()
     {
         Lock.SetActive(!IsOwned(emojiId_));

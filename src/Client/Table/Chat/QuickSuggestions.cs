@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One thing to say: "em:" and the id of an emoji.</summary>
+/// <summary>One thing to say, as servers suggest it: "em:" and the id of an emoji.</summary>
 public sealed class QuickSuggestionCardData
 {
     public const string EMOJI_PREFIX = "em";
@@ -8,7 +8,7 @@ public sealed class QuickSuggestionCardData
     public QuickSuggestionType type { get; private init; }
     public string id { get; private init; } = "";
 
-    /// <summary>Servers may suggest what this version can't show.</summary>
+    /// <summary>Whether this version can show a suggestion.</summary>
     public static bool isValid(string text) => text.Split(':') is [EMOJI_PREFIX, { Length: > 0 }, ..];
 
     public static QuickSuggestionCardData CreateFromStr(string text) => new() { type = QuickSuggestionType.Emoji, id = text.Split(':')[1] };
@@ -52,7 +52,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
                 config.moreOption, config.durationInSec);
     }
 
-    /// <param name="delay">What is suggested for has to be seen first.</param>
+    /// <param name="delay">Seconds until it comes: what is suggested for has to be seen first.</param>
     /// <param name="quickSuggestionData">What has happened, for the statistics.</param>
     public void Show(float delay, JSONNode quickSuggestionData)
     {
@@ -113,7 +113,7 @@ public sealed class QuickSuggestionView : Component
     [Bound] private QuickSuggestionCard Card = null!;
 
     private readonly List<QuickSuggestionCard> activeCards = [];
-    /// <summary>From the first moment of showing to the last of hiding.</summary>
+    /// <summary>Whether suggestions are there, from the first moment of showing to the last of hiding.</summary>
     private bool showState;
 
     private static QuickSuggestionController Suggestions => QuickSuggestionController.Instance;

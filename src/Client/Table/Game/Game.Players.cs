@@ -4,9 +4,9 @@ public sealed partial class Game
 {
     private readonly GamePlayer?[] gamePlayers_ = new GamePlayer?[4];
 
-    /// <summary>Everybody who came, by player id; who leaves stays here.</summary>
+    /// <summary>Everybody who came to the match, by player id; who leaves stays here.</summary>
     public Dictionary<string, GamePlayer> PlayerInfoMap { get; } = [];
-    /// <summary>The same in order of arrival.</summary>
+    /// <summary>Everybody who came to the match, in order of arrival.</summary>
     public List<GamePlayer> PlayersList { get; } = [];
     public IEnumerable<GamePlayer> SeatedPlayers => gamePlayers_.OfType<GamePlayer>();
 
@@ -56,7 +56,7 @@ public sealed partial class Game
         if (IsOfflineGame && player.Pid == myPid_ && UserController.GetCurrentUser() is { } user) player.UseOwnItems(user);
     }
 
-    /// <summary>Frees the seat; the player stays known.</summary>
+    /// <summary>Frees a player's seat; the player stays known.</summary>
     private void RemovePlayerInfo(GamePlayer player)
     {
         CountSeats("RPI", player.Index < 0 ? "" : $"{player.Index}", "");
@@ -124,7 +124,7 @@ public sealed partial class Game
         }
     }
 
-    /// <summary>All who were asked play again. At a private table the host begins.</summary>
+    /// <summary>Whether all who were asked play again. At a private table the host begins.</summary>
     public bool IsRematchAgreed => !IsPrivate() && PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).ToArray() is { Length: > 1 } asked
         && asked.All(player => player.RematchStatus == RematchStatus.ACCEPT);
 

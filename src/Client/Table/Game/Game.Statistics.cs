@@ -13,7 +13,7 @@ public sealed partial class Game
             foreach (var player in PlayersList) DebugAndLogError(player);
     }
 
-    /// <summary>In Rush no pawn is ever in a base.</summary>
+    /// <summary>Reports a pawn in a base, where Rush has none.</summary>
     private void DebugAndLogError(GamePlayer player)
     {
         if (player.PawnPos.Count == 0 && player.Index >= 0) Count("pawn_count_error", "");
@@ -27,7 +27,7 @@ public sealed partial class Game
         void Count(string error, string pawn) => TW.StatsController.CountV2("debug", 1, "pawn_id_error_game", error, pawn, "", InstanceId);
     }
 
-    /// <summary>The seat, then how many values each of the four has pawns marked for.</summary>
+    /// <summary>Players for statistics: the seat, then how many values each of the four has pawns marked for.</summary>
     public string GetPlayersForStats(int seat) =>
         $"{seat}_" + string.Concat(gamePlayers_.Select(player => player == null ? "nul_" : $"{player.PawnHighlightMap.Count}_"));
 }

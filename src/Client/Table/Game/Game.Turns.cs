@@ -44,7 +44,10 @@ public sealed partial class Game
         MatchCount = packet.MatchCount;
     }
 
-    /// <summary>How many friends play, and for how much, is known only now. Coins just move: what the first one doesn't win is for the next places.</summary>
+    /// <summary>
+    /// Shares out the coins among friends: how many play, and for how much, is known only now. Coins just move: what the first one doesn't win is for the next
+    /// places.
+    /// </summary>
     private void ShareAmongFriends()
     {
         var places = RoomInfo.WinXp.Count;
@@ -64,9 +67,9 @@ public sealed partial class Game
 
     public void ProcessPawnProgress(PawnMoveAckPacket packet) => ProcessTurn(packet, player => player.OnPawnMoveAck(packet));
 
-    /// <summary>The turn is known; the server adds what only it knows.</summary>
+    /// <summary>Takes the server's answer to a turn that is known already: it adds what only the server knows.</summary>
     /// <param name="packet">The server's answer.</param>
-    /// <param name="isLatest">Nothing else has happened since.</param>
+    /// <param name="isLatest">Whether nothing else has happened since.</param>
     public void Confirm(TurnAckPacket packet, bool isLatest)
     {
         PowerupDiceMeta = packet.PowerupDiceMeta;
@@ -95,7 +98,7 @@ public sealed partial class Game
         TurnTimer = packet.Timer;
     }
 
-    /// <summary>The value is known, and may still be rolled again.</summary>
+    /// <summary>Takes a roll whose value is known, and may still be rolled again.</summary>
     public void ProcessSelfRollAck(SelfRollAckPacket packet)
     {
         GetPlayerByIndex(packet.Index)?.OnSelfRollAck(packet);
@@ -148,7 +151,7 @@ public sealed partial class Game
         foreach (var (pid, score) in scores) GetPlayerById(pid)?.ScoreUpdate(score);
     }
 
-    /// <summary>Somebody has finished: the ranks and the coins that come with it.</summary>
+    /// <summary>Takes the ranks and the coins that come with somebody's finish.</summary>
     private void UpdatePlayerWon(WinMeta win)
     {
         WinMeta = win;
@@ -171,7 +174,7 @@ public sealed partial class Game
             if (GetPlayerById(result.UserId) is { } player) (player.Rank, player.Score) = (result.Rank, result.GameScore);
     }
 
-    /// <summary>Every later finish repeats the lines of the earlier ones: nobody is paid twice.</summary>
+    /// <summary>Gives a player the coins of a place. Every later finish repeats the lines of the earlier ones: nobody is paid twice.</summary>
     private void Pay(GamePlayer player, long coins)
     {
         if (coins > 0 && paid_.Add(player.Pid)) player.Earn(coins);

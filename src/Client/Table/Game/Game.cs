@@ -10,15 +10,15 @@ public sealed partial class Game : Match
     private long gameEndTime_;
     private long turnTimer_;
 
-    /// <summary>Brings the player back into the match after the link was lost.</summary>
+    /// <summary>The key that brings the player back into the match after the link was lost.</summary>
     public string SessionKey { get; }
     public RuleType RuleType { get; }
     public int PrivateGameType { get; }
     public RoomState RoomState { get; private set; }
     public RoomInfo RoomInfo { get; private set; }
-    /// <summary>The bet is one that is offered only for a while.</summary>
+    /// <summary>Whether the bet is offered only for a while.</summary>
     public bool TimedBucket { get; }
-    /// <summary>Coins by rank.</summary>
+    /// <summary>The coins that places win, by rank.</summary>
     public Dictionary<int, long> WinRewards { get; }
     public string PrivateRoomKey { get; }
     public string HostPid { get; private set; }
@@ -27,7 +27,7 @@ public sealed partial class Game : Match
     public List<GiftPriceInfo> GiftPriceList { get; }
     public RerollConfig RerollConf { get; }
     public int MatchCount { get; private set; }
-    /// <summary>Whom a computer player has replaced, by the computer player's id.</summary>
+    /// <summary>The players whom computer players have replaced, by the computer player's id.</summary>
     public Dictionary<string, string> BotToPreviousUserId { get; } = [];
 
     // How much silence the server allows.
@@ -41,13 +41,13 @@ public sealed partial class Game : Match
     public int NextIndex { get; private set; }
     /// <summary>The server's count of rolls.</summary>
     public int CurrentRollIndex { get; private set; } = 1;
-    /// <summary>The last finish; the end's, once the game is over.</summary>
+    /// <summary>What the last finish said; that of the end, once the game is over.</summary>
     public WinMeta? WinMeta { get; private set; }
-    /// <summary>The player has seen the page that tells of their own finish, while others play on.</summary>
+    /// <summary>Whether the player has seen the page that tells of their own finish, while others play on.</summary>
     public bool IsFinishShown { get; set; }
     public List<PlayerEndMeta> GameEndRewardsMeta { get; private set; } = [];
 
-    /// <summary>Milliseconds; setting it starts the turn's clock.</summary>
+    /// <summary>Milliseconds that the turn has; setting it starts the turn's clock.</summary>
     public long TurnTimer
     {
         get => turnTimer_;
@@ -107,17 +107,17 @@ public sealed partial class Game : Match
     public bool IsWaitingForRematch() => RoomState == RoomState.WAITING_FOR_REMATCH;
     public bool IsInRematch() => RoomState == RoomState.REMATCH;
     public bool IsInitialized() => RoomState != RoomState.UNINITIALIZED;
-    /// <summary>Friends play in teams, too, when the host of their table chose so.</summary>
+    /// <summary>Whether there are teams: friends play in them, too, when the host of their table chose so.</summary>
     public bool IsTeamGame() => GameType == GameType.TYPE_2v2 || IsPrivate() && PrivateGameType == (int)GameType.TYPE_2v2;
-    /// <summary>Rooms may leave it to us to tell the teams apart.</summary>
+    /// <summary>The letter of a team: rooms may leave it to the client to tell the teams apart.</summary>
     public string LetterOf(Team team) => team.TeamName.Length > 0 ? team.TeamName : $"{(char)('A' + TeamMap.Keys.Order().ToList().IndexOf(team.TeamId))}";
     public bool IsHost(string pid) => pid.Length > 0 && pid == HostPid;
     public bool AmIHost() => IsHost(myPid_);
 
-    /// <summary>Whole seconds; negative once the time has run out.</summary>
+    /// <summary>Whole seconds until the end; negative once the time has run out.</summary>
     public int GetSecondsRemaining() => (int)((gameEndTime_ - Utils.SteadyNow()) / 1000);
 
-    /// <summary>What can be won changes with it.</summary>
+    /// <summary>Takes another bet, with which changes what can be won.</summary>
     public void ChangeBet(long bet)
     {
         long PrizeFor(long before) => BetAmount > 0 ? before * bet / BetAmount : 0;
@@ -132,7 +132,7 @@ public sealed partial class Game : Match
         gameEndTime_ = Utils.SteadyNow() + left;
     }
 
-    /// <summary>The turn passes to a seat, whose dice are cleared. -1, and the seat that has the turn already, change nothing.</summary>
+    /// <summary>Passes the turn to a seat, whose dice are cleared. -1, and the seat that has the turn already, change nothing.</summary>
     private void SetCurrentIndex(int seat)
     {
         if (seat < 0 || seat == CurrentIndex) return;

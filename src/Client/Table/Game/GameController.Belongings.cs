@@ -33,13 +33,13 @@ public sealed partial class GameController
         Run(ActionUpdateLooks.Create(player.Index));
     }
 
-    /// <summary>A reward that the player has collected counts in this game.</summary>
+    /// <summary>Tells the table that a reward which the player has collected counts in this game.</summary>
     public void sendFeatureActiveRequest(string hash)
     {
         if (Game is { } game) SendPacket(new FeatureActivateActionPacket(hash, game.RoomId, game.InstanceId), -1);
     }
 
-    /// <summary>The table looks again at what the player has.</summary>
+    /// <summary>Asks the table to look again at what the player has.</summary>
     private void SendPurchaseDoneRequest(bool isGiven, string hash)
     {
         if (isGiven && Game is { IsOfflineGame: false } game) SendPacket(new PurchaseDoneActionPacket(hash, game.RoomId, game.InstanceId), -1);

@@ -20,7 +20,7 @@ public sealed partial class GameController : IGameSession
     int IGameSession.OpponentMissedHeartBeat => Game?.opponentMissedHeartBeat ?? 0;
     int IGameSession.SelfMissedHeartBeat => Game?.selfMissedHeartBeat ?? 0;
     public static bool ShouldReconnect() => !FeatureList.Any(feature => !feature.ShouldReconnect());
-    /// <summary>Whoever reads a result needs no table for that: it isn't closed for a question.</summary>
+    /// <summary>Whether a lost line is opened again. Whoever reads a result needs no table for that: it isn't closed for a question.</summary>
     bool IGameSession.ShouldReconnect() => ShouldReconnect() && !HasBlockedGameScene() && !NoAdsController.IsOffering && !ResultPopups.IsShown;
 
     bool IGameSession.IsUnwanted => Start.IsUnwanted;
@@ -102,13 +102,13 @@ public sealed partial class GameController : IGameSession
         SendPacket(new ClosePacket(speaker?.Pid ?? Pid, "", game.RoomId, (int)exitType, surveyOptionId), speaker?.Index ?? -1);
     }
 
-    /// <summary>Orders what the seat rolls next. Only games on this device follow.</summary>
+    /// <summary>Orders what the seat rolls next, for developers. Only games on this device follow.</summary>
     public void OnDebugDiceSelected(int diceValue, bool isReroll)
     {
         if (Game is { } game) SendPacket(new DebugDicePacket(diceValue, isReroll), game.CurrentIndex);
     }
 
-    /// <summary>False when there is no line to the table's server.</summary>
+    /// <summary>Sends a message. False when there is no line to the table's server.</summary>
     public bool TrySendPacket(WsGameMessage message) => serverConnHandler_.SendPacket(message);
 
     private void OnMessage(string msgData)
@@ -118,7 +118,7 @@ public sealed partial class GameController : IGameSession
 
     private static readonly Lazy<ITableRow[]> rows_ = new(() => [.. FeatureList.Rows<ITableRow>()]);
 
-    /// <summary>The seat whose turn it is now; -1 when the message leaves the turn where it is.</summary>
+    /// <summary>The seat whose turn a message brings; -1 when it leaves the turn where it is.</summary>
     private static int FindTurn(InGamePacket packet) => packet switch
     {
         TurnAckPacket turn => turn.NextIndex,
@@ -155,7 +155,7 @@ public sealed partial class GameController : IGameSession
         foreach (var row in rows_.Value) Log.Guard(() => row.Hear(news));
     }
 
-    /// <summary>A message couldn't be followed: the board is set up anew from what is known, or from what the server knows.</summary>
+    /// <summary>Sets up the board anew after a message that couldn't be followed, from what is known, or from what the server knows.</summary>
     private void Recover()
     {
         if (Game is not { } game) return;

@@ -5,13 +5,13 @@ public sealed partial class GameController
 {
     private const float BotStuckTime = 5;
 
-    /// <summary>Rolls and moves that arrived in the last second of a game against the clock.</summary>
+    /// <summary>The number of rolls and moves that arrived in the last second of a game against the clock.</summary>
     private int numOfDelayedPackets_;
 
     /// <summary>The server's count of the last roll and of the last move that arrived.</summary>
     public int DicePacketCounter { get; private set; }
     public int PawnPacketCounter { get; private set; }
-    /// <summary>Rolls and moves that have been handled in this match.</summary>
+    /// <summary>The number of rolls and moves that have been handled in this match.</summary>
     public int DiceProcessCounter { get; private set; }
     public int PawnProcessCounter { get; private set; }
 
@@ -52,14 +52,14 @@ public sealed partial class GameController
         numOfDelayedPackets_ = 0;
     }
 
-    /// <summary>What a player does, where the server looks for games that freeze.</summary>
+    /// <summary>Counts what the player does, where the server looks for games that freeze.</summary>
     public void SendFreezeStats(string kingdom, string message)
     {
         if (ExperimentController.Variant(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2)
             CountDebug(kingdom, $"{RuleType}", message, getCurrentGameInstanceId());
     }
 
-    /// <summary>Who sits where they sat (i), in another's place (r), or on a seat that was free (a).</summary>
+    /// <summary>Counts who sits where they sat (i), in another's place (r), or on a seat that was free (a).</summary>
     private void CountReplaced(ReinitializeAckPacket packet)
     {
         if (ExperimentController.Variant(ExperimentNames.DUZU_STATS_FREEZE) != 2) return;
@@ -73,7 +73,7 @@ public sealed partial class GameController
         CountDebug("reinit", packet.ReplaceInfo?.PrevPid ?? "nul", seats, pids, packet.ReplaceInfo?.NewPid ?? "nul");
     }
 
-    /// <summary>A computer player on this device never thinks that long.</summary>
+    /// <summary>Reports a computer player on this device that does nothing: none ever thinks that long.</summary>
     private void WatchBots()
     {
         StopWatchingBots();

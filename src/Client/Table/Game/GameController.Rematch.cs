@@ -27,7 +27,7 @@ public sealed partial class GameController : IRoomSwitcher
         if (packet.pid == Pid) Run(ActionShowReplaceWithBotPopup.Create(packet.timer));
     }
 
-    /// <summary>The server doesn't take the player back into its room.</summary>
+    /// <summary>Ends the match when the server doesn't take the player back into its room.</summary>
     private void ProcessRejoinPacket()
     {
         var wantedRematch = FlowId == RoomJoinFlow.Rematch;
@@ -38,7 +38,7 @@ public sealed partial class GameController : IRoomSwitcher
         if (!inLobby) GoBack();
     }
 
-    /// <summary>At once, or as soon as the player is there. Newcomers hear it where they choose their first game.</summary>
+    /// <summary>Tells something in the lobby, at once or as soon as the player is there. Newcomers hear it where they choose their first game.</summary>
     internal static void InLobby(Action tell)
     {
         if (SceneController.Instance.IsInLobby() || StartScreen.IsShown) tell();
@@ -50,14 +50,14 @@ public sealed partial class GameController : IRoomSwitcher
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);
-    /// <summary>Of several people at the device, the one who goes says so: the first one's line may be gone.</summary>
+    /// <summary>Says that a player goes. Of several people at the device, the one who goes says so: the first one's line may be gone.</summary>
     public void SendPlayerKickPacket(string pid) => SendPacket(new PlayerKickPacket(pid), Game?.GetPlayerById(pid)?.Index ?? -1);
 
     public bool AmIHost() => Game is { } game && game.IsPrivate() && game.AmIHost();
     public long GetBetAmount() => Game?.BetAmount ?? 0;
     public string GetPrivateKey() => Game?.PrivateRoomKey ?? "";
 
-    /// <summary>The host of a private table may start once enough people sit at it.</summary>
+    /// <summary>Whether the host of a private table may start, once enough people sit at it.</summary>
     public bool CanShowStartButton()
     {
         if (Game is not { } game || !game.IsPrivate() || game.IsActive()) return false;
@@ -90,14 +90,14 @@ public sealed partial class GameController : IRoomSwitcher
     void IRoomSwitcher.ShowInsufficientCoins(long betAmount, string context) =>
         EarlyPayerIapController.Instance.ShowInsufficientCoins(betAmount, context);
 
-    /// <summary>What a friend needs to find the table.</summary>
+    /// <summary>The text of an invitation, with what a friend needs to find the table.</summary>
     public string GetInviteString() =>
         UserController.GetCurrentUser() == null
             ? ""
             : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE",
                 ("LINK", PromoController.GenerateReferralLink(UserController.GetCurrentUser()!.PromoCode, GetPrivateKey())), ("CODE", GetPrivateKey()));
 
-    /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
+    /// <summary>Copies the invitation: there is no share sheet on the desktop.</summary>
     public void StartShare()
     {
         SoundManager.Instance.PlayClickSound();

@@ -7,10 +7,10 @@ public sealed partial class GameController
 {
     private readonly Dictionary<Type, Action<InGamePacket>> handlers_ = [];
     private Routine? GameSceneInitialization;
-    /// <summary>What the lobby opens with next.</summary>
+    /// <summary>The step with which the lobby opens next.</summary>
     private IAction? nextStart_;
 
-    /// <summary>Takes the messages of a class; others are ignored.</summary>
+    /// <summary>Sets what takes the messages of a class; others are ignored.</summary>
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
 
     /// <summary>The match has heard a message, and has queued what there is to see of it.</summary>
@@ -64,7 +64,7 @@ public sealed partial class GameController
         ActionShowCommonPopup.Create().RunAction();
     }
 
-    /// <summary>Messages of another room come late; nobody wants them any more.</summary>
+    /// <summary>Whether a message is for the present room: those of another one come late, and nobody wants them any more.</summary>
     internal bool IsFor(string roomId) => Game is { } game && game.RoomId == roomId;
 
     private void ProcessRoomJoin(RoomJoinAckPacket packet)
@@ -119,7 +119,7 @@ public sealed partial class GameController
 
     private string countedGame_ = "";
 
-    /// <summary>Once among those that the player has played.</summary>
+    /// <summary>Counts the game once among those that the player has played.</summary>
     private void CountGame()
     {
         if (countedGame_ == Game!.InstanceId) return;
@@ -130,7 +130,7 @@ public sealed partial class GameController
     /// <summary>The game as features and statistics refer to it, also after its end.</summary>
     public string lastGameGenusValue { get; private set; } = "NOT_AVAILABLE";
 
-    /// <summary>The components of the scene are there only at the end of its first frame.</summary>
+    /// <summary>Begins the game in its scene, whose components are there only at the end of its first frame.</summary>
     private void OnGameSceneLoaded(Scene scene)
     {
         ActionController.Instance.StopAllActions(true);
@@ -157,7 +157,7 @@ public sealed partial class GameController
         ActionController.Instance.RunActionInNextFrame(start);
     }
 
-    /// <summary>The player wants another bet: the lobby opens with the choice for this kind of table.</summary>
+    /// <summary>Opens the lobby with the choice of a bet for this kind of table.</summary>
     public void ShowOnlineBetSelectionPopup()
     {
         if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, Start.NextColor);
@@ -223,7 +223,7 @@ public sealed partial class GameController
         else if (!Game.IsWaitingForRematch()) currentRule!.ProcessReinitializeAck(packet);
     }
 
-    /// <summary>The server can do without the answer to its sign of life.</summary>
+    /// <summary>Answers the server's sign of life, unless it can do without.</summary>
     private void ProcessHeartbeatPacket()
     {
         if (ExperimentController.Variant(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1)
@@ -243,11 +243,11 @@ public sealed partial class GameController
 
     private const string NewBet = "new bet";
 
-    /// <summary>The newcomer is seen first.</summary>
+    /// <summary>Tells of the table's new bet, after the newcomer has been seen.</summary>
     private void TellOfNewBet() => Schedule(NewBet, () => Run(
         ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2, new() { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) })), 1);
 
-    /// <summary>The question to play again names it.</summary>
+    /// <summary>Lets the new bet be told by the question to play again, which names it.</summary>
     internal void KeepNewBet() => Cancel(NewBet);
 
     /// <summary>The bet of a private table changed.</summary>

@@ -12,7 +12,7 @@ public sealed partial class GameController : IGameControllerToBoard
     public int ShiftIndex => indexShift_;
     public GamePlayer? GetMyPlayer() => Game?.GetMyPlayer();
 
-    /// <summary>Who reads a result while the others take their seats anew still sees the colours of that game.</summary>
+    /// <summary>Turns the board to the player's seat. Who reads a result while the others take their seats anew still sees the colours of that game.</summary>
     private void CalculateShiftIndex() => indexShift_ = Math.Max(0, MyIndex >= 0 ? MyIndex : Game?.WinMeta?.RewardsMeta.Find(IsMine)?.Index ?? 0);
 
     public int getSeatIndex(int playerIndex) => playerIndex < 0 ? -1 : (playerIndex + 4 - indexShift_) % 4;
@@ -36,12 +36,12 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsActive() => Game?.IsActive() ?? false;
     public bool IsOffline() => Game?.IsOfflineGame ?? false;
     public bool IsComputerMode() => Start.Values.NoOfBots > 0;
-    /// <summary>People share this device: each in turn rolls and moves here.</summary>
+    /// <summary>Whether people share this device: each in turn rolls and moves here.</summary>
     public bool IsLocalModeGame() => IsOffline() && !IsComputerMode();
-    /// <summary>Whoever has the seat plays at this device.</summary>
+    /// <summary>Whether whoever has the seat plays at this device.</summary>
     public bool IsPlayedHere(int index) => index >= 0 && (index == MyIndex || IsLocalModeGame());
     public bool IsMyTurn() => Game is { } game && game.CurrentIndex == game.MyIndex;
-    /// <summary>The server advises the player to use a power-up now.</summary>
+    /// <summary>Whether the server advises the player to use a power-up now.</summary>
     public bool CanShowPowerupHighlight() =>
         IsMyTurn() && Game is { IsOfflineGame: false, PowerupHighlight.Id: not ("" or "0" or "-1") } game && game.GetMyPlayer() is { PowerupCount: > 0 };
     public bool IsSpectator() => MyIndex < 0;

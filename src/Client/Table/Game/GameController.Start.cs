@@ -5,11 +5,11 @@ namespace Duzu;
 // The ways into a game, on to the next one, and out.
 public sealed partial class GameController
 {
-    /// <summary>For who started a join: it has been given up.</summary>
+    /// <summary>A join has been given up, for who started it.</summary>
     public News TryRoomJoinMaxRetryReached { get; } = new();
 
     public bool IsJoiningRoom() => Start.IsJoining || Start.IsAsking;
-    /// <summary>The next start goes back into the interrupted game.</summary>
+    /// <summary>Whether the next start goes back into the interrupted game.</summary>
     public bool ShouldJoinOldRoom { get; set; }
 
     public RoomJoinFlow FlowId => Start.Values.flowId;
@@ -18,7 +18,7 @@ public sealed partial class GameController
     public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
     public bool HasDeclined => GetTournamentGameMetaInfo().IsJoinRejected;
 
-    /// <summary>Joins an online table: that room, or any that fits.</summary>
+    /// <summary>Joins an online table: a certain room, or any that fits.</summary>
     public void TryRoomJoin(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string roomId = "", string skipRoomId = "",
         TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null)
     {
@@ -43,9 +43,9 @@ public sealed partial class GameController
         }, sideColor);
     }
 
-    /// <summary>A game on this device.</summary>
-    /// <param name="noOfPlayers">People who share it.</param>
-    /// <param name="noOfBots">Computer players beside them.</param>
+    /// <summary>Starts a game on this device.</summary>
+    /// <param name="noOfPlayers">How many people share it.</param>
+    /// <param name="noOfBots">How many computer players there are beside them.</param>
     public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor,
         IReadOnlyList<string>? playerNames = null)
     {
@@ -67,7 +67,7 @@ public sealed partial class GameController
         Start.Begin(new() { RuleType = rule, GameType = gameType, BetAmount = betAmount, RoomId = roomId, flowId = flowId }, color, leavesTable: true);
     }
 
-    /// <summary>"Next" on the result screen: the same game at another table.</summary>
+    /// <summary>Starts the same game at another table, for "Next" on the result screen.</summary>
     /// <param name="begun">Runs when it's under way: the player may be asked something first.</param>
     /// <returns>False when it can't be had.</returns>
     public bool OnNextGame(Action? begun = null)
@@ -77,29 +77,29 @@ public sealed partial class GameController
         return NextGameInternal(false, begun);
     }
 
-    /// <param name="userLeaveFlow">Asked for after leaving: the match is gone already.</param>
-    /// <param name="begun">As above.</param>
+    /// <param name="userLeaveFlow">Whether the player has left already, and the match is gone.</param>
+    /// <param name="begun">As in <see cref="OnNextGame"/>.</param>
     public bool NextGameInternal(bool userLeaveFlow, Action? begun = null) => (userLeaveFlow || Game != null) && Next.Begin(begun);
 
-    /// <summary>Games one after another since the lobby.</summary>
+    /// <summary>The number of games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; set; }
-    /// <summary>Nothing comes between this game and the next one.</summary>
+    /// <summary>Lets nothing come between this game and the next one.</summary>
     public void SuppressNextGameInterstitialOnce() => Next.SuppressNextGameInterstitialOnce();
-    /// <summary>Any other table will do, for which the player has paid nothing yet.</summary>
+    /// <summary>Starts a game at any other table, when the player has paid nothing yet for this one.</summary>
     private void startNextGame() => Next.startNextGame();
 
     /// <summary>Asks whoever would leave the game, whichever way, and says what it costs them.</summary>
-    /// <param name="leave">The way that they want to go.</param>
-    /// <param name="forTable">It leads to another table.</param>
-    /// <param name="confirm">Taken in its place after the plain question.</param>
+    /// <param name="leave">Goes the way that they want to go.</param>
+    /// <param name="forTable">Whether that leads to another table.</param>
+    /// <param name="confirm">Called in place of <paramref name="leave"/> after the plain question.</param>
     public void AskToLeave(Action leave, bool forTable = false, Action? confirm = null) => Exit.Ask(leave, forTable, confirm ?? leave);
 
     /// <summary>Asks whether to leave a game in which somebody learns to play, and takes what for. Null in others.</summary>
     public Action<ExitFromGameType>? LeaveLesson { get; set; }
-    /// <summary>The lesson still says what to tap.</summary>
+    /// <summary>Whether a lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;
 
-    /// <summary>The leave button of the game scene.</summary>
+    /// <summary>Leaves the game by the game scene's button.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "") => Exit.ManualUserLeaveGame(surveyOptionId);
     public void LeaveTable(bool goToLobby, string surveyOptionId = "") => Exit.LeaveTable(goToLobby, surveyOptionId);
     public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") =>
@@ -109,7 +109,7 @@ public sealed partial class GameController
     /// <summary>Ends the game here without a word to its table. Who has signed in on another device can go on with it there.</summary>
     public void RouterForceKick() => Exit.RouterForceKick();
 
-    /// <summary>The player is leaving: turns that still come are ignored.</summary>
+    /// <summary>Whether the player is leaving: turns that still come are ignored.</summary>
     private bool quittingGame;
 
     public void QuittingGame(bool quitting)
@@ -118,14 +118,14 @@ public sealed partial class GameController
         StopWatchingBots();
     }
 
-    /// <summary>The player sees how the match goes on.</summary>
+    /// <summary>Whether the player sees how the match goes on.</summary>
     public bool IsPresent => !quittingGame && SceneController.Instance.IsInGame();
     public bool GameJustEndedWithLeave() => Exit.GameJustEndedWithLeave();
 
     private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet) => Exit.ProcessCloseConnectionAck(packet);
     private void ProcessForceKickPacket(ForceKickPacket packet) => Exit.ProcessForceKickPacket(packet);
 
-    /// <summary>To where the player chooses what to play.</summary>
+    /// <summary>Goes back to where the player chooses what to play.</summary>
     internal void GoBack()
     {
         if (!StartScreen.IsShown && !TryShowFtueStartScreenAfterDisconnect()) GotoLobbyInternal();

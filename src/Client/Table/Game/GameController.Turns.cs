@@ -75,7 +75,7 @@ public sealed partial class GameController
         AfterTurn(packet);
     }
 
-    /// <summary>A player's time is up on the board: the server has to say what comes next.</summary>
+    /// <summary>Notes that a player's time is up on the board: the server has to say what comes next.</summary>
     public void OnPlayerUITimerEnd(int index)
     {
         if (!IsOffline()) serverConnHandler_.gameReconnectionHandler.OnPlayerTimerUIEnd(index);
@@ -127,7 +127,7 @@ public sealed partial class GameController
         OnGameOver(packet);
     }
 
-    /// <summary>Also when the player's line was away, and they hear of it only now.</summary>
+    /// <summary>Ends the game, also when the player's line was away, and they hear of it only now.</summary>
     private void OnGameOver(GameEndPacket end)
     {
         ShouldJoinOldRoom = false;
@@ -138,7 +138,7 @@ public sealed partial class GameController
 
     private string countedResult_ = "";
 
-    /// <summary>The player's own card is right at once; the next login brings the server's count.</summary>
+    /// <summary>Counts the result on the player's own card, which is right at once; the next login brings the server's count.</summary>
     private void CountResult(string instanceId, WinMeta win)
     {
         if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user || countedResult_ == instanceId
@@ -153,7 +153,7 @@ public sealed partial class GameController
         user.GameWonPerMode[type] = user.GameWonPerMode.GetValueOrDefault(type) + 1;
     }
 
-    /// <summary>Who often loses to the computer gets a little help from the dice.</summary>
+    /// <summary>Remembers a game against the computer: who often loses gets a little help from the dice.</summary>
     private void RememberComputerGame()
     {
         DuzuCache.BotGamesPlayed++;

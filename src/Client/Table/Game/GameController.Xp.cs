@@ -3,7 +3,7 @@ namespace Duzu;
 // Experience is seen to grow during a game. The server keeps the account, and the next receipt has it.
 public sealed partial class GameController
 {
-    /// <summary>What the player had before this game: the result shows all that it brought.</summary>
+    /// <summary>The experience that the player had before this game: the result shows all that it brought.</summary>
     public long XpBeforeGame { get; private set; }
 
     private void RememberXp()
@@ -12,10 +12,11 @@ public sealed partial class GameController
         XpBeforeGame = UserController.GetCurrentUser()?.Xp ?? 0;
     }
 
-    /// <summary>What boosters add to that experience.</summary>
+    /// <summary>The experience that boosters add to so much of it.</summary>
     public long GetBoosterXp(long inXp) => Game == null ? 0 : inXp * Math.Max(0, Game.RoomInfo.BoosterXpFactor - 1);
 
-    /// <param name="pawns">Rivals captured, or own pawns brought home.</param>
+    /// <summary>Counts the experience for rivals captured, or own pawns brought home.</summary>
+    /// <param name="pawns">How many pawns.</param>
     public void GainXp(int pawns)
     {
         if (Game is not { RoomInfo.PawnXp: var xp } game) return;

@@ -26,12 +26,12 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     private readonly HashSet<Func<bool>> holds_ = [];
 
-    /// <summary>A feature that shows something after the last move holds the result back.</summary>
+    /// <summary>Holds the result back as long as a feature shows something after the last move.</summary>
     public void HoldResultWhile(Func<bool> isShowing) => holds_.Add(isShowing);
     public bool HasBlockedGameScene() => holds_.Any(isShowing => isShowing());
 
     private static void Run(IAction action) => ActionController.Instance.RunAction(action);
-    /// <summary>Who plays here. The player joined under this id, and keeps it when a login that ends meanwhile brings another.</summary>
+    /// <summary>The id under which the player joined, and which they keep when a login that ends meanwhile brings another.</summary>
     internal string Pid { get; private set; } = "";
 
     protected override void Initialize()
@@ -87,7 +87,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }
 
-    /// <summary>Puts those of the match into the player's profile, once.</summary>
+    /// <summary>Counts the match's captures in the player's profile, once.</summary>
     internal void KeepCaptures()
     {
         if (Game is not { IsOfflineGame: false } game || game.GetMyPlayer() is not { } me || UserController.GetCurrentUser() is not { } user) return;

@@ -9,9 +9,9 @@ public enum ExitFromGameType { LEAVE_GAME = 0, PLAY_OFFLINE = 1, PLAY_ONLINE = 2
 public sealed class GameExit(GameController match, GameConnectionHandler link)
 {
     private const int InvalidBetsForgiven = 4;
-    /// <summary>Games won one after the other that are a pity to lose.</summary>
+    /// <summary>How many games won one after the other are a pity to lose.</summary>
     private const int FewestWins = 2;
-    /// <summary>The line may have died unnoticed.</summary>
+    /// <summary>Seconds after which the farewell ends by itself: the line may have died unnoticed.</summary>
     private const float LongestFarewell = 10;
     private const long TogetherWithEnd = 2;
 
@@ -19,14 +19,14 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     private long gameEndTimestamp_ = -1;
     private int invalidbetRetryCount_;
 
-    /// <summary>Who leaves with the end still has a place on the board.</summary>
+    /// <summary>Whether the player has left with the game's end, and so still has a place on the board.</summary>
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
     internal void OnOtherLeft() => playerLeaveTimestamp_ = Utils.SecondsNow();
     internal void OnGameEnd() => gameEndTimestamp_ = Utils.SecondsNow();
 
-    /// <summary>A table has let the player in.</summary>
+    /// <summary>Forgets failed attempts: a table has let the player in.</summary>
     internal void OnJoin() => invalidbetRetryCount_ = 0;
 
     internal void Ask(Action leave, bool forTable, Action confirm)
@@ -45,7 +45,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
 
     private int Wins => match.GetMyPlayer()?.profileMeta.winStreak ?? 0;
 
-    /// <summary>The text that says it.</summary>
+    /// <summary>The text that says what leaving costs.</summary>
     private string Cost
     {
         get
@@ -58,7 +58,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         }
     }
 
-    /// <summary>The leave button of the game scene.</summary>
+    /// <summary>Leaves the game by the game scene's button.</summary>
     public void ManualUserLeaveGame(string surveyOptionId)
     {
         // On a line that is cut nobody answers; and a newcomer may be led back to the first choice at once.
@@ -77,10 +77,10 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         ActionController.Instance.StopAllActions(true);
     }
 
-    /// <param name="forced">Without a word to the server, which knows already.</param>
-    /// <param name="goToLobby">Or to where newcomers choose what to play.</param>
+    /// <param name="forced">Whether the server hears nothing of it, which knows already.</param>
+    /// <param name="goToLobby">Whether the player goes to the lobby, or to where newcomers choose what to play.</param>
     /// <param name="exitType">Why.</param>
-    /// <param name="surveyOptionId">What the player has said to it.</param>
+    /// <param name="surveyOptionId">What the player has answered when asked why.</param>
     internal void DisconnectInternal(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId)
     {
         TWLogger.Log($"GameController::DisconnectInternal::forced:{forced}-goToLobby:{goToLobby}-exitType:{exitType}");
@@ -100,7 +100,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>
-    /// The window closes. To a game that runs the player can come back, and to a cup's match before it, too; any other seat is free at once, and
+    /// Leaves when the window closes. To a game that runs the player can come back, and to a cup's match before it, too; any other seat is free at once, and
     /// nobody pays for it.
     /// </summary>
     internal void OnQuit()
@@ -110,7 +110,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         link.Close();
     }
 
-    /// <summary>The server has let the player go: what the match was worth is settled.</summary>
+    /// <summary>Ends the match once the server has let the player go, and has settled what it was worth.</summary>
     internal void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
     {
         TWLogger.Log($"GameController::ProcessCloseConnectionAck game becoming null:{match.Game?.InstanceId}");
@@ -127,7 +127,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         if (packet.Coins >= 0) ActionUpdateLobbyHud.Create(packet.Coins, packet.Cash, -1).RunAction();
     }
 
-    /// <summary>The server puts the player out of a table, or doesn't let them in.</summary>
+    /// <summary>Takes the player out of a table, or tells why the server doesn't let them in.</summary>
     internal void ProcessForceKickPacket(ForceKickPacket packet)
     {
         if (packet.RetryReceipt) CountDebug("user_null_kick", UserController.GetCurrentUser() == null ? "no_user_model" : "receipt_invalid");
@@ -162,7 +162,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         ActionHidePopup.Create(POPUPS.PRIVATE_CODE_ENTRY).RunAction();
     }
 
-    /// <summary>The server tries other tables by itself; only when that goes on for long the player must know.</summary>
+    /// <summary>Waits while the server tries other tables by itself; only when that goes on for long the player must know.</summary>
     private void OnInvalidBet(ForceKickPacket packet)
     {
         if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
@@ -190,7 +190,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         RouterForceKick();
     }
 
-    /// <summary>From a table that the player has left, or before there was any.</summary>
+    /// <summary>Takes a refusal by a table that the player has left, or from before there was any.</summary>
     private void OnOtherKick(ForceKickPacket packet)
     {
         CountDebug("kick_diffRoom", match.getCurrentGameInstanceId(), packet.RoomId, "False");

@@ -7,18 +7,18 @@ namespace Duzu;
 
 public enum GameGratificationType { CO_OP_CURRENCY = 0, PUZZLE_TOKEN = 1 }
 
-/// <summary>One such prize.</summary>
+/// <summary>A prize of a live event that the table shows.</summary>
 internal sealed record GratificationData
 {
-    /// <summary>Beside it: "+2".</summary>
+    /// <summary>The text beside its picture: "+2".</summary>
     public string customValue { get; init; } = "";
-    /// <summary>"Art/puzzle-token".</summary>
+    /// <summary>The prize's picture: "Art/puzzle-token".</summary>
     public string icon { get; init; } = "";
-    /// <summary>Seconds: the last move is seen first.</summary>
+    /// <summary>Seconds until it's shown: the last move is seen first.</summary>
     public float animationDelay { get; init; }
     public SKColor glowColor { get; init; }
     public SKColor innerBgColor { get; init; }
-    /// <summary>The grant is about to be shown.</summary>
+    /// <summary>Called when the prize is about to be shown.</summary>
     public Action? onStart { get; init; }
 }
 
@@ -48,9 +48,9 @@ public sealed class GameGratification : Component
     [Bound] private ParticleEmitter m_particles = null!;
 
     /// <param name="type">What it is.</param>
-    /// <param name="icon">"Art/puzzle-token".</param>
-    /// <param name="customValue">Beside it: "+2".</param>
-    /// <param name="onStart">It shows now.</param>
+    /// <param name="icon">Its picture: "Art/puzzle-token".</param>
+    /// <param name="customValue">The text beside the picture: "+2".</param>
+    /// <param name="onStart">Called when it shows.</param>
     public static void Init(GameGratificationType type, string icon, string customValue, Action? onStart = null)
     {
         var isPuzzle = type == GameGratificationType.PUZZLE_TOKEN;

@@ -6,7 +6,7 @@ public interface IGameInputHandler
     /// <param name="userIdx">The seat that rolls.</param>
     /// <param name="powerup_id">"0" or nothing for a plain roll.</param>
     void OnDiceClick(int userIdx, string? powerup_id);
-    /// <summary>The roll that lies there is taken back for another one.</summary>
+    /// <summary>Takes back the roll that lies there, for another one.</summary>
     void OnDiceReroll(int userIdx);
 }
 

@@ -17,7 +17,7 @@ public sealed class GamePlayUiEventSystem
 
     private readonly Dictionary<GamePlayUiEvent, News> _subscribers = Enum.GetValues<GamePlayUiEvent>().ToDictionary(moment => moment, _ => new News());
 
-    /// <summary>A component follows it.</summary>
+    /// <summary>The news of one moment, which a component can follow.</summary>
     public News this[GamePlayUiEvent eventType] => _subscribers[eventType];
 
     public void Register(GamePlayUiEvent eventType, Action handler) => this[eventType].Add(handler);

@@ -6,23 +6,23 @@ public partial class GamePlayer
     /// <summary>The pawns that each value of the dice can move, as the server has worked them out.</summary>
     public Dictionary<int, List<PawnIdentifier>> PawnHighlightMap { get; set; } = noHighlights_;
     public Dictionary<int, int> MoveIndexMap { get; private set; } = noMoves_;
-    /// <summary>Where each value would lead, in answer to a query.</summary>
+    /// <summary>The cells to which each value would lead, in answer to a query.</summary>
     public Dictionary<int, List<CellIdentifier>> PowerupHighlightCellMap { get; private set; } = noCells_;
 
     private static readonly Dictionary<int, List<PawnIdentifier>> noHighlights_ = [];
     private static readonly Dictionary<int, int> noMoves_ = [];
     private static readonly Dictionary<int, List<CellIdentifier>> noCells_ = [];
 
-    /// <summary>In games for points: also what part of a team's is the player's own, and since when.</summary>
+    /// <summary>The player's points, in games for them: also what part of a team's is the player's own, and since when.</summary>
     public PlayerScoreInfo ScoreInfo { get; private set; } = noScore_;
     private static readonly PlayerScoreInfo noScore_ = new();
 
     public RematchStatus RematchStatus { get; set; }
-    /// <summary>The pawns may enter their home lane.</summary>
+    /// <summary>Whether the pawns may enter their home lane.</summary>
     public bool CanEnterHouse { get; set; }
-    /// <summary>Captures in the match that aren't in the player's profile yet.</summary>
+    /// <summary>The number of captures in the match that aren't in the player's profile yet.</summary>
     public int Captures { get; set; }
-    /// <summary>Turns that the player has had in the match.</summary>
+    /// <summary>The number of turns that the player has had in the match.</summary>
     public int RoundCount { get; private set; }
 
     public void IncrementRoundCount() => RoundCount++;
@@ -48,7 +48,7 @@ public partial class GamePlayer
         ReadPowerups(record, "init_with_player_info");
     }
 
-    /// <summary>The game starts.</summary>
+    /// <summary>Takes what the server says as the game starts.</summary>
     public void UpdateBootCollect(BootCollectPacket packet)
     {
         if (packet.PlayerInfoMap?.Values.FirstOrDefault(record => record.index == Index) is { } record) UpdateBoot(record);
@@ -108,7 +108,7 @@ public partial class GamePlayer
         SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
     }
 
-    /// <summary>The last roll of the game may have cost something.</summary>
+    /// <summary>Takes what the last roll of the game has cost, if anything.</summary>
     public void OnGameEnd(GameEndPacket packet) =>
         UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, null, -1);
 

@@ -24,9 +24,9 @@ public partial class GamePlayer
     public int PreviousLevel { get; private set; }
     public int League { get; protected set; }
     public long Coins { get; set; }
-    /// <summary>What a level reached in this game brought.</summary>
+    /// <summary>The coins that a level reached in this game brought.</summary>
     public long LevelUpCoins { get; private set; }
-    /// <summary>Of these the result is still to tell: until then the purse at the table is without them.</summary>
+    /// <summary>The part of <see cref="LevelUpCoins"/> that the result is still to tell: until then the purse at the table is without it.</summary>
     public long UntoldCoins { get; private set; }
     public long Cash { get; set; }
     public bool nameInGold { get; protected set; }
@@ -37,16 +37,16 @@ public partial class GamePlayer
     public Dictionary<string, int> QuestAssetUsedLevel { get; protected set; } = noLevels_;
     public BoosterActiveData? BoosterRoomData { get; protected set; }
     public Dictionary<string, AssetOverrideItem>? AssetOverrides { get; set; }
-    /// <summary>Their stars, where the table's server tells them.</summary>
+    /// <summary>The player's stars, where the table's server tells them.</summary>
     private (string Id, JSONNode Data, int Variant) achievement_ = ("", JSONNode.None, 0);
-    /// <summary>The player wants to be offered re-rolls.</summary>
+    /// <summary>Whether the player wants to be offered re-rolls.</summary>
     public bool RerollEnabled { get; set; }
 
     private static readonly ProfileMeta noProfile_ = new();
     private static readonly Dictionary<string, string> noAssets_ = [];
     private static readonly Dictionary<string, int> noLevels_ = [];
 
-    /// <summary>What is below zero isn't told.</summary>
+    /// <summary>Takes what the player has; an amount below zero isn't told.</summary>
     public void UpdateCurrency(long inCash, long inGems)
     {
         if (inCash >= 0) Coins = inCash;
@@ -60,7 +60,7 @@ public partial class GamePlayer
         Earn(coins);
     }
 
-    /// <summary>By the game's end.</summary>
+    /// <summary>Adds coins that were won by the game's end.</summary>
     internal void Earn(long coins)
     {
         Coins += coins;
@@ -69,7 +69,7 @@ public partial class GamePlayer
 
     internal void OnResultTold() => UntoldCoins = 0;
 
-    /// <summary>Somebody who has entered the room and isn't seated yet.</summary>
+    /// <summary>Takes somebody who has entered the room and isn't seated yet.</summary>
     public void InitWithRoomJoin(RoomJoinUpdatePacket packet)
     {
         Pid = packet.Pid;
@@ -116,7 +116,7 @@ public partial class GamePlayer
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
     }
 
-    /// <summary>Other dice, pawns and the like; what isn't named stays.</summary>
+    /// <summary>Puts on other dice, pawns and the like; what isn't named stays.</summary>
     public void PutOn(EquippedAssetUpdatePacket packet)
     {
         (QuestAssetUsed, QuestAssetUsedLevel) = (new(QuestAssetUsed), new(QuestAssetUsedLevel));
@@ -139,7 +139,7 @@ public partial class GamePlayer
         ProfileInfo.GamesWonByMode[GameType.TYPE_4p] = packet.FourPWin;
     }
 
-    /// <summary>In games on this device nobody else says what the player plays with.</summary>
+    /// <summary>Lets the player play with their own things, in games on this device, where nobody else says what they are.</summary>
     internal void UseOwnItems(UserModel user)
     {
         (QuestAssetUsed, QuestAssetUsedLevel) = ([], []);
@@ -151,7 +151,7 @@ public partial class GamePlayer
         }
     }
 
-    /// <summary>Null until the table's server has told it.</summary>
+    /// <summary>The player's profile; null until the table's server has told it.</summary>
     internal PlayerProfileModel? Profile => ProfileInfo is not { } info ? null : new()
     {
         pid = Pid, name = Name, avatar = SnAvt, country = CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,

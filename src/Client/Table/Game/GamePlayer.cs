@@ -11,7 +11,7 @@ public partial class GamePlayer : Participant
     public int[] DoubleDiceDealt { get; protected set; } = noDice_;
     private static readonly int[] noDice_ = [-1, -1];
 
-    /// <summary>No die has been dealt yet in this turn.</summary>
+    /// <summary>Whether no die has been dealt yet in this turn.</summary>
     public bool IsInDiceRoll => DiceDealt < 1 && DoubleDiceDealt[0] < 1;
 
     public void ResetCurrentTurnDetails()

@@ -7,15 +7,15 @@ namespace Duzu;
 public sealed class GameStart(GameController match, GameConnectionHandler link) : IGameFeatureDataHandler
 {
     /// <summary>
-    /// With any server: without an end whoever waits for a receipt that can't be had would see the table being set up for ever. Each asks for it
-    /// several times.
+    /// How often a start is tried again that has waited for a receipt in vain, with any server: without an end the player would see the table being set up for
+    /// ever. Each try asks for the receipt several times.
     /// </summary>
     private const int MAX_JOIN_RETRIES = 2;
     private const float RetryPause = 2;
     private static readonly SKColor noColor_ = new(255, 0, 0);
 
     private long began_;
-    /// <summary>Starts that waited for a receipt in vain.</summary>
+    /// <summary>The number of starts that waited for a receipt in vain.</summary>
     private int retries_;
     private Routine? retry_;
 
@@ -23,30 +23,34 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     private GameStartValues? wish_;
 
     public GameStartValues Values { get; private set; } = new();
-    /// <summary>The player is being asked whether they want it. Until they have said so, all that was before is still there.</summary>
+    /// <summary>Whether the player is being asked if they want the game. Until they have said so, all that was before is still there.</summary>
     public bool IsAsking => wish_ != null;
     /// <summary>The room that the player wants to go to; empty for any.</summary>
     public string RoomId => (wish_ ?? Values).RoomId;
-    /// <summary>A table is being looked for.</summary>
+    /// <summary>Whether a table is being looked for.</summary>
     public bool IsJoining { get; private set; }
-    /// <summary>The game was chosen before it was known where it is played.</summary>
+    /// <summary>Whether the game was chosen before it was known where it is played.</summary>
     public bool HasNoServer => IsJoining && link.GetAddressToCurrentConnection().Length == 0;
-    /// <summary>The player has left before it was answered, and nothing can have been paid for it: an answer counts, but silence ends it.</summary>
+    /// <summary>
+    /// Whether the player has left before the start was answered, and nothing can have been paid for it: an answer counts, but silence ends it.
+    /// </summary>
     public bool IsUnwanted { get; private set; }
-    /// <summary>Milliseconds since the player has asked for it.</summary>
+    /// <summary>Milliseconds since the player has asked for the game.</summary>
     public long Age => Utils.MillisecondsNow() - began_;
 
     public SKColor Color { get; private set; } = noColor_;
-    /// <summary>As in this game, or as the player has chosen since.</summary>
+    /// <summary>The colour for the next game: that of this one, or what the player has chosen since.</summary>
     public SKColor NextColor { get; set; } = noColor_;
 
-    /// <summary>The game that the server has ready for new players is offered until they have begun one, or until they have finished it.</summary>
+    /// <summary>
+    /// Whether new players are offered the game that the server has ready for them: until they have begun one, or until they have finished it.
+    /// </summary>
     public static bool IsFirstGameToBeFinished => ExperimentController.Variant(ExperimentNames.DUZU_RADICAL_ACTIVE_GF) > 1;
 
-    /// <summary>Game servers let nobody in without the server's word for what the player owns.</summary>
+    /// <summary>Whether the server has given its word for what the player owns: game servers let nobody in without it.</summary>
     public static bool HasReceipt => UserController.GetCurrentUser() is { Receipt.Length: > 0 };
 
-    /// <summary>At a private table the seats have their colours, and everybody sees the same ones.</summary>
+    /// <summary>Takes the colour of a seat at a private table, where everybody sees the same ones.</summary>
     internal void TakeColorOf(int seat)
     {
         if (match.Game is { HostPid.Length: > 0 } game && game.IsPrivate() && seat >= 0) Color = ConstantsDuzu.GameColorOrder[seat];
@@ -58,18 +62,21 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
         UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
     }
 
-    /// <summary>A table has let the player in, or nobody looks for one any more.</summary>
+    /// <summary>Ends the search: a table has let the player in, or nobody looks for one any more.</summary>
     internal void End()
     {
         wish_ = null;
         IsJoining = IsUnwanted = false;
     }
 
-    /// <summary>Every way to a game ends here, and whoever would miss something by it hears that first. Who then stays finds all as it was.</summary>
-    /// <param name="game">The one that they want.</param>
-    /// <param name="color">Of their pawns.</param>
-    /// <param name="before">What comes between their yes and the game.</param>
-    /// <param name="leavesTable">They sit at another one.</param>
+    /// <summary>
+    /// Begins the game that the player wants, whichever way they come to it. Whoever would miss something by it hears that first; who then stays finds all as
+    /// it was.
+    /// </summary>
+    /// <param name="game">The game that the player wants.</param>
+    /// <param name="color">The colour of their pawns.</param>
+    /// <param name="before">Shows what comes between their yes and the game.</param>
+    /// <param name="leavesTable">Whether they sit at another table.</param>
     internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
     {
         // Before a receipt brings other ones.
@@ -98,7 +105,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
         }
     }
 
-    /// <summary>For a player who has been asked.</summary>
+    /// <summary>Begins a game at once, for a player who has been asked.</summary>
     internal void BeginAtOnce(GameStartValues game, SKColor color)
     {
         retries_ = 0;
@@ -177,7 +184,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    /// <summary>Also when a new record of the player's may say where to play.</summary>
+    /// <summary>Goes on with a start that waited for a receipt, or for a new record of the player's, which may say where to play.</summary>
     internal void RetryJoin(bool failed)
     {
         retry_?.Stop();
@@ -188,10 +195,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
         Join(Values, Color);
     }
 
-    /// <summary>
-    /// The player doesn't want the game any more that is being looked for. A server that has been asked may have taken the bet: its table
-    /// is joined all the same.
-    /// </summary>
+    /// <summary>Gives up the game that is being looked for. A server that has been asked may have taken the bet: its table is joined all the same.</summary>
     public void GiveUpJoin()
     {
         if (!IsJoining) return;

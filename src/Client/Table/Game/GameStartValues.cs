@@ -4,15 +4,15 @@ namespace Duzu;
 public sealed record GameStartValues
 {
     public RuleType RuleType { get; init; }
-    /// <summary>For a private table that is being opened: <see cref="GameType.TYPE_PRIVATE"/>.</summary>
+    /// <summary>The kind of game; <see cref="GameType.TYPE_PRIVATE"/> for a private table that is being opened.</summary>
     public GameType GameType { get; init; }
     /// <summary>The kind of private table.</summary>
     public GameType PrivateGameType { get; init; }
     public long BetAmount { get; init; }
-    /// <summary>What the player has read that it wins.</summary>
+    /// <summary>What the game wins, as the player has read it.</summary>
     public ReadPrize Prize { get; init; } = new();
     public TeamPartnerType TeamPartnerType { get; init; }
-    /// <summary>Empty for any room.</summary>
+    /// <summary>The room to join; empty for any.</summary>
     public string RoomId { get; init; } = "";
     /// <summary>The room just played in.</summary>
     public string SkipRoomId { get; init; } = "";
@@ -22,13 +22,15 @@ public sealed record GameStartValues
     public TournamentGameMetaInfo TournamentMetaInfo { get; init; } = new();
 
     public bool OfflineGame { get; init; }
-    /// <summary>People at the device.</summary>
+    /// <summary>The number of people at the device.</summary>
     public int NoOfPlayers { get; init; }
-    /// <summary>Computer players beside them.</summary>
+    /// <summary>The number of computer players beside them.</summary>
     public int NoOfBots { get; init; }
-    /// <summary>As they were listed.</summary>
+    /// <summary>The people's names, as they were listed.</summary>
     public IReadOnlyList<string> PlayerNames { get; init; } = [];
-    /// <summary>The second to join sits opposite the first. In this order, four people sit round the table as they were listed.</summary>
+    /// <summary>
+    /// The people's names in the order in which they join: the second one sits opposite the first, and so four sit round the table as they were listed.
+    /// </summary>
     public IReadOnlyList<string> NamesInOrderOfJoining =>
         NoOfPlayers >= 4 && PlayerNames is [var first, var second, var third, var fourth, ..] ? [first, third, fourth, second] : PlayerNames;
 

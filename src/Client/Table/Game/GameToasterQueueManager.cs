@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The smaller plays first.</summary>
+/// <summary>The order in which toasters play: the smaller comes first.</summary>
 public enum ToasterPriority
 {
     CO_OP_CURRENCY = 10,

@@ -6,10 +6,10 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     private const double AckTimeoutSeconds = 15;
 
     private string pendingKey_ = "";
-    /// <summary>The game in which it was asked for.</summary>
+    /// <summary>The game in which the reward was asked for.</summary>
     private string roomId_ = "", instanceId_ = "", sessionKey_ = "";
     private double deadline_;
-    /// <summary>While the table is to count it.</summary>
+    /// <summary>Ends with whether the table has counted the reward; null while none is on its way.</summary>
     private TaskCompletionSource<bool>? complete_;
 
     private static GameController Games => GameController.Instance;
@@ -17,7 +17,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     public static bool CanCollectInGame =>
         GameController.NullableInstance is { Game.IsOfflineGame: false } games && games.IsActive() && !NetworkController.Instance.IsUserOffline();
     public bool IsBusy => pendingKey_.Length > 0;
-    /// <summary>True when the player has got it.</summary>
+    /// <summary>A reward has been asked for, and the player has got it (true) or not.</summary>
     public News<bool> CollectionFinished { get; } = new();
 
     protected override void Initialize() => Follow(Games.Processed, OnAcknowledged);
@@ -28,8 +28,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         base.OnDestroyed();
     }
 
-    /// <summary><see cref="Claim.Take"/> for rewards that players can get at in a game. One after the other: null while another is on its way.</summary>
-    /// <param name="key">Whose it is: "quest".</param>
+    /// <summary>Collects a reward as <see cref="Claim.Take"/> does, also in a game. Null while another one is on its way.</summary>
+    /// <param name="key">What it belongs to: "quest".</param>
     /// <param name="gone">As in <see cref="ClaimMore{T}"/>.</param>
     public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true, Action? gone = null)
         where T : GenericReceiptGetResponse, new()

@@ -45,7 +45,7 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
         if (type == JailingPopupType.COIN_SEIZE) Schedule(CheckAndShowCloseBtn, 0, 1);
     }
 
-    /// <summary>What was paid before a restart arrives by itself.</summary>
+    /// <summary>Shows how things stand; what was paid before a restart arrives by itself.</summary>
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, Kingdom);
@@ -53,7 +53,7 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
         Follow(UserController.Instance.OnUserReceiptGetResponse, _ => Renew());
     }
 
-    /// <summary>It may be another penalty by now, or none.</summary>
+    /// <summary>Shows the penalty as it is now: it may be another one, or none.</summary>
     private void Renew()
     {
         var type = (JailingPopupType)UserController.Instance.GetJailingPopupType();
@@ -135,7 +135,7 @@ public sealed class ActionShowJailingPopup : PopupAction
         LeaveGame();
     }
 
-    /// <summary>The present game, or the one that is being joined; and nothing leads back into it.</summary>
+    /// <summary>Leaves the present game, or the one that is being joined; nothing leads back into it.</summary>
     internal static void LeaveGame()
     {
         GameController.Instance.ShouldJoinOldRoom = false;

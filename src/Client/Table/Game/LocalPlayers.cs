@@ -1,15 +1,15 @@
 namespace Duzu;
 
 /// <summary>The people at this device.</summary>
-/// <param name="match">Everybody's.</param>
+/// <param name="match">The match that all of them play.</param>
 /// <param name="hear">Takes what their lines say.</param>
 public sealed class LocalPlayers(GameController match, Action<string> hear)
 {
-    /// <summary>The lines of those beside the first; each has one, as if it sat at a device of its own.</summary>
+    /// <summary>The lines of the people beside the first; each has one, as if it sat at a device of its own.</summary>
     private readonly Dictionary<string, GameConnectionHandler> lines_ = [];
     private bool startGameSent_;
 
-    /// <summary>Null for the first one, who has the match's own.</summary>
+    /// <summary>A player's own line; null for the first one, who has the match's.</summary>
     internal GameConnectionHandler? LineOf(string pid) => lines_.GetValueOrDefault(pid);
 
     /// <summary>Seats them one by one, then starts.</summary>
@@ -27,7 +27,7 @@ public sealed class LocalPlayers(GameController match, Action<string> hear)
         }
     }
 
-    /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>
+    /// <summary>Gives guests and computer players faces, which nobody has told: no two look alike.</summary>
     private void ChooseFaces()
     {
         var players = match.Game!.PlayersList;
@@ -61,7 +61,7 @@ public sealed class LocalPlayers(GameController match, Action<string> hear)
         lines_.Clear();
     }
 
-    /// <summary>Another match.</summary>
+    /// <summary>Closes the lines, for another match.</summary>
     internal void Reset()
     {
         CloseOfflinePlayers();

@@ -2,16 +2,16 @@ namespace Duzu;
 
 public sealed class MatchFeature : Feature
 {
-    /// <summary>Invitations and codes are answered by it, also before the first game.</summary>
+    /// <summary>Makes the hub of matches, which answers invitations and codes also before the first game.</summary>
     public override void OnLogin(UserGetResponse answer) => _ = GameController.Instance;
 
-    /// <summary>A game may have been chosen before it was known where it's played.</summary>
+    /// <summary>Goes on with a game that was chosen before it was known where it's played.</summary>
     public override void OnLobby(LobbyComponent lobby)
     {
         if (GameController.Instance.Start is { HasNoServer: true } start) start.RetryJoin(false);
     }
 
-    /// <summary>A bet may have been chosen by what isn't there any more.</summary>
+    /// <summary>Goes on with a game that waited for the receipt: its bet may have been chosen by what isn't there any more.</summary>
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         var before = UserController.Instance.CoinsBeforeReceipt;
@@ -19,7 +19,7 @@ public sealed class MatchFeature : Feature
             TW.StatsController.CountV2("debug", 1, "player_chips", "mismatch", $"{coins}", $"{before}");
     }
 
-    /// <summary>At a table the purse stands beside the player's seat.</summary>
+    /// <summary>Shows the player's new purse at the table, beside their seat.</summary>
     public override void OnGranted(DuzuRewards rewards) => Utils.ShowPurseAtTheTable();
 
     public override void OnPaused(bool paused)

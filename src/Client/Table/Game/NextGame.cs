@@ -6,10 +6,10 @@ namespace Duzu;
 /// <summary>The same game again at another table: whether it can be had, and what comes before it.</summary>
 public sealed class NextGame(GameController match)
 {
-    /// <summary>There is one: not after a game with friends, nor after a cup's match.</summary>
+    /// <summary>Whether there is a next game: not after one with friends, nor after a cup's match.</summary>
     public bool IsThere => match.Game is { TeamPartnerType: not TeamPartnerType.FRIENDS } game && !game.IsPrivate() && !Match.Last.IsTournamentRoom();
 
-    /// <summary>Nothing comes between this game and the next one, once.</summary>
+    /// <summary>Whether nothing comes between this game and the next one, once.</summary>
     private bool suppressNextGameInterstitialOnce_;
 
     internal void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
@@ -33,7 +33,7 @@ public sealed class NextGame(GameController match)
 
     internal void startNextGame() => match.Start.BeginAtOnce(Again, Color);
 
-    /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
+    /// <summary>The player's coins. Where the result offers some, only who has won has them at the seat, too.</summary>
     private long MyCoins =>
         match.GetMyPlayer() is { } me
             && (ExperimentController.Variant(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
@@ -66,7 +66,7 @@ public sealed class NextGame(GameController match)
         return bets.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < bets.EndTimer[tier];
     }
 
-    /// <summary>The colour that the device's owner likes would give everybody there another one.</summary>
+    /// <summary>The colour for the next game. At one device it stays: the one that its owner likes would give everybody there another one.</summary>
     private SKColor Color => match.IsLocalModeGame() ? match.Start.Color : match.Start.NextColor;
 
     private GameStartValues Again

@@ -8,12 +8,12 @@ public sealed class TurnBacklog : Component
 {
     private const float Haste = 1.6f;
 
-    /// <summary>Seconds. Whoever is further behind sees only how each turn ends.</summary>
+    /// <summary>How many seconds the board may be behind: whoever is further behind sees only how each turn ends.</summary>
     public double LongestLag { get; set; } = 4;
 
     private readonly Queue<(InGamePacket Packet, double Since, Action<InGamePacket> Handle)> waiting_ = new();
 
-    /// <summary>Rooms on the device wait for the board by themselves.</summary>
+    /// <summary>Whether the board still shows earlier turns. Rooms on the device wait for it by themselves.</summary>
     private static bool IsBoardBusy =>
         !GameController.Instance.IsOffline() && SceneController.Instance.IsInGame() && ActionController.Instance.IsShowing<BoardAction>();
 

@@ -4,7 +4,7 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Empty for a league that there isn't.</summary>
+    /// <summary>The picture of a league; empty for one that there isn't.</summary>
     public static string GetLeagueImageForLeague(int leagueNumber) => leagueNumber switch
     {
         0 or 1 => "leagues_copper_badge_big.png",
@@ -27,7 +27,7 @@ public static partial class Utils
         return colorString;
     }
 
-    /// <summary>Where the player was when something went wrong.</summary>
+    /// <summary>Reports where the player was when something went wrong.</summary>
     public static void SendGameSceneSuspectExtraCrashLog(string log = "")
     {
         try

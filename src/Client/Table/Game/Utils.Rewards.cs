@@ -4,7 +4,7 @@ public static partial class Utils
 {
     private static GamePlayer? PlayerAtTheTable => GameController.NullableInstance?.Game?.GetPlayerById(UserController.GetCurrentUser()?.Pid ?? "");
 
-    /// <summary>Currencies won in the middle of a game show at once.</summary>
+    /// <summary>Shows currencies at once that were won in the middle of a game.</summary>
     public static void ApplyGameEconomyRewardUiEvent(DuzuRewards rewards)
     {
         // Servers that number what they tell of the purse have told it already.
@@ -12,7 +12,7 @@ public static partial class Utils
         else if (PlayerAtTheTable is { } player) ShowAtTheTable(player, new(player.Coins + rewards.coins, player.Cash + rewards.cash, 0));
     }
 
-    /// <summary>The table may have told of it already: nothing is counted twice.</summary>
+    /// <summary>Shows the player's purse at the table, which may have told of what has come: nothing is counted twice.</summary>
     public static void ShowPurseAtTheTable()
     {
         if (PlayerAtTheTable is { } player) ShowAtTheTable(player, UserController.Instance.Purse.Owned);
@@ -24,7 +24,7 @@ public static partial class Utils
         ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameHud.Create());
     }
 
-    /// <summary>Power-ups won in the middle of a game can be used at once.</summary>
+    /// <summary>Lets power-ups that were won in the middle of a game be used at once.</summary>
     public static void ApplyPowerupGameRewardUiEvent(DuzuRewards rewards)
     {
         if (rewards.powerup != 0 && GameController.NullableInstance?.GetMyPlayer() is { } me) ActionUpdatePowerUp.Create(me).RunAction();

@@ -36,7 +36,7 @@ public sealed class BaseRuleSelectionButton : Component
         ShowShine(false);
     }
 
-    /// <summary>Light runs over a rule that the player has never chosen.</summary>
+    /// <summary>Lets light run over a rule that the player has never chosen.</summary>
     public void ShowShine(bool show)
     {
         TweenUtils.CleanupTween(ref shine_);
@@ -72,7 +72,7 @@ public sealed class BaseRuleSelectionButton : Component
     }
 
     public void SetInteractibility(bool interactable) => Toggle.Interactable = interactable;
-    /// <summary>The player hardly knows the rule.</summary>
+    /// <summary>Marks a rule that the player hardly knows.</summary>
     public void ShowRedDot(bool show) => RedDot.SetActive(show);
 
     public void SetNonLiveState(RuleUIState state)
@@ -81,7 +81,7 @@ public sealed class BaseRuleSelectionButton : Component
         Say(state == RuleUIState.PROMOTION ? "COMING_SOON_TEXT_TOKEN" : "RULE_UPDATE_TOKEN", "", "");
     }
 
-    /// <param name="timeWindow">When it opens and closes; null for always.</param>
+    /// <param name="timeWindow">When the rule opens and closes; null for always.</param>
     public void RefreshTimer(DateTime[]? timeWindow)
     {
         var state = StateOf(timeWindow);

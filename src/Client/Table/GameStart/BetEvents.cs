@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The events that get more points from a bet, and the streak that a win carries on.</summary>
 internal sealed class BetEvents
 {
-    /// <summary>In the order of the statistics.</summary>
+    /// <summary>The names of events, in the order of the statistics.</summary>
     private static readonly string[] counted_ =
     [
         EventMultiplierEvents.RANKINGPOINTS, EventMultiplierEvents.COLLECTIONEVENT, EventMultiplierEvents.MINIEVENT, EventMultiplierEvents.GOLDPASS,

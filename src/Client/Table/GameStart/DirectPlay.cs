@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>For developers: "--play classic 4" goes straight to a game against the computer.</summary>
+/// <summary>Goes straight to a game against the computer, for developers: "--play classic 4".</summary>
 public sealed class DirectPlay : Component
 {
     private RuleType rule_;

@@ -5,7 +5,7 @@ public class MaxBetToolTipNew : Component
 {
     private const float scaleDuration = .3f, holdDuration = 2;
 
-    /// <summary>Allowed while the popup is open this time.</summary>
+    /// <summary>Whether it may show while the popup is open this time.</summary>
     private bool maxBetUIShow;
 
     protected static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_MAX_BET_V3);
@@ -43,7 +43,7 @@ public class MaxBetToolTipNew : Component
     protected virtual void HighlightBet(bool on) { }
 }
 
-/// <summary>The bet itself may stand out for as long as it is pointed at.</summary>
+/// <summary>Points at the highest bet, which itself may stand out meanwhile.</summary>
 public sealed class MaxBetTollTip : MaxBetToolTipNew
 {
     private const int HighlightVariant = 3;

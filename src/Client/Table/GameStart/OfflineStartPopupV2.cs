@@ -2,20 +2,20 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Two to four people play on this device, passing it round. Their number and names are there again the next time.</summary>
+/// <summary>Starts a game for two to four people who pass this device round. Their number and names are there again the next time.</summary>
 public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PlayersKey = "tw:t:offline_playerType";
     private const int FewestPlayers = 2;
     private const float EmptySeat = .4f;
 
-    /// <summary>Two sit opposite each other; the others come between them.</summary>
+    /// <summary>The colours for two, three and four people: two sit opposite each other, and the others come between them.</summary>
     private static readonly string[][] Colors = [["red", "yellow"], ["red", "yellow", "blue"], ["red", "green", "yellow", "blue"]];
 
     [Bound] private Toggle button2P = null!, button3P = null!, button4P = null!;
     [Bound] private TextField input1P = null!, input2P = null!, input3P = null!, input4P = null!;
     [Bound] private Picture Icon1P = null!, Icon2P = null!, Icon3P = null!, Icon4P = null!;
-    /// <summary>The marks of players who don't always play.</summary>
+    /// <summary>The pencils beside the names of players who don't always play.</summary>
     [Bound] private SceneObject editImagePlayer3 = null!, editImagePlayer4 = null!;
     [Bound] private CanvasGroup[] Seats = null!;
     [Bound] private Button StrtButton = null!;
@@ -114,7 +114,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.SaveOfflineClassicNamesList([.. nameFields.Select(field => field.Text == field.Placeholder!.Text ? "" : field.Text.Trim())]);
     }
 
-    /// <summary>Whoever was asked may have thought better of it.</summary>
+    /// <summary>Waits for the table: whoever was asked may have thought better of it.</summary>
     private IEnumerator WaitForTable()
     {
         yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());

@@ -18,7 +18,7 @@ public abstract partial class OnlineStartPopUp
         if (choice != FirstBet.Usual) maxBetReference.ShowMaxBetUi();
     }
 
-    /// <summary>Others are offered now: the same one stands elsewhere, and one that has gone makes room for a lower one.</summary>
+    /// <summary>Keeps the chosen bet when others are offered: it may stand elsewhere now, and when it has gone a lower one takes its place.</summary>
     private void KeepBet()
     {
         if (PopupComponent.IsActive && !forOffline_) UpdateBetAmount(Math.Max(0, Tiers.FindLast(bet => bet <= lastBetSelected)));
@@ -44,7 +44,7 @@ public abstract partial class OnlineStartPopUp
         ShowBet();
     }
 
-    /// <summary>The bet has changed, or there is none.</summary>
+    /// <summary>Shows the chosen bet, or that there is none.</summary>
     protected abstract void ShowBet();
 
     public void SelectMinBetAmount(long minBetAmount)
@@ -54,7 +54,7 @@ public abstract partial class OnlineStartPopUp
 
     public bool HasAffordableBet() => Tiers.FindLast(bet => !UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet)) >= 0;
 
-    /// <summary>The highest bet that the player has the coins for.</summary>
+    /// <summary>Chooses the highest bet that the player has the coins for.</summary>
     public void SelectAffordableBet() => UpdateBetAmount(Tiers.GetMaxBetIndex());
 
     public abstract void OnEventEndRefresh();

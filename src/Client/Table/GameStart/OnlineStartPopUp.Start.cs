@@ -8,9 +8,9 @@ public abstract partial class OnlineStartPopUp
     private Routine? joining_;
     private Button? pressed_;
 
-    /// <summary>The one that starts the chosen game.</summary>
+    /// <summary>The button that starts the chosen game.</summary>
     protected virtual Button PlayButton => StartButton;
-    /// <summary>A table is on its way.</summary>
+    /// <summary>Whether a table is on its way.</summary>
     protected bool IsJoining => pressed_ != null;
 
     protected string ModeName => GameHelper.GetModeName(ruleType_, gameType_);
@@ -67,7 +67,7 @@ public abstract partial class OnlineStartPopUp
         return false;
     }
 
-    /// <summary>The connection may have gone since the popup was opened.</summary>
+    /// <summary>Whether there is a connection: it may have gone since the popup was opened.</summary>
     private static bool CheckConnection()
     {
         if (!NetworkController.Instance.IsUserOffline()) return true;
@@ -77,7 +77,7 @@ public abstract partial class OnlineStartPopUp
         return false;
     }
 
-    /// <summary>A join can end in many ways; whichever it is, the button works again.</summary>
+    /// <summary>Lets the button work again after a join, which can end in many ways.</summary>
     private IEnumerator WaitForTable()
     {
         yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());

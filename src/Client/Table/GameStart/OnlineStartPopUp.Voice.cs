@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What starts a game, for whoever sells something that belongs to it.</summary>
 public interface IStartUp
 {
-    /// <summary>False for who hasn't the coins; they are told how to get some.</summary>
+    /// <summary>Whether the player has the coins to start; who hasn't is told how to get some.</summary>
     bool IsEligibleToStart();
     void OnStartClicked();
 }
@@ -11,7 +11,7 @@ public interface IStartUp
 // Whether friends talk at a private table. Who has nothing left of that finds here what brings more.
 public abstract partial class OnlineStartPopUp
 {
-    /// <summary>Seconds left of what was paid for, from which on more of it is offered.</summary>
+    /// <summary>Seconds of paid voice chat: when less is left, more of it is offered.</summary>
     private const long LittleTime = 86_400;
 
     [Bound] private SceneObject VoiceAvailableLayerV5 = null!;
@@ -24,7 +24,7 @@ public abstract partial class OnlineStartPopUp
     private static AVController Voice => AVController.Instance;
 
     private bool isVcAvailable() => Current == Screen.Friends && Voice.IsEligibleForVoiceChat();
-    /// <summary>The player wants to talk, and hasn't paid for it.</summary>
+    /// <summary>Whether the player wants to talk, and hasn't paid for it.</summary>
     protected bool IsVoiceMissing => voiceEnabled_ && !Voice.CanOpenTable;
 
     private void ListenToVoice()
@@ -75,7 +75,7 @@ public abstract partial class OnlineStartPopUp
         if (RechargeNowLayerV5.ActiveSelf) TW.StatsController.CountV2("debug", 1, "recharge_now_voice");
     }
 
-    /// <summary>Nothing starts a game as long as <see cref="IsVoiceMissing"/>.</summary>
+    /// <summary>Shows whether a game can start: none can as long as <see cref="IsVoiceMissing"/>.</summary>
     protected abstract void OnVoiceLayerSet();
 
     private void UpdateVoiceChatTime()
@@ -94,7 +94,7 @@ public abstract partial class OnlineStartPopUp
         setVoiceLayer(voiceEnabled_);
     }
 
-    /// <summary>Voice chat was bought for this table.</summary>
+    /// <summary>Starts the game once voice chat was bought for its table.</summary>
     private void OnVoiceEnable()
     {
         if (voiceEnabled_) OnStartClicked();

@@ -54,7 +54,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         _ => partnerType_ == TeamPartnerType.STRANGERS ? "2v2" : "single_player",
     };
 
-    /// <summary>Friends need a table first, and its code.</summary>
+    /// <summary>The text of the button that starts a game: friends need a table first, and its code.</summary>
     protected string PlayToken =>
         Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS ? "CREATE_GENERIC" : "START_TEXT";
 
@@ -131,7 +131,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         SoundManager.Instance.PlayClickSound();
     }
 
-    /// <summary>What else belongs to the screen.</summary>
+    /// <summary>Shows what else belongs to the chosen screen.</summary>
     protected abstract void OnScreenChosen();
 
     private void LabelTabs(string first, string second)
@@ -189,7 +189,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         new StartChoices(gameType, false).Panel = panel;
     }
 
-    /// <summary>Everything that depends on the tab: the rules it allows, its bets, what the button does.</summary>
+    /// <summary>Shows everything that depends on the tab: the rules it allows, its bets, what the button does.</summary>
     private void ShowTab(bool isFirst)
     {
         HeadFirstButton.SetSilently(isFirst);
@@ -240,7 +240,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         ResolveBetAmountUsingCache();
     }
 
-    /// <summary>For the game that is started here: who only looks keeps the colour that they like.</summary>
+    /// <summary>Takes a colour for the game that is started here: who only looks keeps the colour that they like.</summary>
     public virtual void OnPawnSelected(SKColor color) => pawnColor_ = color;
 
     private void OnRuleTimerStateChange(RuleType rule, RuleTimerState state)
@@ -257,7 +257,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         else if (rule == RuleType.DASH_DEATH) ActionShowPopup.Create(POPUPS.DASH_COMING_SOON).RunAction();
     }
 
-    /// <summary>The rules of the game that is chosen.</summary>
+    /// <summary>Explains the rules of the game that is chosen.</summary>
     private void OnRuleInfoClickForView()
     {
         CountChoice("mode_info");

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>One bet at a time, with what it can win; and the colour of the player's pawns.</summary>
+/// <summary>Offers one bet at a time, with what it can win, and the colours for the player's pawns.</summary>
 public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
 {
     private const string TooHigh = "tooHigh", Best = "best";
 
     [Bound] private SceneObject betSelectScreenReRollOptinV5 = null!;
-    /// <summary>What opens tables, or enters them.</summary>
+    /// <summary>The buttons that open tables, or enter them.</summary>
     [Bound] private SceneObject StartLayer = null!;
     [Bound] private Label BetTxtValV5 = null!;
     [Bound] private Label betTextV3_REROLL_V5 = null!;
@@ -93,14 +93,14 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         CountChoice("bet_selection", counted);
     }
 
-    /// <summary>The bet stands out while it is pointed at.</summary>
+    /// <summary>Lets the bet stand out while it is pointed at.</summary>
     private void ShowAsHighest(bool isHighest)
     {
         BetTxtValV5.GetComponent<Looks>()?.Set(Best, isHighest);
         maxBetHightLightV5.SetActive(isHighest && (gameType_ != GameType.TYPE_PRIVATE || EventsMultiplierController.Instance.isMultiplierEnabled));
     }
 
-    /// <summary>The events that get more points from this bet.</summary>
+    /// <summary>Shows the events that get more points from this bet.</summary>
     private void ShowEventMultipliers()
     {
         var events = new BetEvents(ruleType_, gameType_, Tiers, betIndex_);

@@ -16,7 +16,7 @@ public sealed class RuleSelectionView : Component
     public event Action<RuleType>? RulePicked;
     /// <summary>The time window of a rule has opened or closed.</summary>
     public event Action<RuleType, RuleTimerState>? RuleTimerStateChanged;
-    /// <summary>A rule that is announced, or needs a newer version of the game.</summary>
+    /// <summary>A rule was tapped that is announced, or needs a newer version of the game.</summary>
     public event Action<RuleType, RuleUIState>? UnavailableRuleClicked;
 
     private static UserModel? User => UserController.GetCurrentUser();
@@ -30,7 +30,7 @@ public sealed class RuleSelectionView : Component
         }
     }
 
-    /// <summary>For popups that explain the rules: nothing is locked, nothing counts down.</summary>
+    /// <summary>Shows plain buttons, for popups that explain the rules: nothing is locked, nothing counts down.</summary>
     public void hideInfo() => isInformation_ = true;
 
     public void RefreshView(GameType newGameType, TeamPartnerType newPartnerType)

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One way to play, explained: the goal, a turn, catching, safe places, the way home, extra rolls.</summary>
+/// <summary>Explains one way to play: the goal, a turn, catching, safe places, the way home, extra rolls.</summary>
 public sealed class RulesPage : Component
 {
     private const float EndsAt = 24, LayoutTime = .05f;
@@ -8,7 +8,7 @@ public sealed class RulesPage : Component
 
     [Bound] private Label[] RuleTexts = null!;
     [Bound] private ScrollView contentTransform = null!;
-    /// <summary>Above the rules, or beside them.</summary>
+    /// <summary>The pictures above the rules, or beside them.</summary>
     [Bound] private SceneObject[] TeamPicture = null!;
     [Bound] private SceneObject UpArrow = null!;
     [Bound] private SceneObject DownArrow = null!;
@@ -23,7 +23,7 @@ public sealed class RulesPage : Component
     };
 
     /// <param name="rule">The way to play.</param>
-    /// <param name="forTeams">Only what partners do for each other.</param>
+    /// <param name="forTeams">Whether it tells only what partners do for each other.</param>
     public void Show(RuleType rule, bool forTeams = false)
     {
         for (var i = 0; i < RuleTexts.Length; i++)
@@ -48,7 +48,7 @@ public sealed class RulesPage : Component
         _ => null,
     };
 
-    /// <summary>The arrows say that there is more to read that way.</summary>
+    /// <summary>Shows arrows to where there is more to read.</summary>
     private void OnScrollValueChanged()
     {
         var (at, end) = (contentTransform.Offset.Y, contentTransform.Range.Y);
@@ -57,7 +57,7 @@ public sealed class RulesPage : Component
     }
 }
 
-/// <summary>During a game: its own rules, and the others to leaf through.</summary>
+/// <summary>Explains the rules of the game in progress, with the others to leaf through.</summary>
 public sealed class RulesInfoPopUp : PopupBase, IPopupEnable
 {
     private static readonly RuleType[] RuleModeOrder = [RuleType.CLASSIC, RuleType.RUSH, RuleType.BOLT, RuleType.DASH_DEATH];
@@ -103,7 +103,7 @@ public sealed class RulesInfoPopUp : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>For teams there are two pages: what partners do for each other, and the rules that hold for everybody.</summary>
+/// <summary>Explains games of teams on two pages: what partners do for each other, and the rules that hold for everybody.</summary>
 public abstract class TeamRulesPopup : PopupBase
 {
     [Bound] private RulesPage Page = null!;
@@ -138,14 +138,14 @@ public abstract class TeamRulesPopup : PopupBase
     }
 }
 
-/// <summary>During a game of teams.</summary>
+/// <summary>The <see cref="TeamRulesPopup"/> during a game of teams.</summary>
 public sealed class RulesInfo2v2 : TeamRulesPopup, IPopupEnable
 {
     public void OnPopupEnable() => ShowRules(GameController.Instance.RuleType);
     public void ShowRules(RuleType rule) => ShowTeamPage(rule);
 }
 
-/// <summary>The rules of every game, from the start popup.</summary>
+/// <summary>Explains the rules of every game, from the start popup.</summary>
 public sealed class RulesInfoPopUpV2 : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private RulesPage Page = null!;
@@ -191,7 +191,7 @@ public sealed class RulesInfoPopUpV2 : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>The same for games of teams.</summary>
+/// <summary>The <see cref="TeamRulesPopup"/> from the start popup.</summary>
 public sealed class RulesInfo2v2V2 : TeamRulesPopup, IPopupEnable, IPopupDisable
 {
     [Bound] private RuleSelectionView ruleSelectionView = null!;

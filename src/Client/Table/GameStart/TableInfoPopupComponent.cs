@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is played at this table, and for how much.</summary>
+/// <summary>Says what is played at this table, and for how much.</summary>
 public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
 {
     [Bound] private Label RuleText = null!;

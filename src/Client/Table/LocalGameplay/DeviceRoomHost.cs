@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Rooms on the device run on the main thread, by the game's own clock.</summary>
+/// <summary>Runs rooms on the device, on the main thread and by the game's own clock.</summary>
 public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, IComputerGameRecord
 {
     private readonly long start_ = Utils.MillisecondsNow() - Elapsed;
@@ -15,7 +15,9 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
         return host;
     }
 
-    /// <summary>Goes on evenly when the device's clock is corrected in the middle of a game, and stands still while the machine sleeps.</summary>
+    /// <summary>
+    /// The rooms' time: it goes on evenly when the device's clock is corrected in the middle of a game, and stands still while the machine sleeps.
+    /// </summary>
     public long MillisecondsNow => start_ + Elapsed;
     public Action<string>? Log => TWLogger.Log;
     public IRoomStatistics? Statistics => this;

@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class LocalGameServer
 {
-    /// <summary>One line to the server and whom it brought.</summary>
+    /// <summary>One line to the server, and whom it brought.</summary>
     private sealed class Session(Action<string> deliver)
     {
         public Action<string> Deliver => deliver;
@@ -21,7 +21,7 @@ public sealed class LocalGameServer
     private readonly Dictionary<object, Session> sessions_ = [];
     private readonly Dictionary<string, BaseSimulationRoom> roomIdToRoomMap_ = [];
 
-    /// <summary>The device's own; it ends with the stage that runs it.</summary>
+    /// <summary>The device's own server; it ends with the stage that runs it.</summary>
     public static LocalGameServer Instance
     {
         get
@@ -40,7 +40,7 @@ public sealed class LocalGameServer
 
     public int RoomCount => roomIdToRoomMap_.Count;
 
-    /// <param name="connection">Whatever the messages will come with.</param>
+    /// <param name="connection">The object that the messages will come with.</param>
     /// <param name="deliver">Takes what the server says on this line.</param>
     public void OnConnectionCreated(object connection, Action<string> deliver) => sessions_[connection] = new(deliver);
 
@@ -57,7 +57,7 @@ public sealed class LocalGameServer
         else room.ProcessMessage(session.Pid, message);
     }
 
-    /// <summary>Who has finished watches on: others may hear of the game on that player's line.</summary>
+    /// <summary>Takes somebody out of a room. Who has finished watches on: others may hear of the game on that player's line.</summary>
     private void ProcessPlayerKick(BaseSimulationRoom room, string pid)
     {
         if (room.GetPlayerById(pid) is { Index: >= 0 }) RemoveUserFromServer(room, pid);
@@ -96,7 +96,7 @@ public sealed class LocalGameServer
         return room;
     }
 
-    /// <summary>The line is closed, and its player leaves.</summary>
+    /// <summary>Closes a line, whose player leaves.</summary>
     public void CloseConnection(object connection)
     {
         if (!sessions_.TryGetValue(connection, out var session)) return;
@@ -105,7 +105,7 @@ public sealed class LocalGameServer
         if (session.Room is { } room) RemoveUserFromServer(room, session.Pid);
     }
 
-    /// <summary>Whoever reports a game that came to no end has how it stood in the log.</summary>
+    /// <summary>Logs how the game of a player stood that came to no end, for whoever reports it.</summary>
     private void LogBreakOff(string pid)
     {
         if (FindRoom(pid) is { } room && room.IsActive() && room.GetPlayerById(pid) is { Index: >= 0 })
@@ -123,7 +123,7 @@ public sealed class LocalGameServer
         if (!room.IsActive() || sessions_.Values.All(session => session.Room != room)) RemoveRoomFromServer(room);
     }
 
-    /// <summary>Who is still connected to it keeps it, and is answered when saying goodbye.</summary>
+    /// <summary>Forgets a room. Who is still connected to it keeps it, and is answered when saying goodbye.</summary>
     private void RemoveRoomFromServer(BaseSimulationRoom room)
     {
         host_.Log?.Invoke($"LocalGameServer::destroy room 1 roomId {room.RoomId}");
@@ -131,17 +131,17 @@ public sealed class LocalGameServer
         roomIdToRoomMap_.Remove(room.RoomId);
     }
 
-    /// <summary>Another six would lose the player's turn.</summary>
+    /// <summary>Whether the player is spared another six, which would lose them the turn.</summary>
     public bool IsSparedSixes(string pid) => FindRoom(pid)?.GetPlayerById(pid)?.IsSparedSixes == true;
 
     /// <summary>What the rooms know about a player's game, for reports of errors.</summary>
     public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? NoRoom;
-    /// <summary>The same of the player's own seat.</summary>
+    /// <summary>What the rooms know about the player's own seat, for reports of errors.</summary>
     public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? NoRoom;
     private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;
     private string NoRoom => $" no pid found in pidToRoomIdMap_ id mapping {sessions_.Values.Count(session => session.Room != null)}";
 
-    /// <summary>A player who has begun another game hears no more of this one.</summary>
+    /// <summary>Sends a player what a room says, unless they have begun another game.</summary>
     private void SendMessage(BaseSimulationRoom room, string pid, string text)
     {
         foreach (var session in sessions_.Values)

@@ -12,7 +12,7 @@ public sealed class EPPTooltip : Component
 {
     private const float SlideTime = .4f, stayDuration = 600, fadeOutTime = 5, Aside = 2000;
     private const int Animationloop = 2;
-    /// <summary>Who has hardly begun is left alone.</summary>
+    /// <summary>The number of games before the first offer: who has hardly begun is left alone.</summary>
     private const int FirstGames = 3;
     private const string Kingdom = "eppTooltip";
 
@@ -28,7 +28,7 @@ public sealed class EPPTooltip : Component
 
     private sealed record Offer(string PackageId, IEnumerable<TokkaraPassReward> Items, string Price, Action Buy);
 
-    /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
+    /// <summary>Whether there is an offer: as long as there is one, single packs aren't offered at the table.</summary>
     public static bool HasOffer => FindOffer() != null;
 
     private static Offer? FindOffer()
@@ -79,7 +79,7 @@ public sealed class EPPTooltip : Component
         showing_ = StartRoutine(PlayTooltipAnimation());
     }
 
-    /// <summary>How often it has been bought, by whomever, or what the server wants to be said of that.</summary>
+    /// <summary>How often the offer has been bought, by whomever, or what the server wants to be said of that.</summary>
     private static long GetEPPPurchaseAmt(string pack) =>
         EarlyPayerIapController.Instance.nudgeConfig is { } config
             ? EPPTooltipPurchases.Today(config)

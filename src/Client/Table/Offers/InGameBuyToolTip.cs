@@ -9,13 +9,13 @@ public partial class ComponentHolder
 
 public partial class GameController
 {
-    /// <summary>The player has something for sale at the table all game long.</summary>
+    /// <summary>Whether the table offers the player something for sale, all game long.</summary>
     public bool InGameBuyTooltipEligible => Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } && LeaveLesson == null
         && ExperimentController.Variant(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT) == 2;
 }
 
 /// <summary>
-/// The smallest pack of cash, or of coins where no cash is sold, all game long. When the player can't pay the next power-up its button shakes while
+/// Offers the smallest pack of cash, or of coins where no cash is sold, all game long. When the player can't pay the next power-up its button shakes while
 /// others play, and not often. Newcomers have an offer of their own there.
 /// </summary>
 public sealed class InGameBuyToolTip : Component
@@ -98,7 +98,7 @@ public sealed class InGameBuyToolTip : Component
 
     private void Punch() => Utils.PunchScale(buyButton.Object, .2f, PunchTime);
 
-    /// <summary>An offer may end while it's to be seen.</summary>
+    /// <summary>Shows the pack as it is now: its offer may end while it's to be seen.</summary>
     private void UpdateViewData()
     {
         _packResponseItem = GameController.Instance.InGameBuyTooltipEligible && !EPPTooltip.HasOffer

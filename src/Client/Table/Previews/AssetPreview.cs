@@ -11,11 +11,11 @@ public sealed class AssetPreview : Component, IDraggable
     private const float Still = 25, Slowing = 2;
 
     [Bound] public Dice Dice = null!;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>How the die spins: degrees a second about each axis.</summary>
     private Vector3 spin_;
     private Routine? spinning_;
 
-    /// <summary>The player has taken it.</summary>
+    /// <summary>The player has taken hold of the die.</summary>
     public event Action? Taken;
 
     public void StartRotation() => Spin(new Vector3(-initialRotationSpeed, -initialRotationSpeed, 0) * (180 / MathF.PI), 0);

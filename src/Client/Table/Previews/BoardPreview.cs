@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoard
 {
     private const int Corners = 4;
-    /// <summary>From a start to the star in its quarter.</summary>
+    /// <summary>The number of cells from a start to the star in its quarter.</summary>
     private const int ToStar = 8;
 
     [Bound] private SceneObject Ground = null!;

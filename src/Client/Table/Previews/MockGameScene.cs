@@ -18,7 +18,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     [Bound] private Pawn PawnTemplate = null!;
     [Bound] private TileTrailViewManager tileTrailView = null!;
 
-    /// <summary>By seat, then by number.</summary>
+    /// <summary>The pawns, by seat and then by number.</summary>
     private readonly Dictionary<int, Dictionary<int, Pawn>> PawnObj = [];
     private readonly Dictionary<int, Picture> skullPool = [];
     private readonly Queue<IEnumerator> actions_ = [];
@@ -26,7 +26,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     private IReadOnlyList<DuzuCell> cells = [];
     private PawnEventHandler? PawnEventHandler;
     private TileTrailEffect? activeTrailEffect;
-    /// <summary>Pawns take their time, make room for one another, and whoever was captured is gone at once.</summary>
+    /// <summary>Whether pawns take their time and make room for one another, and whoever was captured is gone at once.</summary>
     private bool dontAvoidCertainActions = true;
     private float selfScalePawnsValue = 1, targetScalePawnsValue = 1;
     private bool suppressPreviewSounds_;
@@ -36,7 +36,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     public void Lay(IReadOnlyList<DuzuCell> track) => cells = track;
     private DuzuCell Cell(int index) => cells[index % cells.Count];
 
-    /// <summary>Previews that repeat themselves are silent.</summary>
+    /// <summary>Silences the scene, for previews that repeat themselves.</summary>
     public void SetSuppressPreviewSounds(bool value)
     {
         suppressPreviewSounds_ = value;
@@ -127,7 +127,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         while (actions_.TryDequeue(out var action)) yield return action;
     }
 
-    /// <summary>Whatever was still to be done isn't.</summary>
+    /// <summary>Stops all that was still to be done.</summary>
     public void ResetActions()
     {
         acting_?.Stop();
@@ -141,7 +141,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         foreach (var skull in skullPool.Values) Tweens.Kill(skull);
     }
 
-    /// <summary>Pawns on that cell make room for one another.</summary>
+    /// <summary>Lets pawns on a cell make room for one another.</summary>
     public void StackPawn(int last) => Run(Stack(last));
 
     private IEnumerator Stack(int last)
@@ -150,13 +150,13 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         yield break;
     }
 
-    /// <summary>To the next cell.</summary>
-    /// <param name="selfPawnToMove">Whoever goes.</param>
-    /// <param name="currentCellIndex">From there.</param>
-    /// <param name="finalCellIndex">That cell.</param>
+    /// <summary>Lets a pawn hop to the next cell.</summary>
+    /// <param name="selfPawnToMove">The pawn.</param>
+    /// <param name="currentCellIndex">The cell where it stands.</param>
+    /// <param name="finalCellIndex">The cell where it lands.</param>
     /// <param name="pawnEvent">What it does there.</param>
-    /// <param name="renderTrail">It leaves its trail behind.</param>
-    /// <param name="isFinalStep">It's there: the trail fades.</param>
+    /// <param name="renderTrail">Whether it leaves its trail behind.</param>
+    /// <param name="isFinalStep">Whether its way ends there, and the trail fades.</param>
     /// <param name="onMoveComplete">Called when it has landed.</param>
     public void JumpPawn(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent = null, bool renderTrail = false,
         bool isFinalStep = false, Action? onMoveComplete = null) =>
@@ -190,7 +190,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         onMoveComplete?.Invoke();
     }
 
-    /// <summary>A skull bursts out of the captured pawn, which goes back where it came from.</summary>
+    /// <summary>Lets a skull burst out of the captured pawn, which goes back where it came from.</summary>
     public void MakeCapture(CaptureMetaInfo info, Action onFinish) => Run(Capture(info, onFinish));
 
     private IEnumerator Capture(CaptureMetaInfo info, Action onFinish)
@@ -214,7 +214,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         onFinish();
     }
 
-    /// <param name="effect">Pawns leave it behind from now on; null for none.</param>
+    /// <param name="effect">What pawns leave behind from now on; null for nothing.</param>
     public void ConfigureTrailEffect(TileTrailEffect? effect)
     {
         activeTrailEffect = effect;

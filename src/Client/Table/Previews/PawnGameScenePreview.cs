@@ -28,11 +28,11 @@ public sealed class PawnGameScenePreview : Component
 
     private bool IsTrailPreview => _initParams.PreviewType == PawnPreviewType.Trail;
 
-    /// <summary>For the next <see cref="Init"/>.</summary>
+    /// <summary>Sets what the next <see cref="Init"/> shows.</summary>
     /// <param name="movementStart">The first cell that the pawn lands on.</param>
-    /// <param name="captureStart">Where it stops.</param>
-    /// <param name="captureMove">Where the captured pawn goes.</param>
-    /// <param name="stackingNeeded">Pawns take their time, and make room for one another.</param>
+    /// <param name="captureStart">The cell where it stops.</param>
+    /// <param name="captureMove">The cell to which the captured pawn goes.</param>
+    /// <param name="stackingNeeded">Whether pawns take their time, and make room for one another.</param>
     /// <param name="selfScale">How large the player's pawn is.</param>
     /// <param name="targetScale">How large the other one is.</param>
     public void UpdateMovementData(int movementStart, int captureStart, int captureMove, bool stackingNeeded, float selfScale, float targetScale)
@@ -76,7 +76,7 @@ public sealed class PawnGameScenePreview : Component
         if (IsTrailPreview) mockGameScene.RemovePawnInstant(_scriptedData.OppPawnIdentifier);
     }
 
-    /// <summary>A trail is seen behind the pawn that the player has.</summary>
+    /// <summary>Puts on what is shown: a trail is seen behind the pawn that the player has.</summary>
     private void ApplyTheme()
     {
         mockGameScene.ConfigureTrailEffect(IsTrailPreview ? TileTrailEffect.Create(_initParams.AssetId) : null);
@@ -84,10 +84,10 @@ public sealed class PawnGameScenePreview : Component
         if (pawn.Length > 0) mockGameScene.SetPawnTheme(PawnPreviewScriptedData.SelfIndex, pawn);
     }
 
-    /// <summary>Where things show themselves one after the other.</summary>
+    /// <summary>Silences the scene where things show themselves one after the other.</summary>
     public void SetStoreBundleCarouselMode(bool flag) => mockGameScene.SetSuppressPreviewSounds(flag);
 
-    /// <summary>On the player's own board.</summary>
+    /// <summary>Lays the cells, as on the player's own board.</summary>
     private void LayRing()
     {
         if (cells_.Length == 0) cells_ = [.. Enumerable.Range(0, 4 * (Side - 1)).Select(_ => Views.Copy(CellTemplate, Table.BoardTiles))];
@@ -102,7 +102,7 @@ public sealed class PawnGameScenePreview : Component
         mockGameScene.Lay(cells_);
     }
 
-    /// <summary>Clockwise from the lower left.</summary>
+    /// <summary>The place of a cell of the ring, clockwise from the lower left.</summary>
     private static (int Column, int Row) PlaceInRing(int index)
     {
         var (side, step) = (index / (Side - 1), index % (Side - 1));

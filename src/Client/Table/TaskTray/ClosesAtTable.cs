@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// On an event's popup: opened during a game it closes by itself, with what was opened from it, since the others at the table wait for the
-/// player.
+/// Closes an event's popup by itself that was opened during a game, with what was opened from it, since the others at the table wait for the player.
 /// </summary>
 public sealed class ClosesAtTable : Component
 {
@@ -11,7 +10,7 @@ public sealed class ClosesAtTable : Component
     /// <summary>The names of popups that were opened from it.</summary>
     public string[] With { get; set; } = [];
 
-    /// <summary>The player has had the time for it.</summary>
+    /// <summary>Whether the player has had the time for it.</summary>
     private bool gameSceneAutoCloseReady_;
     private InGameRewardCollectionController? autoCloseCollectionController_;
 
@@ -45,7 +44,7 @@ public sealed class ClosesAtTable : Component
         autoCloseCollectionController_ = null;
     }
 
-    /// <summary>For a popup that doesn't just vanish.</summary>
+    /// <summary>Closes a popup that doesn't just vanish.</summary>
     internal Action? Leave { private get; set; }
 
     private PopupHud? Hud => Object.GetComponentInChildren<PopupHud>(true);
@@ -56,7 +55,7 @@ public sealed class ClosesAtTable : Component
         TryAutoCloseGameScenePopup();
     }
 
-    /// <summary>Whoever has collected hears of it first.</summary>
+    /// <summary>Closes the popup after a reward was collected: the player hears of that first.</summary>
     private void OnCollectionFinished(bool isCollected) => Schedule(TryAutoCloseGameScenePopup, 0);
 
     /// <summary>Closes the popup, but not while a reward is on its way: then it closes with the end of that.</summary>

@@ -3,16 +3,16 @@ namespace Duzu;
 /// <summary>An event whose tasks online games fill: the tray at the table shows how they move on.</summary>
 public sealed class InGameEvent
 {
-    /// <summary>"quest", as statistics call it.</summary>
+    /// <summary>The event's name in statistics: "quest".</summary>
     public required string Name { get; init; }
-    /// <summary>"Art/quest-scroll", and the text beside it.</summary>
+    /// <summary>The event's picture, "Art/quest-scroll"; <see cref="Header"/> stands beside it.</summary>
     public required Func<string> Picture { get; init; }
     public required Func<string> Header { get; init; }
-    /// <summary>Behind its picture: teal, berry or plum.</summary>
+    /// <summary>The colour behind its picture: teal, berry or plum.</summary>
     public string Colour { get; init; } = "teal";
-    /// <summary>Its tasks are those of the day: the tray comes with them for whoever has learned of safe cells.</summary>
+    /// <summary>Whether its tasks are those of the day: the tray comes with them for whoever has learned of safe cells.</summary>
     public bool IsDaily { get; init; }
-    /// <summary>The highest comes first.</summary>
+    /// <summary>The event's rank in the tray: the highest comes first.</summary>
     public int Priority { get; init; }
 
     public required Func<bool> IsThere { get; init; }
@@ -23,7 +23,7 @@ public sealed class InGameEvent
     public required Action Open { get; init; }
 }
 
-/// <summary>Features add theirs among their <see cref="Feature.Rows"/>.</summary>
+/// <summary>The events that have tasks at the table. Features add theirs among their <see cref="Feature.Rows"/>.</summary>
 public static partial class InGameEvents
 {
     private static IReadOnlyList<InGameEvent> All =>

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A task as the tray at the table shows it, whichever event it belongs to.</summary>
 public sealed record InGameEventTaskStatusData
 {
-    /// <summary>No other task of the event has it.</summary>
+    /// <summary>The task's id, which no other task of the event has.</summary>
     public required string TaskId { get; init; }
     public required int CurrentProgress { get; init; }
     public required int TargetProgress { get; init; }
@@ -13,13 +13,13 @@ public sealed record InGameEventTaskStatusData
     /// <summary>What it brings, at most two things.</summary>
     public IReadOnlyList<InGameEventTaskRewardData> Rewards { get; init; } = [];
 
-    /// <summary>The tray turns to it when it moves on.</summary>
+    /// <summary>Whether the tray turns to the task when it moves on.</summary>
     public bool ShowInGameHud { get; init; } = true;
 
     public bool IsCompleted => CurrentProgress >= TargetProgress;
 }
 
-/// <summary>A picture and a few letters.</summary>
+/// <summary>A part of what a task brings: a picture and a few letters.</summary>
 public readonly record struct InGameEventTaskRewardData(string Art, string Amount)
 {
     public static InGameEventTaskRewardData Of(TokkaraPassReward reward)

@@ -15,20 +15,20 @@ public sealed class InGameEventTaskStatusView : Component
     [Bound] private InGameEventTaskStatusRewardItemView reward1 = null!, reward2 = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
-    /// <summary>By the tasks' keys what was last seen of them. Both cards of the tray have the same.</summary>
+    /// <summary>What was last seen of the tasks, by their keys. Both cards of the tray share it.</summary>
     private Dictionary<string, (int Progress, int Target)> taskProgress_ = [];
     private string renderedTaskKey_ = "";
     private bool isSlideInProgress_;
-    /// <summary>Put off until the card has come; true lets it be seen.</summary>
+    /// <summary>Lets the bar grow once the card has come; true lets that be seen.</summary>
     private Action<bool>? pendingProgressAnimation_;
 
-    /// <summary>Moves when the next task of the same event comes.</summary>
+    /// <summary>The part that moves when the next task of the same event comes.</summary>
     public Frame SwipeContentRoot => contentRoot;
     public Frame EventIcon => headerIconImage.Frame;
     public bool IsAnimating => pendingProgressAnimation_ != null || Tweens.IsRunning(this);
 
-    /// <summary>What these have reached already isn't seen to grow.</summary>
-    /// <param name="tasks">All that the game begins with.</param>
+    /// <summary>Takes how far tasks are: what they have reached already isn't seen to grow.</summary>
+    /// <param name="tasks">All tasks that the game begins with.</param>
     /// <param name="sharedHistorySource">The other card, which has been told.</param>
     public void InitializeProgressHistory(IEnumerable<HudPage> tasks, InGameEventTaskStatusView? sharedHistorySource = null)
     {
@@ -40,7 +40,7 @@ public sealed class InGameEventTaskStatusView : Component
     private static (int Progress, int Target) ProgressOf(InGameEventTaskStatusData task) =>
         (Math.Clamp(task.CurrentProgress, 0, Math.Max(task.TargetProgress, 1)), Math.Max(task.TargetProgress, 1));
 
-    /// <summary>Its bar grows from where the task was last seen.</summary>
+    /// <summary>Shows a task; its bar grows from where the task was last seen.</summary>
     public void Render(HudPage page)
     {
         var task = page.Task;
@@ -107,7 +107,7 @@ public sealed class InGameEventTaskStatusView : Component
             }).OnComplete(() => { if (isComplete) PlayTickAnimation(); });
     }
 
-    /// <summary>The task is done: the tick takes the place of what it brings.</summary>
+    /// <summary>Puts a tick in the place of what the task brings: it's done.</summary>
     private void PlayTickAnimation()
     {
         SetCompletionVisual(true);
@@ -124,9 +124,9 @@ public sealed class InGameEventTaskStatusView : Component
         Tweens.Kill(this);
     }
 
-    /// <summary>Until it has come, the card shows what was; then its bar grows.</summary>
-    /// <param name="inProgress">The card moves.</param>
-    /// <param name="discardPendingProgress">It didn't get there: nothing is to be seen.</param>
+    /// <summary>Holds the card while it moves: until it has come it shows what was, and then its bar grows.</summary>
+    /// <param name="inProgress">Whether the card moves.</param>
+    /// <param name="discardPendingProgress">Whether it didn't get there, and nothing is to be seen.</param>
     public void SetSlideInProgress(bool inProgress, bool discardPendingProgress = false)
     {
         isSlideInProgress_ = inProgress;
@@ -139,7 +139,7 @@ public sealed class InGameEventTaskStatusView : Component
 
     public void ResetSwipeContentPosition() => contentRoot.AnchoredPosition = default;
 
-    /// <summary>The event stands at the left, in two lines, or in a broad window in one at the top: then the task has two.</summary>
+    /// <summary>Places the card's parts: the event stands at the left, in two lines, or in a broad window in one at the top; then the task has two.</summary>
     public void Arrange(bool isBeside, float header, float corner)
     {
         headerFillImage.Frame.Size = isBeside ? new(Frame.Width, header) : new(UprightHeader, Frame.Height);
@@ -156,7 +156,7 @@ public sealed class InGameEventTaskStatusView : Component
     }
 }
 
-/// <summary>One of the things that a task brings.</summary>
+/// <summary>A part of what a task brings, as the card shows it.</summary>
 public sealed class InGameEventTaskStatusRewardItemView : Component
 {
     [Bound] private Picture iconImage = null!;

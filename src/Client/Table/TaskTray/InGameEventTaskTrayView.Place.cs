@@ -18,7 +18,7 @@ public sealed partial class InGameEventTaskTrayView
     private Tween? entranceTween_;
     private bool isEntranceAnimating_;
 
-    /// <summary>A banner above the table brings the player's seat nearer to the foot.</summary>
+    /// <summary>Whether there is room for the tray: a banner above the table brings the player's seat nearer to the foot.</summary>
     private bool CanShowInGameEventTaskHud => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel)
         && (IsBeside || OwnSeat.Y - Foot.Top >= UprightHeight + 2 * Gap);
 
@@ -54,7 +54,7 @@ public sealed partial class InGameEventTaskTrayView
         if (type == BoardIntroItemType.SafeTileIntro) PlayDailyChallengeHudEntranceFromSafeTile(place);
     }
 
-    /// <summary>Flies in from there in a curve, with the first of the day's tasks; what that has just reached is seen afterwards.</summary>
+    /// <summary>Lets the tray fly in from a safe cell in a curve, with the first of the day's tasks; what that has just reached is seen afterwards.</summary>
     private void PlayDailyChallengeHudEntranceFromSafeTile(Vector2 sourceWorldPosition)
     {
         RefreshInGameEventTaskHud();
@@ -76,14 +76,14 @@ public sealed partial class InGameEventTaskTrayView
         return true;
     }
 
-    /// <summary>Its bar grows by the last step when the tray has come.</summary>
+    /// <summary>Lets the task's bar grow by the last step when the tray has come.</summary>
     private void PrepareEntranceProgressFill()
     {
         taskSnapshots_[activePage_.TaskKey] = Math.Max(0, activePage_.Task.CurrentProgress - 1);
         ShowPage(activePage_);
     }
 
-    /// <param name="start">From where it stands.</param>
+    /// <param name="start">The place from where it comes.</param>
     /// <param name="path">Where it is by then, and how much of it is seen.</param>
     private void Enter(Vector2 start, float scale, float seconds, Ease ease, float delay, Func<float, (Vector2 Place, float Opacity)> path)
     {
@@ -103,7 +103,7 @@ public sealed partial class InGameEventTaskTrayView
 
     private void StopEntranceAnimation() => entranceTween_?.Kill();
 
-    /// <summary>However it has ended.</summary>
+    /// <summary>Shows the tray as it is at rest, however its entrance has ended.</summary>
     private void RestoreEntranceVisualState()
     {
         isEntranceAnimating_ = false;
@@ -118,7 +118,9 @@ public sealed partial class InGameEventTaskTrayView
         if (TrayPanel.Object.ActiveSelf) Arrange();
     }
 
-    /// <summary>Between the seats and the line that tells what to do or, in a broad window, between the two seats on the player's side.</summary>
+    /// <summary>
+    /// Places the tray between the seats and the line that tells what to do or, in a broad window, between the two seats on the player's side.
+    /// </summary>
     private void Arrange()
     {
         var seats = holder_.PlayerController.playerComponents_;

@@ -12,7 +12,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     [Bound] private RectMask trayViewport = null!;
 
     private bool isTraySlideAnimating_, isTrayDragging_, dragIncludeLayoutChrome_;
-    /// <summary>1: the next page comes in from the right.</summary>
+    /// <summary>The way in which a finger draws the card: 1 when the next page comes in from the right.</summary>
     private int dragDirection_;
     private float dragAmount_;
     private HudPage dragTargetPage_;
@@ -20,9 +20,10 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     private float SlideWidth => trayViewport.Frame.Width;
     private bool CanDragTray => visiblePages_.Count > 1 && !isEntranceAnimating_ && !isTraySlideAnimating_;
 
-    /// <param name="nextPage">Takes the place of the present one.</param>
+    /// <summary>Lets the next page slide in.</summary>
+    /// <param name="nextPage">The page that takes the place of the present one.</param>
     /// <param name="direction">1 from the right, -1 from the left.</param>
-    /// <param name="landed">When it's there.</param>
+    /// <param name="landed">Called when it's there.</param>
     /// <returns>False when nothing moves.</returns>
     private bool TryPlayTraySlideTransition(HudPage nextPage, int direction, Action? landed = null)
     {
@@ -64,9 +65,10 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
         MotionRoot(incomingTaskStatusView).AnchoredPosition = new(amount + dragDirection_ * SlideWidth, 0);
     }
 
-    /// <param name="commits">The next page stays; else the present one comes back.</param>
-    /// <param name="seconds">For the way that is left.</param>
-    /// <param name="landed">When the next one is there.</param>
+    /// <summary>Ends the slide that a finger has begun.</summary>
+    /// <param name="commits">Whether the next page stays; else the present one comes back.</param>
+    /// <param name="seconds">The time for the way that is left.</param>
+    /// <param name="landed">Called when the next page is there.</param>
     private void AnimateTraySlide(bool commits, float seconds, Action? landed = null)
     {
         isTraySlideAnimating_ = true;
@@ -86,7 +88,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
             });
     }
 
-    /// <summary>However a slide has ended, one card is there, and at its place.</summary>
+    /// <summary>Leaves one card, and at its place, however a slide has ended.</summary>
     private void RestoreSwipe(bool isInterrupted)
     {
         incomingTaskStatusView.Object.SetActive(false);

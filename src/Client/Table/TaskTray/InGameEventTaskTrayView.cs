@@ -8,7 +8,7 @@ public partial class ComponentHolder
 }
 
 /// <summary>A task that the game in progress can fill.</summary>
-/// <param name="Group">Its event.</param>
+/// <param name="Group">The task's event.</param>
 /// <param name="Task">As it is now.</param>
 public readonly record struct HudPage(InGameEvent Group, InGameEventTaskStatusData Task)
 {
@@ -23,9 +23,9 @@ public sealed partial class InGameEventTaskTrayView : Component
 {
     /// <summary>The most dots that an event has.</summary>
     private const int MaxTaskDots = 3;
-    /// <summary>Between two looks at the tasks.</summary>
+    /// <summary>Seconds between two looks at the tasks.</summary>
     private const float Beat = .2f;
-    /// <summary>At first it turns by itself a few times, to show that there is more.</summary>
+    /// <summary>Seconds after which the tray turns by itself, a few times at first, to show that there is more.</summary>
     private const float autoRotateInterval = 4;
     private const int autoRotateMaxTransitions = 2;
     private const float GainSize = 60;
@@ -42,10 +42,10 @@ public sealed partial class InGameEventTaskTrayView : Component
     private bool autoRotationStoppedByUser_;
     private Routine? gain_;
 
-    /// <summary>A game in which the tray tells of its tasks.</summary>
+    /// <summary>Whether a game is played in which the tray tells of its tasks.</summary>
     public static bool IsInGameEventTaskHudGameActive => Game != null;
 
-    /// <summary>A tournament's match counts for none.</summary>
+    /// <summary>The game whose tasks the tray shows; a tournament's match counts for none.</summary>
     private static Game? Game =>
         GameController.Instance is { Game: { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game } match && game.IsActive()
             && !match.isTournamentRoom() ? game : null;
@@ -93,7 +93,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         visiblePages_.Clear();
     }
 
-    /// <summary>What is done before the game begins isn't shown; what it completes stays.</summary>
+    /// <summary>Looks for the tasks to show. What is done before the game begins isn't shown; what it completes stays.</summary>
     private void RefreshVisiblePages(Game game)
     {
         var isFirst = game.InstanceId != game_;
@@ -159,7 +159,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (HasTaskCompleted(previous, page)) TrackTaskCompletionShown(page);
     }
 
-    /// <summary>What a game has brought flies from the player's seat to the event before its bar grows.</summary>
+    /// <summary>Lets what a game has brought fly from the player's seat to the event, before its bar grows.</summary>
     private IEnumerator FlyGain(HudPage page)
     {
         StopAutoRotation();
@@ -172,14 +172,14 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (GetPageIndex(page) >= 0 && TrayPanel.Object.ActiveSelf) UpdateTask(page);
     }
 
-    /// <summary>The shorter way: 1 forward, -1 back.</summary>
+    /// <summary>The shorter way to a page: 1 forward, -1 back.</summary>
     private int GetTransitionDirectionToPage(HudPage target, HudPage previous)
     {
         var (to, from, pages) = (GetPageIndex(target), GetPageIndex(previous), visiblePages_.Count);
         return from < 0 || (from - to + pages) % pages >= (to - from + pages) % pages ? 1 : -1;
     }
 
-    /// <summary>Behind the last task comes the first one.</summary>
+    /// <summary>Shows the task of a number; behind the last one comes the first.</summary>
     private void ShowTaskAtDisplayIndex(int displayIndex)
     {
         var (active, page) = (GetPageIndex(activePage_), visiblePages_[(displayIndex + visiblePages_.Count) % visiblePages_.Count]);
@@ -206,7 +206,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         StopAutoRotation();
     }
 
-    /// <summary>One for each task of the event.</summary>
+    /// <summary>Shows one dot for each task of the event.</summary>
     private void UpdateTaskDots()
     {
         var group = visiblePages_.FindAll(page => ArePagesInSameGroup(page, activePage_));
@@ -228,7 +228,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         TaskExploreGameSceneStatClass = "task_explore_gamescene", TaskCompletionStatClass = "Task_Completion";
     private const string TaskExploreTapAction = "Tap", TaskExploreSwipeLeftAction = "Swipe left", TaskExploreSwipeRightAction = "Swipe right";
 
-    /// <summary>Once for each time that it comes into sight.</summary>
+    /// <summary>Counts a task once for each time that it comes into sight.</summary>
     private void TrackVisibleTaskImpression()
     {
         if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || GetPageIndex(activePage_) is not (>= 0 and var index)

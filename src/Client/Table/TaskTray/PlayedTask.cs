@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a table says of a feature's tasks, one piece of news after the other.</summary>
+/// <summary>Takes what a table says of a feature's tasks, one piece of news after the other.</summary>
 public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHandler where T : new()
 {
     public string FeatureKey => key;
@@ -12,10 +12,10 @@ public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHa
     }
 }
 
-/// <summary>How a task is told that counts what players do in games, whoever has it.</summary>
+/// <summary>The texts of a task that counts what players do in games, whoever has it.</summary>
 public static class PlayedTask
 {
-    /// <summary>What games must be like to count.</summary>
+    /// <summary>What games must be like to count for a task.</summary>
     public static string ConditionsOf(RuleType mode, GameType players, long minBet)
     {
         static string Text(string token) => LanguageManager.Instance.GetText(token);
@@ -34,10 +34,10 @@ public static class PlayedTask
         return string.Join(" · ", All());
     }
 
-    /// <summary>Tells at the top edge how far it has come.</summary>
+    /// <summary>Tells at the top edge how far a task has come.</summary>
     /// <param name="task">As it is now.</param>
-    /// <param name="before">What it had reached.</param>
-    /// <param name="added">Steps, or what they have brought.</param>
+    /// <param name="before">The steps that it had reached.</param>
+    /// <param name="added">The steps that were added, or what they have brought.</param>
     /// <returns>False when the tray at the table tells it.</returns>
     public static bool ShowProgress(InGameEventTaskStatusData task, int before, int added)
     {

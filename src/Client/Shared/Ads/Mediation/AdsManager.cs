@@ -18,14 +18,14 @@ public interface ThirdPartyAdsInterface
     string APS_Interstitial_Slot { get; set; }
     string APS_Rewarded_Slot { get; set; }
     void Initialize();
-    /// <summary>Each once.</summary>
+    /// <summary>Adds a receiver; each is there once.</summary>
     void AddCallbackReceivers(AdsCallbackReceiver receiver);
     bool IsInterstitialVideoAvailable(string placement);
-    /// <summary>True when it begins; how it ends, the receivers hear.</summary>
+    /// <summary>Shows a clip that nobody has asked for; true when it begins. How it ends, the receivers hear.</summary>
     bool ShowInterstitial(string placement);
     void ShowRewardedVideo(string placement, IReadOnlyDictionary<string, string> customParams);
     bool IsRewardedVideoAvailable(string placement);
-    /// <summary>Until its end has been reported.</summary>
+    /// <summary>Whether a clip is being played, until its end has been reported.</summary>
     bool IsRewardedVideoBeingPlayed();
     /// <summary>Whether a clip covers the game.</summary>
     bool IsRewardedVideoOpen { get; }
@@ -40,7 +40,7 @@ public static class AdsManager
 {
     private static MaxAdsController? provider_;
 
-    /// <summary>Made and started at its first use; whoever signs in next finds the same one.</summary>
+    /// <summary>The provider, made and started at its first use; whoever signs in next finds the same one.</summary>
     public static ThirdPartyAdsInterface Provider
     {
         get
@@ -55,7 +55,7 @@ public static class AdsManager
         }
     }
 
-    /// <summary>Whoever signs in next has a receiver of their own.</summary>
+    /// <summary>Removes a receiver: whoever signs in next has one of their own.</summary>
     public static void Forget(AdsCallbackReceiver receiver)
     {
         if (provider_.Exists()) provider_!.RemoveCallbackReceivers(receiver);

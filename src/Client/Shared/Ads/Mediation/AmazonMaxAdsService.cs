@@ -17,7 +17,7 @@ internal sealed class AmazonMaxAdsService
     private object? cachedBannerResponsePayload;
     private long bannerRequestStartTime;
 
-    /// <summary>No such kit runs on a desktop.</summary>
+    /// <summary>The auctioneer; null on a desktop, where no such kit runs.</summary>
     internal IHeaderBiddingSdk? Sdk { get; set; }
 
     private bool IsEnabled => Sdk != null && DuzuCache.IsApsEnabled;
@@ -85,7 +85,7 @@ internal sealed class AmazonMaxAdsService
         });
     }
 
-    /// <summary>Whoever asks meanwhile has the same answer.</summary>
+    /// <summary>Tells everybody who asks the answer, also those who have asked meanwhile.</summary>
     private void Answer(Action<(Action<object> OnSuccess, Action<object?> OnFailed)> tell)
     {
         for (var i = 0; i < pendingBannerCallbacks.Count; i++) tell(pendingBannerCallbacks[i]);

@@ -18,14 +18,14 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     private int left_, answer_;
 
     private string placement_ = "";
-    /// <summary>Nobody has asked for it, and it brings nothing.</summary>
+    /// <summary>Whether nobody has asked for the clip, and it brings nothing.</summary>
     private bool isInterstitial_;
     private bool isOwed_;
     private Action<AdEvent>? tell_;
     private AdsController ads_ = AdsController.Instance;
 
     /// <param name="placement">Says what it brings.</param>
-    /// <param name="isInterstitial">Nobody has asked for it, and it brings nothing.</param>
+    /// <param name="isInterstitial">Whether nobody has asked for it, and it brings nothing.</param>
     /// <param name="tell">Hears how it goes.</param>
     /// <returns>False while another one is shown.</returns>
     internal static bool Show(string placement, bool isInterstitial, Action<AdEvent> tell)
@@ -73,7 +73,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (button, number) in Answers.Zip(numbers)) (button.Label!.Text, button.Interactable) = ($"{number}", true);
     }
 
-    /// <summary>Another try is free.</summary>
+    /// <summary>Takes an answer; another try is free.</summary>
     private void OnAnswer(Button button)
     {
         SoundManager.Instance.PlayClickSound();

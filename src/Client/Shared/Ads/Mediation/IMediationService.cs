@@ -33,6 +33,6 @@ public interface IMediationService
     /// <param name="parameters">What only the service understands: a bid that was made beforehand.</param>
     void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters);
     bool IsReady(string adUnitId);
-    /// <summary>One that fills the screen. A banner stands where the board leaves room for it.</summary>
+    /// <summary>Shows an ad: one that fills the screen, or a banner where the board leaves room for it.</summary>
     void Show(string adFormat, string adUnitId, string placement, string customData);
 }

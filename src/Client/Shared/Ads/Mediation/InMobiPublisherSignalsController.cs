@@ -4,13 +4,13 @@ namespace Duzu;
 public interface IPublisherSignalsSdk
 {
     bool IsInitialized { get; }
-    /// <summary>False when it didn't take them.</summary>
+    /// <summary>Takes signals; false when it couldn't.</summary>
     bool PutPublisherSignals(JSONNode signals);
 }
 
 /// <summary>
-/// What that network may know of the player: how much they pay, and how its ads do with them. It's told once it has been asked for an ad,
-/// and only what is new.
+/// Tells a network what it may know of the player: how much they pay, and how its ads do with them. It's told once it has been asked for an ad, and only what
+/// is new.
 /// </summary>
 public sealed class InMobiPublisherSignalsController : AbstractController<InMobiPublisherSignalsController>
 {
@@ -39,7 +39,7 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
 
     protected override bool BelongsToDevice => true;
 
-    /// <summary>A desktop has none.</summary>
+    /// <summary>The network's program; null on a desktop.</summary>
     internal IPublisherSignalsSdk? Sdk { get; set; }
 
     public void RecordWaterfallNetworks(IEnumerable<string> networkNames) =>
@@ -79,7 +79,7 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
         metrics.RevenueCount++;
     }
 
-    /// <summary>True when there is nothing that it doesn't know.</summary>
+    /// <summary>Tells what is new; true when there is nothing that the network doesn't know.</summary>
     public bool TrySendSignals()
     {
         if (!inMobiSeenInWaterfall_) return true;

@@ -94,7 +94,7 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
         if (state.Enabled && flow.Units.IndexOf(unit) is >= 0 and var index) state.PreferredLoadStage = state.CurrentLoadStage = state.CycleStartStage = index;
     }
 
-    /// <summary>False when all have been asked.</summary>
+    /// <summary>Goes on to the next unit; false when all have been asked.</summary>
     private bool MoveToNextIndexBid(AdFlow flow)
     {
         var state = GetFlowState(flow);

@@ -21,7 +21,7 @@ public partial class MaxAdsController
 
     public void HideBannerAds() => IsBannerShowing = false;
 
-    /// <summary>In the lobby it waits until a table asks for it.</summary>
+    /// <summary>Shows a banner that has come. In the lobby it waits until a table asks for it.</summary>
     private void OnBannerLoaded(AdInfo ad)
     {
         hasBanner_ = true;

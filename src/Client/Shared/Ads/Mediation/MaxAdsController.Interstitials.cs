@@ -28,7 +28,7 @@ public partial class MaxAdsController
         CheckAndLoadInterstitial(DuzuCache.CurrentInterstitialLazyLoadExceptionVariant > 1, interstitialLoadDelay,
             InterstitialLoadSource.LOADFAILEDDELAYEDRETRY);
 
-    /// <summary>For who sees none, none is fetched; nor while there is one.</summary>
+    /// <summary>Fetches an ad, unless the player sees none, or there is one.</summary>
     private void CheckAndLoadInterstitial(bool delayRetry, float delay, InterstitialLoadSource loadSource)
     {
         if (!IsActive || DuzuCache.blockInterstitial || UserController.GetCurrentUser() is not { ShowAds: true }) return;
@@ -84,6 +84,6 @@ public partial class MaxAdsController
 
 public static partial class ExperimentNames
 {
-    /// <summary>The first ad that comes by itself is fetched later.</summary>
+    /// <summary>The experiment in which the first ad that comes by itself is fetched later.</summary>
     public const string DUZU_LAZY_INTERSTITIAL = "duzu_lazy_interstitial";
 }

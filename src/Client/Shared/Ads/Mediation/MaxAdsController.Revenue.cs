@@ -12,7 +12,7 @@ public partial class MaxAdsController
         _ => adFormat.ToLowerInvariant(),
     };
 
-    /// <summary>An ad was seen; the news may come on the service's thread.</summary>
+    /// <summary>Counts what an ad has earned that was seen; the news may come on the service's thread.</summary>
     private static void ImpressionSuccessEvent(AdUnit unit, AdInfo ad)
     {
         if (ad.Revenue > 0)

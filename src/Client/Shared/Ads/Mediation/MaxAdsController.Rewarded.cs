@@ -7,7 +7,7 @@ public partial class MaxAdsController
     private const float CloseReportDelay = 2;
     private const int LongestRetry = 6, MostFailuresCounted = 3;
 
-    /// <summary>Empty when none is.</summary>
+    /// <summary>The placement of the clip that is shown; empty when none is.</summary>
     private string showingRewardedPlacement_ = "";
     private int retryAttempt, rewardedFailures, rewardedAdLoadFailureCount;
     private bool hasLoadedRewarded_;
@@ -59,7 +59,7 @@ public partial class MaxAdsController
 
     protected virtual void OnRewardedLoadFailed(AdError error, AdInfo ad, string failureContext) => ExecuteDefaultRewardedRetry(failureContext, error.Message);
 
-    /// <summary>After 2, 4, 8 seconds and so on, up to a minute.</summary>
+    /// <summary>Tries again after 2, 4, 8 seconds and so on, up to a minute.</summary>
     protected void ExecuteDefaultRewardedRetry(string failureContext, string errorMessage)
     {
         TrackRewardedFailure(failureContext, errorMessage);
@@ -68,7 +68,7 @@ public partial class MaxAdsController
         Schedule(LoadRewardedAd, 1 << Math.Min(LongestRetry, retryAttempt));
     }
 
-    /// <summary>A ladder counts each of its steps instead.</summary>
+    /// <summary>Whether each load is counted; a ladder counts each of its steps instead.</summary>
     protected virtual bool CountsManualLoads => true;
 
     private void TrackRewardedFailure(string failureContext, string errorMessage)

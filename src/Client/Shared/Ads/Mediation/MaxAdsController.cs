@@ -23,16 +23,16 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     /// <summary>All about one kind of ads.</summary>
     protected sealed class AdFlow(string name, string format)
     {
-        /// <summary>Where advertisers bid for it beforehand.</summary>
+        /// <summary>The place for which advertisers bid beforehand.</summary>
         public string ApsSlot = "";
         public readonly string Name = name, Format = format;
         public List<AdUnit> Units = [new($"house_{name}")];
         /// <summary>The name of the attempt to load one, until there is one.</summary>
         public string AdLoadAttemptKey = "";
-        /// <summary>Where the last one was asked for.</summary>
+        /// <summary>The placement for which an ad was last asked.</summary>
         public string CurrentPlacement = "";
         public long LastLoadRequest, LastShowRequest;
-        /// <summary>Since the player signed in, by network; and all that were shown.</summary>
+        /// <summary>How many ads were loaded since the player signed in, by network; and how many were shown.</summary>
         public readonly Dictionary<string, int> SessionLoadCount = [], SessionShowCount = [];
         public int SessionOverallShowCount;
     }
@@ -44,7 +44,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     private readonly AmazonMaxAdsService amazonMaxAdsService = new();
 
     private AdFlow[] Flows => [RewardedAds, Interstitials, banners_];
-    /// <summary>Tests have one of their own.</summary>
+    /// <summary>The service that has ads; tests have one of their own.</summary>
     internal IMediationService Service { get; private set; } = new HouseMediation();
     internal IHeaderBiddingSdk? Bidding { set => amazonMaxAdsService.Sdk = value; }
 
@@ -103,7 +103,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) =>
         Count("cmp_consent", (int)consent);
 
-    /// <summary>What is counted begins anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
+    /// <summary>Begins to count anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
     public void onUserLogin()
     {
         DuzuCache.IsApsEnabled = ExperimentController.Variant(ExperimentNames.DUZU_APS_ADS) > 1;
@@ -131,10 +131,10 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         }
     }
 
-    /// <summary>Before the first ad: another provider has other units.</summary>
+    /// <summary>Chooses the units before the first ad: another provider has others.</summary>
     protected virtual void SetupAdFlows() { }
     public virtual void OnExtendedLogin(BidFloorLogin response) { }
-    /// <summary>For one that goes from unit to unit: which is next after an ad, and which has had one.</summary>
+    /// <summary>Chooses the next unit after an ad, for a provider that goes from one to the other.</summary>
     protected virtual void CalculateCurrentLoadStage(AdFlow flow) { }
     protected virtual void MarkAdLoaded(AdFlow flow, AdUnit unit) { }
 
@@ -149,7 +149,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         });
     }
 
-    /// <summary>For a unit alone there may be a bid, too.</summary>
+    /// <summary>Loads an ad for one unit, for which there may be a bid, too.</summary>
     protected void LoadAdUnit(AdFlow flow, AdUnit unit) => TryLoadApsDemand(flow, [unit], error => LoadAdUnit(flow, unit, "amazon_ad_error", error));
 
     private void LoadAdUnit(AdFlow flow, AdUnit unit, string parameter, object? value)
@@ -159,7 +159,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         Service.Load(flow.Format, unit.Id, value == null ? [] : new() { [parameter] = value });
     }
 
-    /// <summary>With a bid the units are loaded at once.</summary>
+    /// <summary>Asks for a bid; with one the units are loaded at once.</summary>
     private void TryLoadApsDemand(AdFlow flow, AdUnit[] units, Action<object?> onFailed)
     {
         var key = EnsureAdLoadAttemptKey(flow);
@@ -269,7 +269,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         LoadNext(flow, InterstitialLoadSource.ADCLOSED);
     }
 
-    /// <summary>The next one is fetched at once.</summary>
+    /// <summary>Fetches the next ad at once.</summary>
     private void LoadNext(AdFlow flow, InterstitialLoadSource loadSource)
     {
         CalculateCurrentLoadStage(flow);
@@ -280,6 +280,6 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
 
 public static partial class ExperimentNames
 {
-    /// <summary>Advertisers may bid for a place before the others are asked.</summary>
+    /// <summary>The experiment in which advertisers may bid for a place before the others are asked.</summary>
     public const string DUZU_APS_ADS = "duzu_aps_ads";
 }

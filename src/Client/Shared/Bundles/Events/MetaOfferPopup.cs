@@ -55,7 +55,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private bool ContainsPackage(string packageId) => packs_.Exists(pack => pack.PackageId == packageId);
 
-    /// <summary>One at a time.</summary>
+    /// <summary>Locks all buttons: one is bought at a time.</summary>
     private void OnBundlePurchaseStarted()
     {
         purchaseStarted_ = true;
@@ -75,7 +75,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
         StartRoutine(AnimateBundlesFromCenter());
     }
 
-    /// <summary>Three come apart from the one in the middle.</summary>
+    /// <summary>Moves three bundles apart from the one in the middle.</summary>
     private IEnumerator AnimateBundlesFromCenter()
     {
         // By then they have their places.
@@ -104,7 +104,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>One of them: what is in it, and its price.</summary>
+/// <summary>One of the bundles: what is in it, and its price.</summary>
 public sealed class MetaOfferBundle : Component
 {
     private const string PurchaseSource = "MetaOfferPopup";

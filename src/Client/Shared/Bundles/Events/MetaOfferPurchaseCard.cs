@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Within an event's own popup: an offer that helps with it, at the right moment.</summary>
+/// <summary>An offer within an event's own popup that helps with it, at the right moment.</summary>
 public sealed class MetaOfferPurchaseCard : Component
 {
     private const float Beat = 1, jumpOffsetY = 12, jumpDuration = .6f;
@@ -17,9 +17,9 @@ public sealed class MetaOfferPurchaseCard : Component
     [Bound] private OfferClock timerText = null!;
     private BundlePackData? pack_;
 
-    /// <summary>As servers call it: "tokkaraPass".</summary>
+    /// <summary>The event, as servers call it: "tokkaraPass".</summary>
     public string Feature { get; set; } = "";
-    /// <summary>A press buys it, and this is where from, for statistics; without it all offers of the event are listed first.</summary>
+    /// <summary>The source of a purchase, for statistics, when a press buys it; without it all offers of the event are listed first.</summary>
     public string Source { get; set; } = "";
 
     protected override void OnEnabled() => Schedule(Refresh, 0, Beat);

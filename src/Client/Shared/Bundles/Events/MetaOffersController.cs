@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>How far the player is in an event.</summary>
 public readonly record struct MetaOfferProgressState(int CurrentProgress, DateTime EndTimeUtc, IReadOnlyList<int> MilestoneTargets);
 
-/// <summary>The same where milestones are days with tasks.</summary>
+/// <summary>How far the player is in an event whose milestones are days with tasks.</summary>
 public readonly record struct WeeklyEventTriggerContext(int CurrentDay, int CompletedTasks, int TotalTasks, DateTime EndTimeUtc);
 
 /// <summary>A text, and what stands in it.</summary>
@@ -12,27 +12,27 @@ public readonly record struct MetaOfferPurchaseDescription(string Token, Diction
 /// <summary>An event in whose popup bundles are offered.</summary>
 public interface IMetaOfferFeatureStateProvider
 {
-    /// <summary>Which time of it this is.</summary>
+    /// <summary>The season of the event that runs.</summary>
     string GetMetaOfferSeasonId();
 }
 
 public interface IMetaOfferProgressStateProvider : IMetaOfferFeatureStateProvider
 {
-    /// <summary>False while the player can't take part.</summary>
+    /// <summary>Gives how far the player is; false while they can't take part.</summary>
     bool TryGetMetaOfferProgressState(out MetaOfferProgressState state);
 }
 
 public interface IMetaOfferDayStateProvider : IMetaOfferFeatureStateProvider
 {
     bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context);
-    /// <summary>Nothing is left that could be bought off.</summary>
+    /// <summary>Whether nothing is left that could be bought off.</summary>
     bool HasCompletedAllDays { get; }
     /// <summary>What a bundle does that finishes so many days.</summary>
     MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount);
 }
 
 /// <summary>A row of the event's feature.</summary>
-/// <param name="Key">As servers call it: "tokkaraPass".</param>
+/// <param name="Key">The event, as servers call it: "tokkaraPass".</param>
 /// <param name="Find">The event.</param>
 public sealed record MetaOfferFeature(string Key, Func<IMetaOfferFeatureStateProvider> Find);
 
@@ -70,7 +70,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     public List<BundlePackData> GetActiveFeaturePacks(string feature) =>
         IsFeatureActive(feature) ? [.. BundleController.Instance.At(feature).Where(pack => IsPackActive(pack) && BundleController.Instance.CanBuy(pack))] : [];
 
-    /// <summary>The one with the most in it; of several the one that brings most for the event.</summary>
+    /// <summary>The bundle with the most in it; of several the one that brings most for the event.</summary>
     public BundlePackData? GetPrimaryActiveFeaturePack(string feature) =>
         GetActiveFeaturePacks(feature).OrderByDescending(GetItemCount).ThenByDescending(GetEventProgressAmount).FirstOrDefault();
 
@@ -91,7 +91,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
         return ProviderOf(feature) is IMetaOfferProgressStateProvider provider && provider.TryGetMetaOfferProgressState(out state);
     }
 
-    /// <summary>From 1; one more than there are when all are reached.</summary>
+    /// <summary>The next milestone, from 1; one more than there are when all are reached.</summary>
     public static int GetCurrentMilestone(MetaOfferProgressState state) =>
         state.MilestoneTargets.TakeWhile(target => target <= state.CurrentProgress).Count() + 1;
     public static string GetSeasonId(string feature) => ProviderOf(feature)?.GetMetaOfferSeasonId() ?? "";

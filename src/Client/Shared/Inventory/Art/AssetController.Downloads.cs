@@ -26,14 +26,14 @@ public sealed partial class AssetController
         return GetAssetBundle(assetBundleName);
     }
 
-    /// <summary>By the item's id; nothing for one that the present list doesn't have.</summary>
+    /// <summary>Fetches a dice by the item's id; nothing for one that the present list doesn't have.</summary>
     public void CheckAndDownloadDiceId(string id)
     {
         if (Configurations.DiceConfiguration.GetDiceInfo(id) is { } dice) CheckAndDownloadDice(dice.assetBundleName, false);
         else TW.StatsController.CountV2("debug", 1, "config", "diceInfo", "unavailable", id, DuzuCache.CurrentDiceConfigurationVersion.Value);
     }
 
-    /// <summary>All bodies, and the dice in use: needed in the first game.</summary>
+    /// <summary>Fetches all bodies, and the dice in use: needed in the first game.</summary>
     public void DownloadDiceAssetOnDemand()
     {
         var dices = Configurations.DiceConfiguration;
@@ -61,7 +61,7 @@ public sealed partial class AssetController
             Fetch(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc, priority);
     }
 
-    /// <summary>All but the frame in use, which <see cref="DownloadFrameAssetOnDemand()"/> brings.</summary>
+    /// <summary>Fetches all frames but the one in use, which <see cref="DownloadFrameAssetOnDemand()"/> brings.</summary>
     public void CheckAndDownloadFrameAssets()
     {
         if (User is not { } user) return;
@@ -100,7 +100,7 @@ public sealed partial class AssetController
             Fetch(gift.GiftAssetName, AssetBundleType.GIFT, gift.GiftAssetVerion, gift.GiftAssetCrc, DownloadPriority.PREVIEW);
     }
 
-    /// <summary>Art that the store's catalogue brings along.</summary>
+    /// <summary>Fetches art that the store's catalogue brings along.</summary>
     public void CheckAndDownloadStoreAssets()
     {
         if (User != null) Log.Watch(FetchStoreAssets());
@@ -112,7 +112,7 @@ public sealed partial class AssetController
         foreach (var pack in catalogue["packs"]) Fetch(pack["assetBundle"].Text, AssetBundleType.GENERIC, 1, 0, DownloadPriority.PREVIEW);
     }
 
-    /// <summary>Pictures of pawns and trails; the things themselves come when somebody shows them.</summary>
+    /// <summary>Fetches pictures of pawns and trails; the things themselves come when somebody shows them.</summary>
     public void CheckAndDownloadCollectibles()
     {
         FetchPictures(ConfigurationController.Pawn?.Config, "pawn", AssetBundleType.PAWNINVENTORYIMG);
@@ -125,7 +125,7 @@ public sealed partial class AssetController
             if (thing.invImgDlc.version > 0) Fetch(thing.invImgDlc.bundleName, type, thing.invImgDlc.version, 0, PriorityOf(kind, thing.id));
     }
 
-    /// <summary>Pictures of all boards; the boards themselves only of those the player can play on.</summary>
+    /// <summary>Fetches pictures of all boards; the boards themselves only of those the player can play on.</summary>
     /// <param name="boardID">One more that is wanted.</param>
     public void CheckAndDownloadBoardAssets(string boardID)
     {
@@ -141,7 +141,7 @@ public sealed partial class AssetController
         }
     }
 
-    /// <summary>After login; spread over a second, so that the lobby doesn't stutter.</summary>
+    /// <summary>Fetches the art after login; spread over a second, so that the lobby doesn't stutter.</summary>
     public IEnumerator CheckAndDownloadInventoryAssets()
     {
         Action[] steps =

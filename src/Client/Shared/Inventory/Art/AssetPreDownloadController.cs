@@ -9,7 +9,7 @@ public sealed class AssetPreDownloadItem
 public sealed class AssetPreDownloadResponse
 {
     public List<AssetPreDownloadItem> assets = [];
-    /// <summary>The server names the things again only when it has newer lists.</summary>
+    /// <summary>The versions of the lists: the server names the things again only when it has newer ones.</summary>
     public Dictionary<string, int> versions = [];
 }
 
@@ -30,7 +30,7 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
         DuzuCache.UpdateAssetPreDownloadVersions(popular.versions);
     }
 
-    /// <summary>Again when a newer list of dice has come: it may hold what was missing.</summary>
+    /// <summary>Fetches the art; again when a newer list of dice has come: it may hold what was missing.</summary>
     internal static void Fetch()
     {
         var lists = DuzuCache.AssetPreDownloadAssets;
@@ -54,13 +54,13 @@ public sealed class PopularAssetsFeature : Feature
 
 public static partial class DuzuCache
 {
-    /// <summary>By name, which lists are known.</summary>
+    /// <summary>The versions of the lists that are known, by name.</summary>
     internal static Dictionary<string, int> AssetPreDownloadVersions => assetPreDownloadVersions_.Value ?? [];
     public static string AssetPreDownloadVersionsJson => Records.WriteTyped(AssetPreDownloadVersions);
     private static readonly CacheValue<Dictionary<string, int>?> assetPreDownloadVersions_ =
         Record<Dictionary<string, int>>(CacheKeys.ASSET_PRE_DOWNLOAD_VERSIONS);
 
-    /// <summary>By kind, whose art comes early.</summary>
+    /// <summary>The things whose art comes early, by kind.</summary>
     internal static Dictionary<string, List<string>> AssetPreDownloadAssets => assetPreDownloadAssets_.Value ?? [];
     private static readonly CacheValue<Dictionary<string, List<string>>?> assetPreDownloadAssets_ =
         Record<Dictionary<string, List<string>>>(CacheKeys.ASSET_PRE_DOWNLOAD_ASSETS);
@@ -72,7 +72,7 @@ public static partial class DuzuCache
         assetPreDownloadVersions_.Value = known;
     }
 
-    /// <summary>A kind of which nothing is told keeps its list.</summary>
+    /// <summary>Takes lists; a kind of which nothing is told keeps its own.</summary>
     public static void UpdateAssetPreDownloadAssets(Dictionary<string, List<string>> assets)
     {
         var known = AssetPreDownloadAssets;

@@ -62,7 +62,7 @@ public static class ItemArt
         else if (kind == "dice" && level > 1) TW.StatsController.CountV2("debug", 1, "asset_issue", "asset_bundle_null", $"dice{id}_{level}", bundle);
     }
 
-    /// <summary>Others may have things that this client is still to hear of.</summary>
+    /// <summary>Waits for a list: others may have things that this client is still to hear of.</summary>
     private static void AwaitList(ConfigType list, Action loaded)
     {
         ConfigurationController.Instance.RegisterCallbackForConfigLoad(list, Once);
@@ -74,7 +74,7 @@ public static class ItemArt
         }
     }
 
-    /// <summary>Null for what isn't in the list; what everybody has needs none.</summary>
+    /// <summary>The bundles of a thing; null for what isn't in the list. What everybody has needs none.</summary>
     private static AssetBundleParams[]? Bundles(string kind, string id, uint level)
     {
         var all = ConfigurationController.Instance;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A configuration was loaded: with another one of items, the inventory lists them anew.</summary>
+/// <summary>Follows a configuration that was loaded: with another one of items, the inventory lists them anew.</summary>
 public sealed class ActionConfigLoaded : AbstractAction
 {
     private ConfigType type_;

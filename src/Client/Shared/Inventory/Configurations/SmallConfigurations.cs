@@ -44,7 +44,7 @@ public sealed class BoosterAssetConfig
     public BoosterAssetInfo[] Boosters = [];
     public TokenLocalization[] BoosterNameLocData = [], BoosterDescLocData = [];
 
-    /// <summary>Names that come with it go before those of the game.</summary>
+    /// <summary>Takes the names that come with it: they go before those of the game.</summary>
     public void Initialize()
     {
         foreach (var text in BoosterNameLocData.Concat(BoosterDescLocData))

@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>Who pays for something finds a trail with it, now and then.</summary>
+/// <summary>Brings who pays for something a trail with it, now and then.</summary>
 public sealed class PayerGratificationController : AbstractController<PayerGratificationController>
 {
-    /// <summary>The next purchase may bring one, or the last one has.</summary>
+    /// <summary>Whether the next purchase may bring one, or the last one has.</summary>
     public bool IsEligible { get; private set; }
 
     public void OnExtendedLogin(PayerGratificationData? told)
@@ -26,7 +26,7 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
         InventoryController.Instance.RearrangeOrders();
     }
 
-    /// <summary>Whether its art was there when it was to be seen.</summary>
+    /// <summary>Counts whether a trail's art was there when it was to be seen.</summary>
     /// <param name="assetId">Empty for the hint that there are trails: that is always seen.</param>
     public void LogTrailVisibleStat(string counter, string assetId, string genus = "")
     {
@@ -36,7 +36,7 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
     }
 }
 
-/// <summary>Gives it, and shows it when what was paid for has been seen.</summary>
+/// <summary>Gives the trail, and shows it when what was paid for has been seen.</summary>
 public static class ActionShowPayerGratificationReward
 {
     /// <param name="askedAt"><see cref="Match.Here"/>, as it was bought.</param>

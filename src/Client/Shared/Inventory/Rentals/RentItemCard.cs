@@ -23,7 +23,7 @@ public sealed class RentDurationView : Component
 {
     [Bound] private Label rentDurationText = null!;
 
-    /// <summary>Nothing to show for 0.</summary>
+    /// <summary>Shows the time; nothing for 0.</summary>
     public void Init(long rentDurrInMs)
     {
         Object.SetActive(rentDurrInMs > 0);

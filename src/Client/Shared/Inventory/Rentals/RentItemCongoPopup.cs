@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A thing is the player's for a while: it's seen in play, with the time that is left.</summary>
+/// <summary>Shows a thing that is the player's for a while: it's seen in play, with the time that is left.</summary>
 public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float TimeInGames = 8;
@@ -17,6 +17,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isOnTheWay_;
     private long secondsLeft_;
 
+    /// <summary>Fills the popup.</summary>
     /// <param name="title">Why the player has it; empty for nothing special.</param>
     public void Init(string assetType, string assetId, bool isFreeItem, string title = "")
     {
@@ -77,7 +78,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowInventoryPopup.Create(card_.type, InventoryAssetCategory.OWNED).RunAction();
     }
 
-    /// <summary>One after the other, when several things were lent at once.</summary>
+    /// <summary>Shows things that were lent at once, one after the other.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
         foreach (var (kind, loans) in granted.rentAssets ?? [])

@@ -9,7 +9,7 @@ public sealed partial class RentItemController
 
     /// <summary>What the server lets this player borrow, by kind.</summary>
     public Dictionary<string, string[]> rentableAssets { get; private set; } = [];
-    /// <summary>By kind and id, until when: milliseconds since 1970.</summary>
+    /// <summary>When loans end, by kind and id: milliseconds since 1970.</summary>
     public Dictionary<string, Dictionary<string, long>> rentedItems { get; } = [];
 
     public void LoadRentConfigAction(RentItemConfig config)
@@ -28,10 +28,10 @@ public sealed partial class RentItemController
     /// <summary>For how many milliseconds the store lends it.</summary>
     public long GetExpiry(string assetType, string assetId) => getUserRentConfig().Find(assetType, assetId)?.rentalDuration ?? 0;
 
-    /// <summary>The same as players read it.</summary>
+    /// <summary>For how long the store lends a thing, as players read it.</summary>
     internal string TimeOf(InventoryCardInfo card) => Utils.FormatOneTime(GetExpiry(card.Kind, card.assetId) / 1000);
 
-    /// <summary>Null for what can't be borrowed, or needn't be.</summary>
+    /// <summary>The price of a loan; null for what can't be borrowed, or needn't be.</summary>
     public ItemPrice? GetPurchaseInfo(string assetType, string assetId) => InventoryController.Instance.IsInventoryIdOwned(assetType, assetId)
         || !rentableAssets.GetValueOrDefault(assetType, []).Contains(assetId)
         ? null
@@ -41,7 +41,7 @@ public sealed partial class RentItemController
 
     public bool AssetInRentPeriod(string assetType, string assetId) => SecondsLeft(assetType, assetId) > 0;
 
-    /// <summary>0 for what was never borrowed.</summary>
+    /// <summary>When a loan ends, or has ended; 0 for what was never borrowed.</summary>
     public long getAssetExpiryTime(string assetType, string assetId)
     {
         long Of(string type, string id) => rentedItems.GetValueOrDefault(type)?.GetValueOrDefault(id) ?? 0;
@@ -50,10 +50,10 @@ public sealed partial class RentItemController
                 .Select(pack => Of(EmojiPack, pack.Id)).Append(Of(Emoji, assetId)).Max();
     }
 
-    /// <summary>0 for what isn't borrowed, or not any more.</summary>
+    /// <summary>Seconds that a loan still lasts; 0 for what isn't borrowed, or not any more.</summary>
     public long SecondsLeft(string assetType, string assetId) => Math.Max(0, (getAssetExpiryTime(assetType, assetId) - Utils.MillisecondsNow() + 999) / 1000);
 
-    /// <summary>More time for what is borrowed already. When it's over the player hears of it, also if that isn't the first time.</summary>
+    /// <summary>Adds time to what is borrowed already. When it's over the player hears of it, also if that isn't the first time.</summary>
     public void UpdateRentalTimeForAsset(string assetType, string assetId, long duration)
     {
         DuzuCache.RentNewsSeen = DuzuCache.RentNewsSeen.Where(seen => seen.Key != EndOf(assetType, assetId)).ToDictionary();
@@ -89,8 +89,8 @@ public sealed partial class RentItemController
 
 public static partial class ExperimentNames
 {
-    /// <summary>Its variant picks what the store lends; from 2.</summary>
+    /// <summary>The experiment whose variant picks what the store lends; from 2.</summary>
     public const string DUZU_INVENTORY_ON_RENT_LTV = "duzu_inventory_on_rent_ltv";
-    /// <summary>From 2 players are told when a loan is over, also without that.</summary>
+    /// <summary>The experiment in which players are told, from 2 on, when a loan is over, also when the store lends nothing.</summary>
     public const string DUZU_PAWN_RENT = "duzu_pawn_rent";
 }

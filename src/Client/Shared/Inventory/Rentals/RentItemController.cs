@@ -12,13 +12,13 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     private static bool EligibleForRentExpiryPopup =>
         EligibleForRentPacks || ExperimentController.Variant(ExperimentNames.DUZU_PAWN_RENT) > 1;
 
-    /// <summary>Lent for nothing, and not shown yet: "dice_16".</summary>
+    /// <summary>The thing that is lent for nothing, and not shown yet: "dice_16".</summary>
     public static string FreeItem =>
         DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && Instance.AssetInRentPeriod(card.Kind, card.assetId)
             ? item
             : "";
 
-    /// <summary>Has gone back, and the player neither knows it nor has it again.</summary>
+    /// <summary>The loan that has gone back, and which the player neither knows of nor has again.</summary>
     public ExpiryMeta? Ended =>
         PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup
             && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount && !InventoryController.Instance.IsHeld(loan.assetType, loan.assetId)
@@ -81,7 +81,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
         TW.StatsController.CountV2("popup", (int)shown + 1, "ltv_rental_renewal", loan.assetType, loan.assetId);
     }
 
-    /// <summary>The player has followed it.</summary>
+    /// <summary>Forgets an ended loan: the player has followed its news.</summary>
     public static void OnEndUsed() => DuzuCache.RentItemExpiryDetails = "";
 
     public void OnPromoted()
@@ -98,7 +98,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
 public sealed class RentalsFeature : Feature
 {
-    /// <summary>Receipts tell only what is borrowed, and nothing of what there is to say of it.</summary>
+    /// <summary>Takes what there is to say of loans. Receipts tell only what is borrowed.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) RentItemController.Instance.OnUserLogin(Records.Read<RentItemData>(answer.user.Node["rentItemData"]));
@@ -135,7 +135,7 @@ public static partial class DuzuCache
     public static int RentalExpiryPromoCount { get => rentalExpiryPromoCount_.Value; set => rentalExpiryPromoCount_.Value = value; }
     private static readonly CacheValue<int> rentalExpiryPromoCount_ = Number(PerPlayer("tw:t:rentalExpiryPromoCount"));
 
-    /// <summary>The player knows how borrowed trails go on and off.</summary>
+    /// <summary>Whether the player knows how borrowed trails go on and off.</summary>
     public static bool trailToggleFtueSeen { get => trailToggleFtueSeen_.Value; set => trailToggleFtueSeen_.Value = value; }
     private static readonly CacheValue<bool> trailToggleFtueSeen_ = Flag(PerPlayer("tw:t:trailToggleFtueSeen"));
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the player had borrowed has gone back. Who misses it can have it for another while.</summary>
+/// <summary>Tells that what the player had borrowed has gone back. Who misses it can have it for another while.</summary>
 public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
 {
     [Bound] private InventoryCardItem AssetPlaceHolder = null!;
@@ -9,7 +9,7 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
     [Bound] private Button AgainButton = null!;
     [Bound] private Button checkNowButton = null!;
     private InventoryCardInfo card_ = null!;
-    /// <summary>Null when nobody has said it.</summary>
+    /// <summary>Where the loan came from; null when nobody has said it.</summary>
     private RentSource? rentalSource;
 
     public void Init(ExpiryMeta ended)

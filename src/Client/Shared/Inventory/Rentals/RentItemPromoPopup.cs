@@ -7,7 +7,7 @@ public sealed class RentItemPromoPopup : PopupBase
     [Bound] private Label BodyText = null!;
 
     /// <param name="things">The finest first.</param>
-    /// <param name="isRenewal">The player has borrowed something not long ago.</param>
+    /// <param name="isRenewal">Whether the player has borrowed something not long ago.</param>
     public void Init(IReadOnlyList<InventoryCardInfo> things, bool isRenewal)
     {
         // One of each kind before there is a second.

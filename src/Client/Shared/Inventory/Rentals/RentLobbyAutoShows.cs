@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Something was lent to the player for nothing; or, now and then, that things can be borrowed.</summary>
+/// <summary>Shows what was lent to the player for nothing; or, now and then, that things can be borrowed.</summary>
 public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
 {
     private static RentItemController Loans => RentItemController.Instance;
@@ -28,7 +28,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     }
 }
 
-/// <summary>Something that the player had borrowed has gone back.</summary>
+/// <summary>Tells that something the player had borrowed has gone back.</summary>
 public sealed class RentItemExpiryAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.RENT_ITEM_EXPIRY_POPUP;

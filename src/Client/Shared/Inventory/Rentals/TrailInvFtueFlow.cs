@@ -28,7 +28,7 @@ public sealed class TrailInvFtueFlow : Component
         _tapOverlayHandler.InitializeStep(new() { Mode = FTUEMode.TapOnCutout, CutoutRects = [_trailCutout], OnStepComplete = OnTrailCutoutTapped });
     }
 
-    /// <summary>The popup may still be on its way in.</summary>
+    /// <summary>Follows the popup, which may still be on its way in.</summary>
     protected override void OnFrame()
     {
         if (trailTarget_ is { } target && target.Object.Exists()) PlaceCutoutOn(target);

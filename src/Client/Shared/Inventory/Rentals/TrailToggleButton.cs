@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class TrailToggleButton : Component
 {
     private const string TRAIL_FTUE_RESOURCE_PATH = "Ftue/TrailInvFtueFlow";
-    /// <summary>What a newcomer is shown, whatever they have borrowed.</summary>
+    /// <summary>The trail that newcomers are shown, whatever they have borrowed.</summary>
     private const string FirstTrail = "1";
     private const float scaleUp = 1.1f, PulseTime = .17f;
 
@@ -42,7 +42,7 @@ public sealed class TrailToggleButton : Component
         trailFtueFlow_ = null;
     }
 
-    /// <summary>What is borrowed, or else what could be.</summary>
+    /// <summary>Finds the trail that is borrowed, or else one that could be.</summary>
     private void RefreshTrailData() =>
         trail_ = RentItemController.GetBestRentalAssetDurationAndID(InventoryCardType.TRAIL)
             ?? RentItemController.Rentable.FirstOrDefault(card => card.type == InventoryCardType.TRAIL);

@@ -15,20 +15,20 @@ public abstract class RewardFlight : AbstractAction
     private protected PopupComponent? popup_;
     private protected IReadOnlyList<FlyingReward> rewards_ = [];
 
-    /// <summary>Until cash follows coins that come from the same place, so that both are seen to grow; 0 when they fly side by side.</summary>
+    /// <summary>Seconds until cash follows coins that come from the same place, so that both are seen to grow; 0 when they fly side by side.</summary>
     protected virtual float DelayedCash => 0;
     /// <summary>How the money flies.</summary>
     protected abstract Flight Flight { get; }
     protected virtual float SizeOfMoney => FlyingReward.MoneySize;
-    /// <summary>In statistics.</summary>
-    /// <param name="kinds">Of money that have flown.</param>
+    /// <summary>Counts the flight.</summary>
+    /// <param name="kinds">How many kinds of money have flown.</param>
     protected virtual void Count(int kinds) { }
 
     public override bool IsQueueable() => false;
     public override void Start() => Log.Watch(Fly());
     public override void ForceStop() { }
 
-    /// <summary>Ends when the next thing may be shown.</summary>
+    /// <summary>Lets the rewards fly; ends when the next thing may be shown.</summary>
     internal async Task Fly()
     {
         var own = popup_?.Object.GetComponentInChildren<PopupHud>();
@@ -80,7 +80,7 @@ public abstract class RewardFlight : AbstractAction
     }
 }
 
-/// <summary>All of a kind leave at once, and cash follows coins.</summary>
+/// <summary>A flight in which all of a kind leave at once, and cash follows coins.</summary>
 public sealed class ActionFlyNewRewardToHud : RewardFlight
 {
     private const int FlyCount = 10;
@@ -99,7 +99,7 @@ public sealed class ActionFlyNewRewardToHud : RewardFlight
         new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards, flyCount_ = flyCount };
 }
 
-/// <summary>One leaves after the other, and all kinds fly side by side: for several rewards, each from a card of its own.</summary>
+/// <summary>A flight in which one leaves after the other, and all kinds side by side: for several rewards, each from a card of its own.</summary>
 public sealed class ActionFlyRewardToHud : RewardFlight
 {
     protected override Flight Flight { get; } = new(6, 75, .85f, .02f);

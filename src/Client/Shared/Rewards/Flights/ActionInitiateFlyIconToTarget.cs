@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>What the player has earned for an event flies to its card in the lobby, once nothing stands in front of it.</summary>
+/// <summary>Lets what the player has earned for an event fly to its card in the lobby, once nothing stands in front of it.</summary>
 public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 {
     private const int FewestIcons = 5, MostIcons = 9;
     private const float Spread = 65, BaseSpeed = 1.1f;
-    /// <summary>Behind it are those for which the lobby has no room.</summary>
+    /// <summary>The entry behind which those are for which the lobby has no room.</summary>
     private const string AllEvents = "all_events";
 
     /// <param name="Feature">The name of its <see cref="LobbyEntry"/>.</param>

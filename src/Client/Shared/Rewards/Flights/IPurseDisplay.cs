@@ -6,9 +6,9 @@ internal interface IPurseDisplay
     Frame GetCoinsPosition();
     Frame GetCashPosition();
     Frame? GetXPPosition() => null;
-    /// <summary>For whatever isn't counted there.</summary>
+    /// <summary>The place for whatever isn't counted there.</summary>
     Frame? GetThingsPosition() => null;
-    /// <summary>Above the popups, until <see cref="AnimateHudBack"/> was called as often.</summary>
+    /// <summary>Brings the display above the popups, until <see cref="AnimateHudBack"/> was called as often.</summary>
     void PrepareHudAnimation() { }
     void AnimateHudBack() { }
 }

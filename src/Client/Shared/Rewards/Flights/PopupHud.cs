@@ -14,9 +14,9 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     private int flights_;
     private float popupHudVisibleY_, popupHudHiddenY_;
 
-    /// <summary>Something flies to it.</summary>
+    /// <summary>Whether something flies to it.</summary>
     public bool IsRewardAnimating => flights_ > 0;
-    /// <summary>All that flew has arrived, and it has gone again.</summary>
+    /// <summary>Told when all that flew has arrived, and the purse has gone again.</summary>
     public News SlidOut { get; } = new();
 
     /// <summary>Whether the purse is there only while something flies to it, and not at all where the lobby's is in sight.</summary>

@@ -21,7 +21,7 @@ public sealed class ActionRewardGrantV2 : PopupAction
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Ends when the player has closed it. What is only lent has a popup of its own.</summary>
+    /// <summary>Shows a grant; ends when the player has closed it. What is only lent has a popup of its own.</summary>
     internal static IEnumerator Show(DuzuRewards granted)
     {
         if (granted.IsLoan) yield break;

@@ -12,7 +12,7 @@ public sealed class CardRows : Component
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>After cards have come or gone.</summary>
+    /// <summary>Arranges the cards anew, after some have come or gone.</summary>
     public void Arrange()
     {
         var cards = Object.Children.Where(card => card.ActiveSelf).Select(card => card.Frame).ToArray();

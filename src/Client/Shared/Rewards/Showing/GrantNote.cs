@@ -25,7 +25,7 @@ public sealed class GrantNote : Component
         return card != null && FragmentLayer.SetFragmentLayer(card, reward.quantity);
     }
 
-    /// <summary>Things have words of their own. Of privileges the card says only how much.</summary>
+    /// <summary>Describes a reward. Things have words of their own; of privileges the card says only how much.</summary>
     private static string Describe(TokkaraPassReward reward)
     {
         var (look, language) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
@@ -36,7 +36,7 @@ public sealed class GrantNote : Component
         return language.GetText(look.Token) is var name && look.Text.Contains(name) ? "" : name;
     }
 
-    /// <summary>How long a privilege holds, unless its card says so. Some end with the season.</summary>
+    /// <summary>Says how long a privilege holds, unless its card does. Some end with the season.</summary>
     private static string TimeOf(TokkaraPassReward reward) =>
         reward is { duration: 0, type: TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT }
             && NameInGoldController.Instance.Season.End > Clock.UtcNow

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What is counted of a grant's cards. Reports rely on how each kind is written.</summary>
 internal static class GrantStatistics
 {
-    /// <summary>"dice_7", "dice_fragments_7", "booster_XpBooster", "chest_GOLD"; anything else is its kind.</summary>
+    /// <summary>The name of a reward: "dice_7", "dice_fragments_7", "booster_XpBooster", "chest_GOLD"; anything else is its kind.</summary>
     internal static string GetItemForStat(TokkaraPassReward reward) => reward.type switch
     {
         RewardType.fragments when reward.assetId?.Split('_', 2) is [var kind, var id] => $"{kind}_fragments_{id}",
@@ -22,7 +22,7 @@ internal static class GrantStatistics
         _ => reward.Kind,
     };
 
-    /// <summary>Which thing it is, or is a piece of; empty for all else.</summary>
+    /// <summary>The id of the thing that it is, or is a piece of; empty for all else.</summary>
     internal static string GetThingId(TokkaraPassReward reward) => reward.type switch
     {
         RewardType.fragments => reward.assetId?.Split('_', 2).ElementAtOrDefault(1) ?? "",
@@ -30,11 +30,11 @@ internal static class GrantStatistics
         _ => "",
     };
 
-    /// <summary>As reports know a purchase.</summary>
+    /// <summary>The name of a purchase, as reports know it.</summary>
     /// <param name="pack">Empty for what wasn't bought.</param>
     internal static string GetPurchase(string pack) => pack.Length == 0 ? "" : $"{BundleController.Instance.GetBundleId(pack)}_{pack}";
 
-    /// <summary>Empty for what comes alone.</summary>
+    /// <summary>The number of it; empty for what comes alone.</summary>
     internal static string GetItemQuantity(TokkaraPassReward reward) =>
         Math.Max(reward.point, reward.quantity) is > 0 and var amount ? $"{amount}" : reward.IsAssetReward ? "1" : "";
 }

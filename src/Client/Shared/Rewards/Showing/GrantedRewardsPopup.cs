@@ -46,7 +46,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         return ItemContainer.Show(rearrangeRewards(rewards, granted));
     }
 
-    /// <summary>What has a card here, in its order.</summary>
+    /// <summary>The rewards that have a card here, in its order.</summary>
     protected virtual IReadOnlyList<TokkaraPassReward> rearrangeRewards(List<TokkaraPassReward> rewards, DuzuRewards granted) => rewards;
 
     public virtual void OnPopupEnable()
@@ -61,7 +61,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         arrival_ = null;
     }
 
-    /// <summary>The back key collects, too: nobody should miss what they have got.</summary>
+    /// <summary>Collects, too: nobody should miss what they have got.</summary>
     public override bool OnBack()
     {
         if (CollectButton.Interactable) Log.Watch(OnOkayPressed());
@@ -77,7 +77,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     }
 }
 
-/// <summary>For what was bought: the best of it, large. What has no place here is seen after it, one by one.</summary>
+/// <summary>Shows the best of what was bought, large. What has no place here is seen after it, one by one.</summary>
 public sealed class DuzuRewardsPopup : GrantedRewardsPopup
 {
     private const int rewardCurrentlySupportedByUI = 4;
@@ -119,8 +119,8 @@ public sealed class DuzuRewardsPopup : GrantedRewardsPopup
     }
 }
 
-/// <summary>For a small thing by the way.</summary>
+/// <summary>Shows a small thing by the way.</summary>
 public sealed class GenericRewardPopup : GrantedRewardsPopup;
 
-/// <summary>For what comes from elsewhere.</summary>
+/// <summary>Shows what comes from elsewhere.</summary>
 public sealed class GrantItemPopup : GrantedRewardsPopup;

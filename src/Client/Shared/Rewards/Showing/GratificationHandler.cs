@@ -9,7 +9,7 @@ public sealed class GratificationHandler : Component
 
     private SceneObject? _activeGratificationObject, _activeTitleObject;
 
-    /// <summary>Another one ends the one before. Ends when it has been seen.</summary>
+    /// <summary>Plays a celebration, and ends when it has been seen; the next one ends it before.</summary>
     /// <param name="celebration">A view; what its animator plays first is how long it takes.</param>
     /// <param name="title">A view at the upper edge.</param>
     /// <param name="container">What it fills; this object when it's null.</param>

@@ -11,15 +11,15 @@ public sealed class RewardCards : Component
     /// <summary>The scale of a card that is alone.</summary>
     public float SingleCardScale { get; set; } = 2;
 
-    /// <summary>The player looks at one of them.</summary>
+    /// <summary>Told when the player looks at one of them.</summary>
     public event Action? OnRewardClick;
 
-    /// <summary>The cards fly: nothing else is to be seen then.</summary>
+    /// <summary>Told when the cards fly: nothing else is to be seen then.</summary>
     public event Action? Leaving;
-    /// <summary>The last one has arrived.</summary>
+    /// <summary>Told when the last one has arrived.</summary>
     public event Action? Gone;
 
-    /// <summary>False when there is nothing to show.</summary>
+    /// <summary>Shows rewards; false when there is nothing to show.</summary>
     /// <param name="rewards">What is alike becomes one card.</param>
     /// <param name="place">Where each stands among them; without it in the usual order.</param>
     public bool Show(IEnumerable<TokkaraPassReward> rewards, Func<TokkaraPassReward, int>? place = null)
@@ -68,7 +68,7 @@ public sealed class RewardCards : Component
         }
     }
 
-    /// <summary>Each goes where it's kept.</summary>
+    /// <summary>Lets each card fly to where it's kept.</summary>
     internal async Task Fly(Purse.Arrival? arrival)
     {
         Log.Tell(Leaving);

@@ -31,7 +31,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 {
     private const float GrowTime = .6f, SmallestScale = .1f, ThingScale = 1.8f, ChestScale = 2.5f, NoteHeight = 200, NoteGap = 24, AmountWidth = 460;
 
-    /// <summary>Money first and chests last; what can be owned stands together, before what is only lent.</summary>
+    /// <summary>The order of rewards: money first and chests last; what can be owned stands together, before what is only lent.</summary>
     private static readonly RewardType[] order_ =
     [
         RewardType.cash, RewardType.FREE_POWERUP, RewardType.GOLDPASS_DISCOUNT, RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE,
@@ -173,7 +173,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         note.LocalPosition = isBroad ? new((Scene.Width + size.X) / 4, 0) : new(0, card.LocalPosition.Y - size.Y / 2 - NoteHeight / 2 - NoteGap);
     }
 
-    /// <summary>What the player could play with from now on.</summary>
+    /// <summary>The thing that the player could play with from now on.</summary>
     private InventoryCardInfo? Usable =>
         Shown.type != RewardType.emojiPack && RewardPreviewHandler.CardOf(Shown) is { state: InventoryCardState.OWNED or InventoryCardState.RENTED } thing
             ? thing

@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class SingleRewardPopupViewData
 {
     public string headertxt = "CONGRATULATIONS_TOKEN", rewardDesc = "", btntxt = "PRIVACY_OKAY";
-    /// <summary>In place of the reward's usual picture.</summary>
+    /// <summary>A picture in place of the reward's usual one.</summary>
     public string art = "";
-    /// <summary>Where it's shown, for statistics.</summary>
+    /// <summary>The place where it's shown, for statistics.</summary>
     public string source = "reward_preview";
     /// <summary>What the button does beside closing; the back key does it, too.</summary>
     public Action? primaryAction;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What earlier events have left for the player: offered in the lobby until it's collected.</summary>
+/// <summary>Offers in the lobby what earlier events have left for the player, until it's collected.</summary>
 /// <param name="path">What collects it all.</param>
 /// <param name="take">Gets the answer.</param>
 /// <param name="collect">Asks for it, and says when it has gone already; <see cref="Claim.Take"/> does without it.</param>

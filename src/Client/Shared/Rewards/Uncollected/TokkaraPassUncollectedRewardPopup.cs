@@ -32,7 +32,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
 
     protected override void OnCreated() => UncollectedRewardViewProxy.Leaving += () => Reveal(false);
 
-    /// <summary>False when there is nothing to collect.</summary>
+    /// <summary>Fills the popup; false when there is nothing to collect.</summary>
     public bool SetUpPopUp(IReadOnlyCollection<TokkaraPassReward> rewards, Func<Button, Task> onCollect, UnCollectedRewardPopupUIOption option)
     {
         (_unCollectedRewardPopupUIOption, OnCollect) = (option, onCollect);
@@ -50,11 +50,11 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         return UncollectedRewardViewProxy.Show(rewards, PlaceOf);
     }
 
-    /// <summary>What is lent stands between what is to be kept.</summary>
+    /// <summary>The place of a reward: what is lent stands between what is to be kept.</summary>
     private static int PlaceOf(TokkaraPassReward reward) =>
         Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : reward.type) is >= 0 and var place ? place : order_.Length;
 
-    /// <summary>The cards have all the room that the title leaves them.</summary>
+    /// <summary>Gives the cards all the room that the title leaves them.</summary>
     private void PlaceRewardLayer()
     {
         var top = titleGo?.Frame is { } own ? -titleContainer.Frame.AnchoredPosition.Y - own.AnchoredPosition.Y + own.Height + BelowTitle
@@ -156,7 +156,7 @@ public sealed class ActionShowUncollectedRewardPopup : PopupAction
     /// <param name="rewardData">In any order; what is alike becomes one card.</param>
     /// <param name="uiOption">Its words and its sound.</param>
     /// <param name="onCollect">Claims it with the button that it gets: <see cref="Claim.Take"/>.</param>
-    /// <param name="onClosed">The player has it, or doesn't want it now.</param>
+    /// <param name="onClosed">Called when the player has it, or doesn't want it now.</param>
     public static ActionShowUncollectedRewardPopup Create(IEnumerable<TokkaraPassReward> rewardData, UnCollectedRewardPopupUIOption uiOption,
         Func<Button, Task> onCollect, Action? onClosed = null) =>
         new() { rewardData_ = rewardData, uiOption_ = uiOption, onCollect_ = onCollect, onClosed_ = onClosed };

@@ -4,13 +4,13 @@ namespace Duzu;
 public sealed class BoardComponents : Component
 {
     public RuleType BoardType { get; set; }
-    /// <summary>Whose cells and tray it has.</summary>
+    /// <summary>The board whose cells and tray it shows.</summary>
     public string BoardId { get; private set; } = BoardLoader.Default;
-    /// <summary>Its cells are the track and the home lanes.</summary>
+    /// <summary>Holds the cells of the track and of the home lanes.</summary>
     [Bound] public SceneObject BoardTiles = null!;
     public SceneObject[] HomeTiles = [];
     public SceneObject[] ClassicArrows = [];
-    /// <summary>What the field lies on; other boards have other ones.</summary>
+    /// <summary>The tray below the field; each board has its own.</summary>
     public Picture? Tray;
     /// <summary>The middle, painted for the colour in the first corner.</summary>
     public Picture? Middle;

@@ -9,7 +9,7 @@ public sealed class BoltHomeLaneAnimBase : Component
     [Bound] private Animator m_LaneLockAnimatorComp = null!, m_HomeLaneAnimatorComp = null!;
     [Bound] private Picture m_LockIcon = null!, m_HomeFinishTile = null!, m_HomeArrowTile = null!;
     [Bound] private Picture[] m_HomeLaneTiles = [];
-    /// <summary>The one being waited for.</summary>
+    /// <summary>The animation that is being waited for.</summary>
     private Animator? m_AnimComp;
     private Action? unlocked_;
 
@@ -65,7 +65,7 @@ public sealed class BoltHomeLaneAnimBase : Component
         inCompleteCallback?.Invoke();
     }
 
-    /// <summary>Steps of the match wait for the lane: one that is hidden meanwhile is open at once.</summary>
+    /// <summary>Opens a lane that is hidden meanwhile at once: steps of the match wait for it.</summary>
     protected override void OnDisabled()
     {
         if (m_AnimComp == null) return;

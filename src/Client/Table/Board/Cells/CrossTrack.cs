@@ -9,7 +9,7 @@ namespace Duzu;
 public sealed class CrossTrack : Component
 {
     public DuzuCell Cell = null!;
-    /// <summary>Cells from the edge of the board to its middle.</summary>
+    /// <summary>The number of cells from the edge of the board to its middle.</summary>
     public int QuadrantLength { get; set; }
     public float CellSize { get; set; } = 80;
     public bool HasLanes { get; set; } = true;
@@ -27,7 +27,7 @@ public sealed class CrossTrack : Component
         }
     }
 
-    /// <summary>Columns and rows, from the upper left.</summary>
+    /// <summary>The places of the cells as columns and rows, from the upper left.</summary>
     public static IEnumerable<(int Column, int Row)> Places(int quadrantLength, bool hasLanes)
     {
         var last = 2 * quadrantLength + 2;

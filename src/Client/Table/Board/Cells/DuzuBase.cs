@@ -14,15 +14,15 @@ public class DuzuBase : Component
     [Bound] protected Picture boxSprite = null!;
     /// <summary>The edge that glows while it's the player's turn.</summary>
     [Bound] protected CanvasGroup TurnGlow = null!;
-    /// <summary>What a board has on its plates, whatever their colour.</summary>
+    /// <summary>The ornament that a board has on its plates, whatever their colour.</summary>
     protected Picture? Ornament;
     /// <summary>Shown when the player has left.</summary>
     protected SceneObject? LeftSprite;
     protected TeamNameBanner? TeamBanner;
 
-    /// <summary>Pawn k waits on cell k.</summary>
+    /// <summary>The cells on which the pawns wait, each on that of its own number.</summary>
     public DuzuCell[] BaseCells => baseCells_;
-    /// <summary>"red", "green", "yellow" or "blue".</summary>
+    /// <summary>The colour's name: "red", "green", "yellow" or "blue".</summary>
     protected string ColourName { get; private set; } = "";
     protected virtual string PlateArt => "base";
 
@@ -91,10 +91,10 @@ public class DuzuBase : Component
         SetBaseCellsVisibility(false);
     }
 
-    /// <summary>The larger cells of some boards make longer ways.</summary>
+    /// <summary>The seconds that experience flies: the larger cells of some boards make longer ways.</summary>
     private static float XpflyAnimationDuration => GameController.Instance.IsRush() || GameController.Instance.IsBolt() ? 1.5f : 1.2f;
 
-    /// <summary>Experience flies to the player's own seat; what a booster adds follows above it.</summary>
+    /// <summary>Lets experience fly to the player's own seat; what a booster adds follows above it.</summary>
     public void XpFlyAnim(Vector2 startPos, long xp, long inBoosterXp)
     {
         var controller = GameController.Instance;

@@ -38,7 +38,7 @@ public sealed class DuzuCell : Component
 
     private static bool IsPlain(SKColor cellColor) => cellColor == SKColors.White || cellColor == PlayerColours.Grey;
 
-    /// <summary>The board looks otherwise now: cells of a player's colour are the same on all.</summary>
+    /// <summary>Paints a plain cell anew, for another board; cells of a player's colour are the same on all.</summary>
     internal void Repaint()
     {
         if (!IsPlain(savedCellColor)) return;
@@ -69,7 +69,7 @@ public sealed class DuzuCell : Component
         look_ = sprite.Art;
     }
 
-    /// <summary>The players' colours have cells painted for them; any other tints a white one.</summary>
+    /// <summary>Paints the cell. The players' colours have pictures of their own; any other tints a white one.</summary>
     public static void Paint(Picture sprite, SKColor cellColor)
     {
         var name = PlayerColours.NameOf(cellColor);
@@ -78,10 +78,10 @@ public sealed class DuzuCell : Component
         sprite.Color = name.Length > 0 || isPlain ? SKColors.White : getLaneColor(cellColor);
     }
 
-    /// <summary>Boards that players collect have cells of their own.</summary>
+    /// <summary>A cell's picture: boards that players collect have their own.</summary>
     private static string ArtOf(Picture sprite, string piece) => sprite.Object.GetComponentInParent<BoardComponents>()?.ArtOf(piece) ?? $"Art/{piece}";
 
-    /// <summary>The star that keeps pawns from being captured.</summary>
+    /// <summary>Puts a star on the cell, where no pawn can be captured, or takes it away.</summary>
     public void MakeSafeZone(bool safeZone, bool colorType)
     {
         if (safeZoneObj.Exists()) safeZoneObj.Object.Destroy();
@@ -93,8 +93,8 @@ public sealed class DuzuCell : Component
         safeZoneObj.Art = colorType ? $"Art/cell-{PlayerColours.NameOf(savedCellColor)}-start" : ArtOf(safeZoneObj, "cell-safe");
     }
 
-    /// <param name="cellColor">What it shows.</param>
-    /// <param name="ignoreLane">Otherwise the cell gets its own colour back.</param>
+    /// <param name="cellColor">The colour that it shows.</param>
+    /// <param name="ignoreLane">False gives the cell its own colour back.</param>
     public void ForceUpdateColor(SKColor cellColor, bool ignoreLane)
     {
         if (Sprite is not { } sprite || look_.Length == 0 && sprite.Art.Length == 0) return;
@@ -138,7 +138,7 @@ public sealed class DuzuCell : Component
     }
 
     public float GetDistance(Vector2 pos) => Vector2.Distance(Frame.Position, pos);
-    /// <summary>Newcomers may tap anywhere in the yard.</summary>
+    /// <summary>How near to the cell a tap counts: newcomers may tap anywhere in the yard.</summary>
     public float GetTouchThreshold() => (index_ == -1 && GameController.Instance.IsLessonLeading() ? 2 : 1) * TouchThreshold * Frame.World.M11;
 
     public void AddPawn(Pawn pawn) => pawns_.Add(pawn);

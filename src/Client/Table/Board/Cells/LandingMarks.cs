@@ -8,7 +8,7 @@ public sealed class LandingMarks : Component
     [Bound] private Shape Ripple = null!;
     [Bound] private SceneObject Marks = null!;
 
-    /// <summary>Where pawns that may move now would land.</summary>
+    /// <summary>The cells on which pawns that may move now would land.</summary>
     public List<DuzuCell> Ends { get; } = [];
 
     public void Add(IReadOnlyList<DuzuCell> way, string colourName)
@@ -28,7 +28,7 @@ public sealed class LandingMarks : Component
         }
     }
 
-    /// <summary>A pawn stands where nobody can capture it.</summary>
+    /// <summary>Marks that a pawn stands where nobody can capture it.</summary>
     public void Reassure(DuzuCell cell)
     {
         var ripple = Views.Copy(Ripple, Object);

@@ -7,12 +7,12 @@ namespace Duzu;
 public sealed class RushBase : DuzuBase
 {
     private const float swordAnimationDuration = .6f;
-    /// <summary>From the middle of the board.</summary>
+    /// <summary>The outermost cells, from the middle of the board.</summary>
     private const float LeftmostTilePosition = -RightmostTilePosition, RightmostTilePosition = 5.69f * Board.Unit;
 
     [Bound] private Label ScoreObj = null!;
     [Bound] private Rank RankObj = null!;
-    /// <summary>Where a sword flies to.</summary>
+    /// <summary>The place to which a sword flies.</summary>
     [Bound] private SceneObject SwordObject = null!;
     [Bound] private SceneObject SwordTemplate = null!;
 
@@ -64,7 +64,7 @@ public sealed class RushBase : DuzuBase
 
     public void RankUpdateAnimation(int rank) => RankObj.RankAnimation(rank);
 
-    /// <summary>The points of a capture fly home.</summary>
+    /// <summary>Lets the points of a capture fly home.</summary>
     public void KillSwordAnim(Vector2 fromPosition, Action onComplete)
     {
         var sword = SwordTemplate.Copy(Object);
@@ -110,7 +110,7 @@ public sealed class BoltBase : DuzuBase
     public void SetLaneLockStatus(bool status) => LaneUnlocked = status;
     public void UpdateHomeLaneStatus(bool canEnterHouse) => m_BoltHomeLaneAnimBase.UpdateLaneAnimStatus(!canEnterHouse);
 
-    /// <summary>The lock springs open, and the lane's cells light up; once only.</summary>
+    /// <summary>Lets the lock spring open and the lane's cells light up; once only.</summary>
     public void OnLaneUnlocked(Action onComplete)
     {
         if (LaneUnlocked)
@@ -160,7 +160,7 @@ public sealed class DashDeathBase : DuzuBase
         playerData.SetActive(false);
     }
 
-    /// <summary>The pawns are gone, the plate stays.</summary>
+    /// <summary>Shows that the player has left: the pawns are gone, the plate stays.</summary>
     public override void OnPlayerLeft()
     {
         base.OnPlayerLeft();
@@ -168,7 +168,7 @@ public sealed class DashDeathBase : DuzuBase
     }
 }
 
-/// <summary>How Dash games differ in what is seen.</summary>
+/// <summary>How much longer or larger things are seen in Dash games.</summary>
 public static class DashDeathModeUIModifiers
 {
     public const float CaptureMovementDurationFactor = .7f;

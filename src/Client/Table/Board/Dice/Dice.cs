@@ -11,7 +11,7 @@ public enum DiceState { NONE = 0, ROLLING_UP = 1, ROLLING_DOWN = 2, STOPPED = 3 
 /// </summary>
 public sealed class Dice : Component, IPointerClick, IPointerHover
 {
-    /// <summary>Degrees about each axis that turn a value to the front; by value.</summary>
+    /// <summary>The turn that brings a value to the front, by value: degrees about each axis.</summary>
     private static readonly Vector3[] faces_ = [default, new(90, -180, 0), new(0, 180, 0), new(0, -90, 0), new(0, 90, 0), new(0, 0, 0), new(-90, -180, 0)];
     /// <summary>The values on the sides of the cube, in its order.</summary>
     private static readonly int[] sides_ = [5, 2, 4, 3, 1, 6];
@@ -25,7 +25,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
 
     private Action onDiceRollComplete_ = () => { };
     private Routine? roll_;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>How fast the die tumbles: degrees a second about each axis.</summary>
     private Vector3 spin_;
     private double landsAt_;
     private bool canTap_, m_chargeAnimEnabled;
@@ -36,13 +36,13 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public float DiceSpeed { get; set; } = .23f;
     /// <summary>How far the die rises.</summary>
     public float DiceZMove { get; set; } = 52;
-    /// <summary>-1 while a roll waits for it, 0 for the logo.</summary>
+    /// <summary>The value that the die shows; -1 while a roll waits for it, 0 for the logo.</summary>
     public int DiceValue { get; set; }
     /// <summary>The power-up of the next throw; "0" for none.</summary>
     public string PowerId { get; set; } = "0";
-    /// <summary>The server plays for this seat.</summary>
+    /// <summary>Whether the server plays for this seat.</summary>
     public bool autoBotOn_ { get; set; }
-    /// <summary>Previews that repeat themselves are silent.</summary>
+    /// <summary>Whether the die is heard: previews that repeat themselves are silent.</summary>
     public bool IsHeard { get; set; } = true;
     public DiceState diceState_ { get; private set; }
     public bool isRolling_ { get; private set; }
@@ -53,7 +53,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     protected override void OnCreated() => onDiceClickAction ??= CheckAndRollDice;
     protected override void OnStarted() => TW.StatsController.CountV2("debug", 1, "powerup_debug", "dice_reset");
 
-    /// <param name="callback">What a tap does in place of a roll.</param>
+    /// <param name="callback">Runs at a tap, in place of a roll.</param>
     public void SetCustomOnClick(Action callback) => onDiceClickAction = callback;
 
     protected override void OnEnabled() => EnableRoll();
@@ -89,7 +89,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         ShowDiceLogo(DiceLogo.ActiveSelf);
     }
 
-    /// <summary>A tap counts when no popup lies above the board and the menu is closed.</summary>
+    /// <summary>Rolls after a tap, which counts when no popup lies above the board and the menu is closed.</summary>
     public void CheckAndRollDice()
     {
         if (PopupController.Instance.IsAnyPopupActive()
@@ -141,7 +141,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Body.Enabled = !isVisible || PlainLogo.ActiveSelf;
     }
 
-    /// <summary>In the hand: degrees about each axis.</summary>
+    /// <summary>Turns the die by hand: degrees about each axis.</summary>
     public void Turn(Vector3 by)
     {
         ShowDiceLogo(false);
@@ -200,7 +200,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Body.Rotation = faces_[DiceValue] - spin_ * (slow * slow / (2 * DiceSpeed) + left - slow);
     }
 
-    /// <summary>The die throbs while a power-up waits for the roll.</summary>
+    /// <summary>Lets the die throb while a power-up waits for the roll.</summary>
     public void EnableChargeAnim(bool enable)
     {
         if (m_chargeAnimEnabled == enable) return;
@@ -221,7 +221,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         return Body.Frame.MoveAnchoredY(height, DiceSpeed).Ease(ease);
     }
 
-    /// <summary>The die gives in as it hits the tray, and bounces once.</summary>
+    /// <summary>Lets the die give in as it hits the tray, and bounce once.</summary>
     private void Settle()
     {
         if (IsHeard) SoundManager.Instance.PlaySound("Sounds/dice_land", SOUNDPOOL.GAME);

@@ -38,7 +38,7 @@ public sealed class BottomMenuComponent : Component
         if (IsMenuOpen && !hud_.BurgerMenu.IsBurgerMenuOpen) AnimateBottomMenuSlider();
     }
 
-    /// <summary>Whoever does something else doesn't need them any more.</summary>
+    /// <summary>Closes the menu when the player does something else.</summary>
     protected override void OnFrame()
     {
         if (IsMenuOpen && !hud_.BurgerMenu.IsBurgerMenuOpen

@@ -11,7 +11,7 @@ public sealed class BurgerMenu : Component
 
     private const float FinalXPosition = 32, BesideButton = 24;
     private float closedX_;
-    /// <summary>1 from the left side, -1 from the right.</summary>
+    /// <summary>The menu's way into the window: 1 from the left side, -1 from the right.</summary>
     private int inwards_ = 1;
     private bool isInTheWay_;
 
@@ -43,7 +43,7 @@ public sealed class BurgerMenu : Component
         if (IsBurgerMenuOpen) HideBurgerMenu();
     }
 
-    /// <summary>The player has to act: the menu closes, but never under a finger.</summary>
+    /// <summary>Closes the menu because the player has to act, but never under a finger.</summary>
     public void MakeWay() => isInTheWay_ = IsBurgerMenuOpen;
 
     protected override void OnFrame()
@@ -82,7 +82,7 @@ public sealed class BurgerMenu : Component
         Tweens.Kill(Panel);
     }
 
-    /// <summary>Below a button at the top, above one at the foot, and on its side of the table.</summary>
+    /// <summary>Puts the menu below a button at the top or above one at the foot, and on its side of the table.</summary>
     private void StandBesideButton()
     {
         var button = Button.WorldBounds;
@@ -113,7 +113,7 @@ public sealed class BurgerMenu : Component
         ActionController.Instance.componentHolder_?.InGameHudComponent.OnInfoButtonPressed();
     }
 
-    /// <summary>The entry that leaves: asks first.</summary>
+    /// <summary>Asks whether the player wants to leave.</summary>
     internal static void KeyBackConfirmed()
     {
         if (GameController.Instance is { Game: { } game } games)

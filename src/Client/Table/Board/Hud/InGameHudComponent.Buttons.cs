@@ -11,7 +11,7 @@ public sealed partial class InGameHudComponent
     [Bound] private Frame CoinPanel = null!;
     [Bound] private Shape bottomHUDBG = null!;
     [Bound] private BottomMenuComponent bottomMenuLayerRef = null!;
-    /// <summary>A mark on what can be bought during the game.</summary>
+    /// <summary>Marks on the coins and the cash: they can be bought during the game.</summary>
     [Bound] private SceneObject CoinLeftLayer = null!, CashLayer = null!;
 
     public TableButtons Buttons { get; private set; }
@@ -27,7 +27,7 @@ public sealed partial class InGameHudComponent
         }
     }
 
-    /// <param name="isBroad">There the corners are as near as anything else.</param>
+    /// <param name="isBroad">In a broad window, where the corners are as near as anything else.</param>
     public void CheckForBottomExperiment(bool isBroad)
     {
         var buttons = isBroad && Chosen != TableButtons.Swapped ? TableButtons.Corners : Chosen;
@@ -66,7 +66,7 @@ public sealed partial class InGameHudComponent
 
     private void MoveCashLayerToBottom() => Put(CashLeftLayer.Frame, Layout.Advice.Object, Buttons == TableButtons.Bar ? 1 : 0, 0);
 
-    /// <summary>The line that tells what to do has what the buttons leave.</summary>
+    /// <summary>Gives the line that tells what to do the room that the buttons leave.</summary>
     public void MakeRoomForHint()
     {
         var cash = CashLeftLayer.ActiveSelf ? CashLeftLayer.Frame.Width : 0;
@@ -86,7 +86,7 @@ public sealed partial class InGameHudComponent
         part.AnchoredPosition = new(side == 0 ? inset : -inset, 0);
     }
 
-    /// <summary>The bar below the table has a colour that goes with the board.</summary>
+    /// <summary>Gives the bar below the table a colour that goes with the board.</summary>
     public void UpdateBoardOpacity()
     {
         bottomHUDBG.Object.SetActive(Buttons == TableButtons.Bar);
@@ -100,7 +100,7 @@ public sealed partial class InGameHudComponent
         CoinLeftLayer.SetActive(packs.gemsPacksInfo.Count == 0 && packs.coinsPacksInfo.Count > 0);
     }
 
-    /// <summary>The player has to act: what is open closes, but never under a finger.</summary>
+    /// <summary>Closes what is open because the player has to act, but never under a finger.</summary>
     public void MakeWay()
     {
         BurgerMenu.MakeWay();

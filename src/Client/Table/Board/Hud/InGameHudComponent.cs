@@ -6,7 +6,7 @@ public sealed partial class InGameHudComponent : Component
     private const float HintFade = .16f, MentionStays = 3.5f, BetweenMentions = .5f;
 
     [Bound] public WinAmtInfoComponent WinAmtInfo = null!;
-    /// <summary>What the player has; nothing is at stake offline.</summary>
+    /// <summary>What the player has of coins and cash; nothing is at stake offline.</summary>
     [Bound] private SceneObject OnlineLayer = null!;
     [Bound] public Label CoinLabel = null!;
     [Bound] public Label CashLabel = null!;
@@ -19,12 +19,12 @@ public sealed partial class InGameHudComponent : Component
     [Bound] private SceneObject KickPlayerButton = null!;
     [Bound] private Button SoundButton = null!;
 
-    /// <summary>Waits while something is mentioned.</summary>
+    /// <summary>What to do after a mention; null while nothing is mentioned.</summary>
     private Action? afterMention_;
 
-    /// <summary>Can be lifted above the popup of a private table.</summary>
+    /// <summary>The layer of the <see cref="InviteButtons"/>: it can be lifted above the popup of a private table.</summary>
     [Bound] public Canvas InviteLayer = null!;
-    /// <summary>One on each seat that is free.</summary>
+    /// <summary>A button on each seat that is free.</summary>
     [Bound] private SceneObject[] InviteButtons = null!;
 
     public BurgerMenu BurgerMenu => GetComponent<BurgerMenu>()!;
@@ -72,8 +72,8 @@ public sealed partial class InGameHudComponent : Component
 
     private static void ShowAmount(Label label, long amount) => label.Text = Utils.GetShortNumber(amount, maxDecimalPoints: 0);
 
-    /// <param name="rule">What is played.</param>
-    /// <param name="isTimed">For a bet that is offered only for a while.</param>
+    /// <param name="rule">The variant that is played.</param>
+    /// <param name="isTimed">Whether the bet is offered only for a while.</param>
     public void SetRuleLogo(RuleType rule, bool isTimed)
     {
         var name = rule switch { RuleType.BOLT => "bolt", RuleType.RUSH => "rush", RuleType.DASH_DEATH => "dash", _ => "home" };
@@ -81,7 +81,7 @@ public sealed partial class InGameHudComponent : Component
         RuleName.UpdateTokenAndRefresh(RulesPage.NameOf(rule));
     }
 
-    /// <summary>Something that is good to know: it stays for a moment, and what the player can do is told after it.</summary>
+    /// <summary>Mentions something that is good to know: it stays for a moment, and what the player can do is told after it.</summary>
     public void Mention(string token, float seconds = MentionStays, params (string Name, string Value)[] words)
     {
         afterMention_ = null;
@@ -91,11 +91,9 @@ public sealed partial class InGameHudComponent : Component
         Schedule(EndMention, seconds);
     }
 
-    /// <summary>
-    /// What a side game tells of itself. It waits for another player's turn, in which nothing is to be done, and until the line is free.
-    /// </summary>
-    /// <param name="game">Its button; without it there is nothing to tell.</param>
-    /// <param name="token">Two lines at most.</param>
+    /// <summary>Mentions something about a side game. It waits for another player's turn, in which nothing is to be done, and until the line is free.</summary>
+    /// <param name="game">The side game's button; without it there is nothing to tell.</param>
+    /// <param name="token">The name of a text of two lines at most.</param>
     public void MentionBetweenTurns(SceneObject game, string token)
     {
         if (!game.Exists() || !game.IsActive) return;
@@ -104,7 +102,7 @@ public sealed partial class InGameHudComponent : Component
         else Schedule(() => MentionBetweenTurns(game, token), BetweenMentions);
     }
 
-    /// <summary>The line tells something that goes by itself.</summary>
+    /// <summary>Whether the line shows a <see cref="Mention"/>, which goes by itself.</summary>
     public bool IsMentioning => afterMention_ != null;
 
     private void EndMention()
@@ -114,7 +112,7 @@ public sealed partial class InGameHudComponent : Component
         next?.Invoke();
     }
 
-    /// <summary>What the player can do now.</summary>
+    /// <summary>Tells what the player can do now.</summary>
     public void ShowHint(string token, params (string Name, string Value)[] words)
     {
         if (afterMention_ != null)
@@ -131,7 +129,7 @@ public sealed partial class InGameHudComponent : Component
         Hint.Fade(1, HintFade).CompleteWhenStopped();
     }
 
-    /// <summary>Nothing is to be done: the line goes, too.</summary>
+    /// <summary>Hides the line: nothing is to be done.</summary>
     public void ClearHint()
     {
         afterMention_ = null;
@@ -148,7 +146,7 @@ public sealed partial class InGameHudComponent : Component
 
     private void ShowSound() => SoundButton.Icon!.Art = DuzuCache.SfxEnabled ? "Art/speaker" : "Art/speaker-off";
 
-    /// <summary>Friends can be called to the free seats of a private table while it waits.</summary>
+    /// <summary>Shows the buttons that call friends to the free seats of a private table, while it waits.</summary>
     public void UpdateInviteButtonsState(PlayerController playerController, bool forceDisable)
     {
         var games = GameController.Instance;
@@ -194,7 +192,7 @@ public sealed partial class InGameHudComponent : Component
         OpenStore("cash");
     }
 
-    /// <summary>What is bought counts at the table at once.</summary>
+    /// <summary>Opens the store: what is bought there counts at the table at once.</summary>
     private static void OpenStore(string currency)
     {
         SoundManager.Instance.PlayClickSound();

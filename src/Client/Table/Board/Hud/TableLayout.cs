@@ -8,22 +8,22 @@ namespace Duzu;
 /// </summary>
 public sealed class TableLayout : Component
 {
-    /// <summary>Between the table and the edges of the window, and around the seats.</summary>
+    /// <summary>The room between the table and the edges of the window, and around the seats.</summary>
     private const float Edge = 44, Gap = 24;
     private const float LargestSeat = 1.25f;
-    /// <summary>The board must gain this much for the seats to move.</summary>
+    /// <summary>How many times larger the board must get for the seats to move beside it.</summary>
     private const float LeastGrowth = 1.1f;
     /// <summary>How far the middle of a yard is from the edge of the board, as a part of its height.</summary>
     private const float MiddleOfYard = .21f;
     /// <summary>Room for the hand that points at the die.</summary>
     private const float AboveAdvice = 130;
-    /// <summary>Between the lower seats and the foot, and how near the edge that may bring it.</summary>
+    /// <summary>The room between the lower seats and the foot, and how near the edge that may bring the foot.</summary>
     private const float ForTasks = 112, LowestFoot = 20;
-    /// <summary>What the title leaves to the button before it.</summary>
+    /// <summary>The room that the title leaves to the button before it.</summary>
     private const float BesideMenu = 176;
-    /// <summary>Between the title and the upper seats, for what a game counts there.</summary>
+    /// <summary>The room between the title and the upper seats, for what a game counts there.</summary>
     private const float BelowTitle = 66;
-    /// <summary>What the coins and the cash take beside each other.</summary>
+    /// <summary>The width of coins and cash beside each other.</summary>
     private const float Purse = 416;
 
     [Bound] public Frame Head = null!;
@@ -34,10 +34,10 @@ public sealed class TableLayout : Component
 
     private ComponentHolder holder_ = null!;
     private Vector2 window_;
-    /// <summary>What a banner above all takes of it.</summary>
+    /// <summary>The height that a banner takes of the window.</summary>
     private float banner_;
     private readonly List<Frame> atOwnSeat_ = [];
-    /// <summary>What has opened there last; once that is closed, what is still open below it.</summary>
+    /// <summary>What has opened last at the player's own seat; once that is closed, what is still open below it.</summary>
     public Frame? AtOwnSeat => atOwnSeat_.FindLast(part => part.Object.IsActive) ?? atOwnSeat_.LastOrDefault();
     private Frame? onAdvice_;
 
@@ -69,7 +69,7 @@ public sealed class TableLayout : Component
         holder_.UpdateInviteButtons();
     }
 
-    /// <summary>The free height is shared out: one part outside, two on either side of the table.</summary>
+    /// <summary>Shares out the free height: one part outside, two on either side of the table.</summary>
     private void PlaceAround()
     {
         const float tableHeight = 1740, aroundTable = 48;
@@ -87,7 +87,7 @@ public sealed class TableLayout : Component
         PlaceSeats(1, 0);
     }
 
-    /// <summary>Each seat stands beside its own quarter of the board, the line that tells what to do below the player's own.</summary>
+    /// <summary>Places each seat beside its own quarter of the board, and the line that tells what to do below the player's own.</summary>
     private void PlaceBeside(float growth, Vector2 board, Vector2 seat)
     {
         board *= growth;
@@ -116,7 +116,7 @@ public sealed class TableLayout : Component
     /// </summary>
     /// <param name="part">What opens.</param>
     /// <param name="broad">Its height in a broad window.</param>
-    /// <returns>The window is broad: the part is narrower and higher there.</returns>
+    /// <returns>Whether the window is broad: the part is narrower and higher there.</returns>
     public bool PlaceAtOwnSeat(Frame part, float broad = 380)
     {
         atOwnSeat_.RemoveAll(other => other == part || !other.Object.IsActive);
@@ -136,10 +136,10 @@ public sealed class TableLayout : Component
         return true;
     }
 
-    /// <summary>The seats stand beside the board.</summary>
+    /// <summary>Whether the seats stand beside the board.</summary>
     private bool IsBeside => holder_.PlayerController.playerComponents_[0].Frame.WorldBounds.Right <= holder_.boardComponent.Frame.WorldBounds.X;
 
-    /// <summary>As long as the part is shown it has the place of the line that tells what to do.</summary>
+    /// <summary>Gives a part the place of the line that tells what to do, as long as it's shown.</summary>
     public void TakeAdvice(Frame part) => onAdvice_ = part;
 
     /// <summary>Puts a question in the place of the line that tells what to do, which has nothing to say in others' turns.</summary>
@@ -150,7 +150,7 @@ public sealed class TableLayout : Component
         part.Position = Advice.WorldBounds.Center;
     }
 
-    /// <summary>Nothing else has its place.</summary>
+    /// <summary>Whether nothing else has the place of the line that tells what to do.</summary>
     public bool IsAdviceFreeFor(Frame? part) => onAdvice_ == part || onAdvice_ is not { Object.IsActive: true };
 
     /// <summary>Puts a small offer that stays into the corner that the buttons leave free or, in a broad window, above the player's own seat.</summary>
@@ -169,8 +169,10 @@ public sealed class TableLayout : Component
         return AtOwnSeat is not { Object.IsActive: true };
     }
 
-    /// <summary>A round button of a side game: between the line that tells what to do and its neighbours or, in a broad window, across the board.</summary>
-    /// <param name="button">It is 120 wide.</param>
+    /// <summary>
+    /// Places a round button of a side game: between the line that tells what to do and its neighbours or, in a broad window, across the board.
+    /// </summary>
+    /// <param name="button">A button that is 120 wide.</param>
     /// <param name="side">-1 or 1.</param>
     public void PlaceBesideAdvice(Frame button, int side)
     {
@@ -184,7 +186,7 @@ public sealed class TableLayout : Component
         }
     }
 
-    /// <summary>Where others speak, as soon as nothing has opened there: above the player's own seat, or below it.</summary>
+    /// <summary>The place for news of other things, as soon as nothing has opened there: above the player's own seat, or below it.</summary>
     private NewsPlace.Spot? ForNews
     {
         get
@@ -200,7 +202,7 @@ public sealed class TableLayout : Component
         }
     }
 
-    /// <summary>What can wait lets everything else go first.</summary>
+    /// <summary>Whether something that can wait may open at the player's own seat: it lets everything else go first.</summary>
     public bool IsOwnSeatFreeFor(Frame part) =>
         (AtOwnSeat == null || AtOwnSeat == part || !AtOwnSeat.Object.IsActive) && (IsBeside || !NewsPlace.IsTaken);
 
@@ -214,6 +216,6 @@ public sealed class TableLayout : Component
         }
     }
 
-    /// <summary>Its pictures are drawn for that size, not stretched.</summary>
+    /// <summary>Makes a part larger, whose pictures are drawn for that size, not stretched.</summary>
     private static void Grow(Component part, float scale) => part.GetComponent<Canvas>()!.WorldUnits = scale;
 }

@@ -3,9 +3,9 @@ namespace Duzu;
 /// <summary>The pot: what the places of this game win.</summary>
 public sealed class WinAmtInfoComponent : Component
 {
-    /// <summary>The first place's comes first.</summary>
+    /// <summary>The amounts that the places win, the first place's first.</summary>
     [Bound] private Label[] WinAmtRank = [];
-    /// <summary>The further places.</summary>
+    /// <summary>The lines of the further places.</summary>
     [Bound] private SceneObject ExtraRankLayer = null!;
     [Bound] private SceneObject DropDownButton = null!;
 

@@ -9,11 +9,11 @@ public interface IBoardItemData
 public interface IGameBoardCellItemUI<in T>
 {
     void init(T data);
-    /// <summary>The item goes in its own way; nobody asks for it any more.</summary>
+    /// <summary>Lets the item go in its own way; nobody asks for it any more.</summary>
     void OnRemove();
 }
 
-/// <summary>Keeps what lies on the cells as a feature wants it: the feature says what there is, what is new comes, what is gone leaves.</summary>
+/// <summary>Keeps on the cells what a feature wants there: what is new comes, what is gone leaves.</summary>
 public abstract class BoardCellItemUIHandler<T, V> : Component where T : IBoardItemData where V : Component, IGameBoardCellItemUI<T>
 {
     private readonly Dictionary<string, V> uis = [];
@@ -48,7 +48,7 @@ public abstract class BoardCellItemUIHandler<T, V> : Component where T : IBoardI
         itemUI.init(uiData);
     }
 
-    /// <summary>In degrees, from one cell to another.</summary>
+    /// <summary>The direction from one cell to another, in degrees.</summary>
     protected static float GetDirectionAngleBetweenCells(DuzuCell from, DuzuCell to) =>
         to.Frame.Position - from.Frame.Position is var way ? MathF.Atan2(way.Y, way.X) * 180 / MathF.PI : 0;
 }

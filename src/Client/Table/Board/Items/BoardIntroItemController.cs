@@ -13,14 +13,14 @@ public sealed record BoardIntroItemData(BoardIntroItemType Type, int CellId) : I
 /// <summary>What newcomers find on the board. The server says where it lies, and whichever pawn ends its move there takes it.</summary>
 public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemController>
 {
-    /// <summary>Seconds in which everybody finds their seat.</summary>
+    /// <summary>Seconds until the first sign comes, in which everybody finds their seat.</summary>
     private const float IntroRefreshDelay = 2;
 
     private readonly Dictionary<string, BoardIntroItemData> items = [];
     private Tween? introDelayTween;
     private bool dailyChallengeSafeTileEntrancePending_;
 
-    /// <summary>The player is being taught something else, or will be in a moment: one thing at a time.</summary>
+    /// <summary>Whether the player is being taught something else, or will be in a moment: one thing at a time.</summary>
     public Func<bool> IsPlayerTaught { get; set; } = () => false;
 
     /// <summary>A sign has left the board, from that place: what it was for comes now.</summary>
@@ -59,7 +59,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
 
     public bool IsItemOnTile(BoardIntroItemType itemType) => items.ContainsKey($"{itemType}");
 
-    /// <summary>The day's task comes from the marked cell, and isn't seen before.</summary>
+    /// <summary>Whether the day's task is still to come from the marked cell; it isn't seen before.</summary>
     public bool IsDailyChallengeSafeTileEntrancePending() => dailyChallengeSafeTileEntrancePending_;
 
     internal void MarkDailyChallengeSafeTileEntranceComplete() => dailyChallengeSafeTileEntrancePending_ = false;
@@ -73,7 +73,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
         if (refreshUi) RefreshBoardItemUI();
     }
 
-    /// <summary>When its turn comes among all that is to be seen.</summary>
+    /// <summary>Shows the signs as they are now, when their turn comes among all that is to be seen.</summary>
     public void RefreshBoardItemUI() =>
         ActionGeneric.Create(() => ActionController.Instance.componentHolder_?.boardComponent.boardIntroItemUI.setFinalState(items)).RunAction();
 }

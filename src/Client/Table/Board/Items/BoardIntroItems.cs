@@ -78,18 +78,18 @@ public abstract class BoardIntroItemCell : Component, IGameBoardCellItemUI<Board
         }).CompleteWhenStopped();
     }
 
-    /// <summary>What it was for comes now.</summary>
+    /// <summary>Shows what the sign was for, once it's gone.</summary>
     protected abstract void HandleRemoveComplete();
 }
 
-/// <summary>The first power-ups.</summary>
+/// <summary>The sign of the first power-ups.</summary>
 public sealed class PowerupTileCellItem : BoardIntroItemCell
 {
     protected override void PlayIntroSound() => SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
     protected override void HandleRemoveComplete() => BoardIntroItemController.Instance.OnGone(BoardIntroItemType.PowerupIntro, Frame.Position);
 }
 
-/// <summary>The day's task.</summary>
+/// <summary>The sign of the day's task.</summary>
 public sealed class SafeTileHighlightCellItem : BoardIntroItemCell
 {
     protected override void HandleRemoveComplete()

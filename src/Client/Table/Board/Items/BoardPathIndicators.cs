@@ -2,7 +2,8 @@ namespace Duzu;
 
 public enum BoardPathIndicatorVisualType { Arrow = 0, Skull = 1 }
 
-/// <param name="DirectionCell">An arrow points there.</param>
+/// <summary>A mark on a cell of the way.</summary>
+/// <param name="DirectionCell">The cell to which its arrow points.</param>
 /// <param name="SequenceIndex">Its turn in the wave that runs along the way.</param>
 public sealed record BoardPathIndicatorItemData(DuzuCell Cell, BoardPathIndicatorVisualType VisualType, DuzuCell? DirectionCell, int SequenceIndex,
     int MaxSequenceIndex) : IBoardItemData
@@ -18,7 +19,7 @@ public partial class Board
     [Bound] public BoardIntroItemGameSceneUI boardIntroItemUI = null!;
     [Bound] private BoardPathIndicatorGameSceneItemUI pathIndicatorItemUI = null!;
 
-    /// <param name="way">From the cell after the own pawn's to that of the pawn that could be captured.</param>
+    /// <param name="way">The cells after the own pawn's, up to that of the pawn that could be captured.</param>
     public void ShowPathIndicators(IReadOnlyList<DuzuCell> way) => pathIndicatorItemUI.ShowPath(way);
     public void ClearPathIndicators() => pathIndicatorItemUI.ClearIndicators();
 }

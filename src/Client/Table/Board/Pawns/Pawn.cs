@@ -10,7 +10,7 @@ public sealed class Pawn : Component
     private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land",
         JoltState = "Jolt", HurtState = "Hurt", RejoiceState = "Rejoice";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
-    /// <summary>The blow falls as the clip of the capturing pawn ends.</summary>
+    /// <summary>How a captured pawn is pushed: the blow falls as the clip of the capturing pawn ends.</summary>
     private const float BlowAt = .24f, PushedBy = 46, PushTime = .14f;
     private const float MakeWayTime = .12f, LongestWay = 100;
     private const float HopTime = .18f, TopScale = 1.2f, ArcHeight = 7 / 30f;
@@ -18,7 +18,7 @@ public sealed class Pawn : Component
 
     /// <summary>The whole figure, with its ring and shadow.</summary>
     [Bound] private Animator anim = null!;
-    /// <summary>Follows the pawn when others make it move over.</summary>
+    /// <summary>The figure's place: it follows the pawn when others make it move over.</summary>
     [Bound] private Frame Stance = null!;
     [Bound] private Frame Size = null!;
     [Bound] private Picture Skin = null!;
@@ -37,9 +37,9 @@ public sealed class Pawn : Component
     public int cellIndex_ { get; private set; } = -1;
     public DuzuCell? cell_ { get; private set; }
     public string themeId { get; private set; } = "";
-    /// <summary>The move ends on a safe cell, which is still to be heard.</summary>
+    /// <summary>Whether the move ends on a safe cell, which is still to be heard.</summary>
     public bool isSafe { get; set; }
-    /// <summary>May be chosen now.</summary>
+    /// <summary>Whether the pawn may be chosen now.</summary>
     public bool isActive { get; private set; }
     public event Action? ClickedCallback;
 
@@ -71,18 +71,18 @@ public sealed class Pawn : Component
         ItemArt.Await("pawn", pawnThemeId, 1, this, () => SetTheme(themeId));
     }
 
-    /// <summary>Previews that repeat themselves are silent.</summary>
+    /// <summary>Silences the look's events, for previews that repeat themselves.</summary>
     public void SetSuppressThemeEventSfx(bool suppress) => suppressThemeEventSfx = suppress;
 
-    /// <summary>The drawn height, in the world.</summary>
+    /// <summary>The height of what is drawn, in the world.</summary>
     public float GetHeight() => Skin.Frame.Height * Frame.World.M22;
-    /// <summary>What is drawn, in the world.</summary>
+    /// <summary>The bounds of what is drawn, in the world.</summary>
     public Box Bounds => Figure.WorldBounds;
     public Frame Figure => Skin.Frame;
 
     public void UpdateCellIndex(int cellIndex, DuzuCell? cell) => UpdateCellIndex(cellIndex, cell, true);
 
-    /// <summary>Pawns are larger where they have room: in their base.</summary>
+    /// <summary>Notes the pawn's cell, and makes it larger where it has room: in its base.</summary>
     private void UpdateCellIndex(int cellIndex, DuzuCell? cell, bool grows)
     {
         (cellIndex_, cell_) = (cellIndex, cell);
@@ -92,7 +92,7 @@ public sealed class Pawn : Component
         else Size.Scale = scale;
     }
 
-    /// <summary>Puts the pawn there at once; what is seen of it steps over softly.</summary>
+    /// <summary>Puts the pawn somewhere at once; what is seen of it steps over softly.</summary>
     public void Place(Vector2 position, float scale)
     {
         var (seen, size) = (Stance.Position, Stance.World.M11);
@@ -145,10 +145,10 @@ public sealed class Pawn : Component
         anim.Play(IdleState);
     }
 
-    /// <summary>On its way through the air; a step moves it.</summary>
+    /// <summary>Shows the pawn on its way through the air; a step moves it.</summary>
     public void TakeOff(bool fromBase) => anim.Play(fromBase ? LeaveState : HopState);
 
-    /// <summary>To the next cell. What is returned ends when it has landed.</summary>
+    /// <summary>Moves the pawn to the next cell; the tween ends when it has landed.</summary>
     public Tween Hop(Vector2 from, Vector2 to, float scale, Action? atTop = null, float time = HopTime)
     {
         var half = time / 2;
@@ -160,14 +160,14 @@ public sealed class Pawn : Component
         return Frame.Move(to, half).Delay(half).Ease(Ease.InQuad);
     }
 
-    /// <summary>Gives in a little as it comes down.</summary>
+    /// <summary>Lets the pawn give in a little as it comes down.</summary>
     public void Land()
     {
         anim.Speed = 1;
         anim.Play(LandState);
     }
 
-    /// <summary>The pawn is home, and glad of it.</summary>
+    /// <summary>Shows how glad the pawn is to be home.</summary>
     public void Rejoice() => anim.Play(RejoiceState);
 
     /// <summary>Hops where it stands, as if the table had been hit.</summary>
@@ -176,7 +176,7 @@ public sealed class Pawn : Component
         if (!isActive) anim.Play(JoltState);
     }
 
-    /// <summary>The pawn can't stand still until it calms down, or has something else to do.</summary>
+    /// <summary>Shows a feeling: the pawn can't stand still until it calms down, or has something else to do.</summary>
     public void Feel(string emotion)
     {
         feeling_ = emotion;
@@ -189,8 +189,8 @@ public sealed class Pawn : Component
         feeling_ = "";
     }
 
-    /// <summary>The blow of the pawn that captures it.</summary>
-    /// <param name="way">Where to it is pushed.</param>
+    /// <summary>Shows how the pawn is hit by the one that captures it.</summary>
+    /// <param name="way">The direction in which it's pushed.</param>
     public void Hurt(Vector2 way)
     {
         anim.Play(HurtState);
@@ -203,7 +203,7 @@ public sealed class Pawn : Component
         ClickedCallback?.Invoke();
     }
 
-    /// <summary>One leg of the way back after a capture.</summary>
+    /// <summary>Moves the pawn along one leg of its way back after a capture.</summary>
     public void goBackToBase(Vector2 finalPos, float duration, Action<PawnMoveInfo> action, PawnMoveInfo info, bool setObjToZero = false)
     {
         if (setObjToZero) Frame.Scale = Vector2.Zero;
@@ -246,7 +246,7 @@ public sealed class Pawn : Component
     }
 
     /// <summary>A ghost bursts out of the captured pawn, stares, and drifts away.</summary>
-    /// <param name="hasStared">The pawn may go.</param>
+    /// <param name="hasStared">Called when the pawn may go.</param>
     public static Sequence RaiseSkull(Picture skull, Action? hasStared = null) =>
         new Sequence().Append(skull.Frame.Scale(.7f, SkullRises).Ease(Ease.OutBack)).Wait(SkullStares).Append(() => hasStared?.Invoke())
             .Append(skull.Fade(0, SkullFades).Ease(Ease.InQuad)).Join(skull.Frame.MoveBy(new(0, SkullDrift), SkullFades).Ease(Ease.InQuad));

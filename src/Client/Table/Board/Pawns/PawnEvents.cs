@@ -40,7 +40,7 @@ public sealed class PawnEventContext
     public Dictionary<PawnAnimationPosition, Vector2> animationPosition { get; } = [];
 }
 
-/// <summary>The cells, as pawns and steps see them.</summary>
+/// <summary>Finds cells, as pawns and steps see them.</summary>
 public interface ICellProvider
 {
     DuzuCell? GetBoardCell(int cellIndex, int playerIndex, int pawnIndex);
@@ -77,7 +77,7 @@ public sealed class PawnEventHandler(IPawnProvider pawnProvider, ICellProvider c
         pawn.HandleEvent(PawnEventType.KILL, context, onComplete);
     }
 
-    /// <summary>Nobody is told that it ended.</summary>
+    /// <summary>Stops an event. Nobody is told that it ended.</summary>
     public void CancelPawnEvent(PawnEvent? pawnEvent)
     {
         if (pawnEvent is not { Type: PawnEventType.KILL, PawnEventData: PawnKillEventData data }) return;

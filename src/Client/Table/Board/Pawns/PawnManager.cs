@@ -61,7 +61,7 @@ public sealed class PawnManager : Component, IPawnController
 
     public bool HasPawns(string pid) => pidPawnsMap_.ContainsKey(pid);
 
-    /// <summary>A computer player takes over the pawns as they stand.</summary>
+    /// <summary>Gives a player's pawns, as they stand, to the computer player who takes over.</summary>
     public void ReinitPawnsOnBotReplace(GamePlayer player, string oldPid)
     {
         var isNew = !pidPawnsMap_.ContainsKey(player.Pid);

@@ -19,9 +19,9 @@ public sealed class PowerupPawnNudgeView : Component
 {
     private const string ScaredEmojiID = "7", HappyEmojiID = "12";
     private const int HomeCellIndex = -2, HomeTileCount = 4, SkullVibrationMs = 100;
-    /// <summary>In heights of the pawn: between it and the bubble, and how much lower a bubble is that had to step aside.</summary>
+    /// <summary>Parts of the pawn's height: the gap between it and the bubble, and how much lower a bubble is that had to step aside.</summary>
     private const float TailTipToBubble = .1f, CornerDropPawnHeights = .25f;
-    /// <summary>A pawn is covered when its middle is.</summary>
+    /// <summary>The part of a pawn, around its middle, that no bubble is to cover.</summary>
     private const float PawnBodyFraction = .6f;
 
     [Bound] private PawnAnimChatBubble _bubble = null!;
@@ -97,7 +97,7 @@ public sealed class PowerupPawnNudgeView : Component
     private Vector2 Above(Pawn pawn) =>
         pawn.Bounds is var body ? new(body.Center.X, body.Top + body.Height * TailTipToBubble + _bubble.Bounds.Height / 2) : default;
 
-    /// <summary>Beside the pawn, on the side away from the board's middle, when it would hide another one above it or leave the board.</summary>
+    /// <summary>Moves the bubble beside the pawn, away from the board's middle, when it would hide another pawn above it or leave the board.</summary>
     private void MoveBubbleToOuterCornerIfCoveringPawn(Pawn pawn)
     {
         if (GameController.Instance.IsDashModeGame() || !BubbleCoversOtherPawn(pawn) && _bubble.Bounds.Top <= holder_.boardComponent.Frame.WorldBounds.Top
@@ -116,7 +116,7 @@ public sealed class PowerupPawnNudgeView : Component
             && Math.Abs(body.Center.Y - bubble.Center.Y) < (body.Height * PawnBodyFraction + bubble.Height) / 2);
     }
 
-    /// <summary>None on a board without homes.</summary>
+    /// <summary>The middle of the board, between its homes; null where it has none.</summary>
     private Vector2? TryGetBoardCenter()
     {
         var homes = Enumerable.Range(0, HomeTileCount).Select(player => holder_.boardComponent.GetBoardCell(HomeCellIndex, player, 0))
@@ -135,7 +135,7 @@ public sealed class PowerupPawnNudgeView : Component
         (holder_.Frame.WorldBounds, _bubble.Bounds) is var (screen, bubble) && bubble.X >= screen.X && bubble.Right <= screen.Right;
 }
 
-/// <summary>What a pawn feels, above it.</summary>
+/// <summary>A bubble above a pawn, with what it feels.</summary>
 public sealed class PawnAnimChatBubble : Component
 {
     [Bound] private Picture m_skull = null!, Emoji = null!;
@@ -163,7 +163,7 @@ public sealed class PawnAnimChatBubble : Component
         Emoji.Object.SetActive(face == Emoji);
     }
 
-    /// <param name="middle">Where it lies.</param>
+    /// <param name="middle">The middle of the bubble.</param>
     /// <param name="side">1 when it's to the right of its pawn, -1 to the left, 0 above it.</param>
     public void PointAt(Vector2 middle, int side)
     {

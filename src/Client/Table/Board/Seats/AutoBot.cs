@@ -14,7 +14,7 @@ public sealed class AutoBot : Component
 
     public void SetUserIndex(int userIndex) => userIndex_ = userIndex;
 
-    /// <summary>Takes the whole seat, but for the die while it's there.</summary>
+    /// <summary>Covers the whole seat, but for the die while it's there.</summary>
     public void LeaveRoomForDie(bool hasDie) => Frame.Width = Frame.Parent!.Width - (hasDie ? DieRoom : 0);
 
     public void AutoBotOnn() => Show(true);

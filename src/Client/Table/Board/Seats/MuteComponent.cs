@@ -6,7 +6,7 @@ public sealed class MuteComponent : Component
     private const int ShowsToggle = 2;
 
     [Bound] private SceneObject MuteUnmuteParentLayer = null!;
-    /// <summary>The player can be heard.</summary>
+    /// <summary>Shown while the player can be heard.</summary>
     [Bound] private SceneObject MuteIconLayer = null!;
     [Bound] private SceneObject UnmuteIconLayer = null!;
 

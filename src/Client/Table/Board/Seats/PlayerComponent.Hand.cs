@@ -5,7 +5,7 @@ public sealed partial class PlayerComponent
 {
     private const float HandTime = .42f, HandDistance = 26, SideHandTime = .42f, SideHandDistance = 26;
 
-    /// <summary>Power-ups are explained or chosen first.</summary>
+    /// <summary>Whether the hand waits because power-ups are explained or chosen first.</summary>
     private bool showHandAfterPowerupTooltip_;
 
     public void ShowHand()
@@ -30,7 +30,7 @@ public sealed partial class PlayerComponent
         SideHand.SetActive(false);
     }
 
-    /// <summary>Until <see cref="ShowHandAfterPowerupTooltipIfApplicable"/>.</summary>
+    /// <summary>Lets the hand wait until <see cref="ShowHandAfterPowerupTooltipIfApplicable"/>.</summary>
     public void HoldHandBack()
     {
         var isDue = showHandAfterPowerupTooltip_ || HandImg.ActiveSelf || SideHand.ActiveSelf;

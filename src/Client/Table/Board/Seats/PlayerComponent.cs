@@ -10,7 +10,7 @@ public sealed partial class PlayerComponent : Component
 
     [Bound] private SceneObject DiceHolder = null!;
     [Bound] private SceneObject HandImg = null!;
-    /// <summary>Where several share the device.</summary>
+    /// <summary>The hand where several share the device.</summary>
     [Bound] private SceneObject SideHand = null!;
     [Bound] public ProfilePicComponent ProfilePicComponent = null!;
     [Bound] private AutoBot AutoBot = null!;
@@ -32,7 +32,7 @@ public sealed partial class PlayerComponent : Component
 
     public int index_ { get; private set; } = -1;
     public int Index => index_;
-    /// <summary>Whether it's this seat's turn: the die is there.</summary>
+    /// <summary>Whether it's this seat's turn, with the die there.</summary>
     public bool IsActivated { get; private set; }
 
     public AutoBot GetAutoBot() => AutoBot;
@@ -73,7 +73,7 @@ public sealed partial class PlayerComponent : Component
         GiveNameRoom();
     }
 
-    /// <summary>One light for each pawn that is home.</summary>
+    /// <summary>Lights one lamp for each pawn that is home.</summary>
     public void UpdateHomePawns()
     {
         var player = GameController.Instance.Game?.GetPlayerByIndex(index_);
@@ -97,7 +97,7 @@ public sealed partial class PlayerComponent : Component
         Flag.Frame.Y = Name.Frame.Y - 13;
     }
 
-    /// <summary>Names that were won shine; the own one is simply "You".</summary>
+    /// <summary>Shows the player's name. Names that were won shine; the own one is simply "You".</summary>
     public void SetName(GamePlayer player, bool isMe)
     {
         if (isMe) Name.UpdateTokenAndRefresh("YOU_TOKEN");
@@ -109,7 +109,7 @@ public sealed partial class PlayerComponent : Component
         Plate.Set("gold", look.Length > 0 && !isDiamond);
     }
 
-    /// <summary>Where the player is from; nothing at tables of one device, and for whoever has left.</summary>
+    /// <summary>Shows where the player is from; nothing at tables of one device, and for whoever has left.</summary>
     public void SetCountry(string country)
     {
         hasFlag_ = country.Length > 0;
@@ -136,7 +136,7 @@ public sealed partial class PlayerComponent : Component
         ProfilePicComponent.ResetUI();
     }
 
-    /// <summary>What the die or the bet doesn't need. Beside them there is none for the flag.</summary>
+    /// <summary>Gives the name the room that the die and the bet don't need. Beside them there is none for the flag.</summary>
     private void GiveNameRoom()
     {
         var isAlone = !IsActivated && !BetAmtContainer.ActiveSelf;
@@ -154,7 +154,7 @@ public sealed partial class PlayerComponent : Component
         UpdateHomePawns();
     }
 
-    /// <summary>The turn comes to this seat.</summary>
+    /// <summary>Gives the turn to this seat.</summary>
     public void Activate()
     {
         IsActivated = true;
@@ -174,7 +174,7 @@ public sealed partial class PlayerComponent : Component
         DiceHolder.Frame.Scale(1, .22f).Ease(Ease.OutBack);
     }
 
-    /// <summary>The turn leaves this seat.</summary>
+    /// <summary>Takes the turn from this seat.</summary>
     public void Deactivate()
     {
         if (IsActivated) leftAt_ = Clock.Time;
@@ -192,6 +192,6 @@ public sealed partial class PlayerComponent : Component
         DiceRef.Reset();
     }
 
-    /// <summary>Where several share the device, each picture faces its own side of it.</summary>
+    /// <summary>Turns the picture to its own side of the device, where several share it.</summary>
     public void SetProfileFlip(int boardIndex, bool isOffline) => ProfilePicComponent.Frame.Rotation = isOffline ? -90 * boardIndex : 0;
 }

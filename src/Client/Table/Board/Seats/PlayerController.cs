@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The four seats around the board. Whoever plays on this device always has the first one.</summary>
 public sealed class PlayerController : Component
 {
-    /// <summary>Clockwise from the lower left.</summary>
+    /// <summary>The seats, clockwise from the lower left.</summary>
     [Bound] public PlayerComponent[] playerComponents_ = [];
 
     public void Initialize(GameInputDispatcher inputDispatcher)

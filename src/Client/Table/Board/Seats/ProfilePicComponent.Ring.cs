@@ -8,17 +8,17 @@ public sealed partial class ProfilePicComponent
 {
     private const float FadeTime = .3f, LastSeconds = 5;
     private static readonly SKColor lastColor_ = new(0xD1, 0x39, 0x5A);
-    /// <summary>Parts of the ring in which it ticks.</summary>
+    /// <summary>The parts of the ring in which it ticks.</summary>
     private static readonly (float From, float To)[] ticks_ = [(.45f, .5f), (.25f, .3f), (.1f, .15f)];
 
-    /// <summary>Pale, so that the ring stands out from the player's colour.</summary>
+    /// <summary>The ring's first colour: pale, so that it stands out from the player's.</summary>
     [Bound] private SceneObject FillTrack = null!;
     [Bound] private Shape FillImage = null!;
     private SKColor fillImageInitialColor_;
     private bool isprofileTimer_;
     private double silentUntil_;
 
-    /// <summary>A ring that still runs stays where it is: stop it before it's started anew.</summary>
+    /// <summary>Starts the ring. One that still runs stays where it is: stop it before it's started anew.</summary>
     /// <param name="TimeDuration">Seconds.</param>
     public void ProfilePictureTimer(float TimeDuration)
     {
@@ -75,7 +75,7 @@ public sealed partial class ProfilePicComponent
         FillTrack.SetActive(false);
     }
 
-    /// <summary>At once, without fading.</summary>
+    /// <summary>Hides the ring at once, without fading.</summary>
     public void HideTimer()
     {
         StopAllRoutines();

@@ -36,7 +36,7 @@ public sealed partial class ProfilePicComponent : Component
         DisableCrown();
     }
 
-    /// <summary>One of the game's faces; that of the player's own account takes its place as soon as it is there.</summary>
+    /// <summary>Shows one of the game's faces; that of the player's own account takes its place as soon as it is there.</summary>
     public void SetProfilePicture(string snuid, int sn_avatar_id, string picUrlId)
     {
         Portrait.Count("return", "", avatarId_, "snuid param: " + snuid);
@@ -85,7 +85,7 @@ public sealed partial class ProfilePicComponent : Component
 
     public void SetLeageData(int level, int league) => SetLeagueBadge(LeagueBadgeImg, level, league);
 
-    /// <summary>Leagues begin at level 5.</summary>
+    /// <summary>Shows the player's league, from level 5 on.</summary>
     internal static void SetLeagueBadge(Picture? badge, int level, int league)
     {
         if (badge == null) return;

@@ -7,7 +7,7 @@ public sealed class Timer : Component
 
     [Bound] private Label TimerText = null!;
     [Bound] private Label FinalMoveText = null!;
-    /// <summary>The time and the clock beside it. It shakes and flashes.</summary>
+    /// <summary>The time and the clock beside it, which shake and flash.</summary>
     [Bound] private Animator TimerClock = null!;
 
     private long gameTime, firstCritical, secondCritical;
@@ -16,13 +16,13 @@ public sealed class Timer : Component
 
     public long timerTimeLeft { get; private set; }
 
-    /// <summary>A game on this device stands still while the machine sleeps; servers don't wait.</summary>
+    /// <summary>The present time: a game on this device stands still while the machine sleeps; servers don't wait.</summary>
     private static double Now => GameController.Instance.IsOffline() ? Clock.Time : Clock.RealTime;
 
     /// <param name="gameTime">Milliseconds left.</param>
     /// <param name="criticalone">Milliseconds left at the first warning.</param>
-    /// <param name="criticaltwo">At the last one.</param>
-    /// <param name="startGame">Starts anew; otherwise a clock that runs goes on.</param>
+    /// <param name="criticaltwo">Milliseconds left at the last warning.</param>
+    /// <param name="startGame">Whether the clock starts anew; otherwise one that runs goes on.</param>
     public void StartTimer(long gameTime, long criticalone, long criticaltwo, bool startGame)
     {
         if (isInitialized_ && !startGame) return;

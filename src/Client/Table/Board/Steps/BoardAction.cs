@@ -10,7 +10,7 @@ public abstract class BoardAction : AbstractAction
     protected bool HasBoard => Board is { IsInitialized: true };
     protected PlayerComponent? Seat(int index) => PersistentComponent.Exists() ? PersistentComponent.PlayerController.GetPlayerComponent(index) : null;
 
-    /// <summary>The only player at this device. People who share it are called by their names.</summary>
+    /// <summary>Whether somebody is the only player at this device. People who share it are called by their names.</summary>
     protected static bool IsMe(int index) => index == MyIndex && !GameController.Instance.IsLocalModeGame();
 
     /// <summary>Says whose turn it is.</summary>
@@ -22,10 +22,10 @@ public abstract class BoardAction : AbstractAction
         else hud.ShowHint("PLAYER_TURN_TOKEN", ("NAME", Label.Quote(player.Name)));
     }
 
-    /// <summary>A board that is set anew makes the step void.</summary>
+    /// <summary>Whether the step is void once the board has been set anew.</summary>
     protected virtual bool EndsWithReset => false;
 
-    /// <summary>Most show something at once, and let the next step go on.</summary>
+    /// <summary>Whether the next step waits for this one. Most show something at once, and let it go on.</summary>
     public override bool IsQueueable() => false;
     public override void ForceStop() { }
 

@@ -13,7 +13,7 @@ public sealed class ActionUpdateBoardOwnerName : BoardAction
     }
 }
 
-/// <summary>The match is over: what stood over the board for its time goes.</summary>
+/// <summary>Takes away what stood over the board for the time of the match.</summary>
 public sealed class ActionResetBoardViews : BoardAction
 {
     public static ActionResetBoardViews Create() => new();

@@ -15,7 +15,7 @@ public sealed class ActionPawnEvent(IPawnController? pawnController, PawnEvent p
     protected override bool EndsWithReset => true;
 }
 
-/// <summary>Pawns were captured: skulls, what the variant adds, and the way back to their bases.</summary>
+/// <summary>Shows that pawns were captured: skulls, what the variant adds, and the way back to their bases.</summary>
 public sealed class ActionKillAction : BoardAction
 {
     private List<CaptureMetaInfo> CaptureMetaList_ = [];
@@ -28,7 +28,7 @@ public sealed class ActionKillAction : BoardAction
     public override bool IsQueueable() => isQueuable_;
     protected override bool EndsWithReset => true;
 
-    /// <summary>Points that can't fly to their base any more are counted there at once.</summary>
+    /// <summary>Counts points at once that can't fly to their base any more.</summary>
     public override void OnStateChangeEvent(EventArgs args)
     {
         base.OnStateChangeEvent(args);
@@ -78,7 +78,7 @@ public sealed class PawnMoveInfo(int userIndex, int pawnIndex, int finalCellInde
     public int CurrentPathIndex { get; set; }
     public int FinalCellIndex => finalCellIndex;
     public List<int> Path => path;
-    /// <summary>Seconds a cell.</summary>
+    /// <summary>Seconds for each cell.</summary>
     public float Duration => duration;
 }
 
@@ -154,7 +154,7 @@ public sealed class ActionTakePawnToBase : BoardAction, ITimedAction
     }
 }
 
-/// <summary>A skull bursts out of a captured pawn. While it drifts away, the pawn is on its way back.</summary>
+/// <summary>Lets a skull burst out of a captured pawn. While it drifts away, the pawn is on its way back.</summary>
 public sealed class ActionPlaySkullAnimation : BoardAction
 {
     private IPawnProvider? pawnController;
@@ -196,7 +196,7 @@ public sealed class ActionPlaySkullAnimation : BoardAction
     }
 }
 
-/// <summary>Rush: the points of a capture fly to the base of whoever made it.</summary>
+/// <summary>Lets the points of a capture fly to the base of whoever made it, in Rush games.</summary>
 public sealed class ActionPlaySwordAnimation : BoardAction
 {
     private int killerIndex_, cellIndex_;

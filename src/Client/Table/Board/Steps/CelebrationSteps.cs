@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A pawn is home.</summary>
+/// <summary>Lets confetti fall for a pawn that is home.</summary>
 public sealed class ActionShowConfetti : BoardAction
 {
     private float scale_, duration_;
@@ -11,7 +11,7 @@ public sealed class ActionShowConfetti : BoardAction
 
     /// <param name="scale">How much there is of it.</param>
     /// <param name="duration">How fast it plays.</param>
-    /// <param name="position">From the middle of the board, in its units.</param>
+    /// <param name="position">The place from the middle of the board, in its units.</param>
     public static ActionShowConfetti Create(float scale, float duration, Vector2 position = default) => new()
     {
         scale_ = scale, duration_ = duration, position_ = position,
@@ -38,7 +38,7 @@ public sealed class ActionShowConfetti : BoardAction
     }
 }
 
-/// <summary>Somebody has finished: a burst over the whole board. The step can wait for the last of it.</summary>
+/// <summary>Shows a burst over the whole board, for somebody who has finished. The step can wait for the last of it.</summary>
 public class ActionShowConfettiBurst(float scale, float duration, Vector2 positionDelta, bool waitToComplete, float finalWaitTime) : BoardAction
 {
     private static readonly Vector2[] delayedBurstPosition = [new(-2.5f, 2.5f), new(2.5f, 2.5f), new(2.5f, -2.5f), new(-2.5f, -2.5f)];
@@ -88,7 +88,7 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
         burstCount == 2 ? .2f : i % 2 == 1 ? .5f / burstCount : .5f / burstCount / Utils.GetRandomNumber(1, 3);
 }
 
-/// <summary>The end of a Rush game. Its clock may have time left: it warns of nothing any more.</summary>
+/// <summary>Ends a Rush game. Its clock may have time left: it warns of nothing any more.</summary>
 public sealed class ActionRushWin(float scale, float duration, float finalWaitTime)
     : ActionShowConfettiBurst(scale, duration, Vector2.Zero, true, finalWaitTime)
 {
@@ -100,7 +100,7 @@ public sealed class ActionRushWin(float scale, float duration, float finalWaitTi
     }
 }
 
-/// <summary>A crown for everybody in first place.</summary>
+/// <summary>Puts a crown on everybody in first place.</summary>
 public sealed class ActionShowCrown : BoardAction
 {
     private WinMeta winMeta_ = new();

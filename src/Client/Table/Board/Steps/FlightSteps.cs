@@ -24,7 +24,7 @@ public sealed class ActionXpFlyAnimation : BoardAction
     }
 }
 
-/// <summary>The experience of a capture flies from its cell.</summary>
+/// <summary>Lets the experience of a capture fly from its cell.</summary>
 public sealed class ActionXpAnimationForPawnKill : BoardAction
 {
     private int killedCell, killerIndex_;
@@ -45,7 +45,7 @@ public static class FLY_ANIMATION_TYPE
     public const string UP = "UP", RIGHT = "RIGHT", DOWN = "DOWN", LEFT = "LEFT";
 }
 
-/// <summary>Coins or cash fly from one place of the game scene to another.</summary>
+/// <summary>Lets coins or cash fly from one place of the game scene to another.</summary>
 public sealed class ActionCoinFlyAnimation : BoardAction
 {
     private const float Stagger = .1f, Bulge = 100;

@@ -60,7 +60,7 @@ public sealed class ActionInitializeBoard : BoardAction
     }
 }
 
-/// <summary>What was open before makes room for the game; who is home before the others reads of it for as long as they like.</summary>
+/// <summary>Closes what was open, for the game; who is home before the others reads of it for as long as they like.</summary>
 public sealed class ActionClosePopups : BoardAction
 {
     public static ActionClosePopups Create() => new();
@@ -71,7 +71,7 @@ public sealed class ActionClosePopups : BoardAction
     }
 }
 
-/// <summary>Play begins, or goes on after the table was built anew.</summary>
+/// <summary>Lets play begin, or go on after the table was built anew.</summary>
 public sealed class ActionStartGame : BoardAction
 {
     private const float CoinFlight = 1.5f, GreetingStep = .035f;
@@ -122,7 +122,7 @@ public sealed class ActionStartGame : BoardAction
         else Run(ActionUpdateRushTimer.Create(gameStart_));
     }
 
-    /// <summary>The pawns hop once, one after the other round the table.</summary>
+    /// <summary>Lets the pawns hop once, one after the other round the table.</summary>
     private void Greet()
     {
         var pawns = Pawns!.GetAllPawns().ToArray();
@@ -133,7 +133,7 @@ public sealed class ActionStartGame : BoardAction
         }
     }
 
-    /// <summary>Everybody's bet flies into the pot; the clock of a Rush game waits for it.</summary>
+    /// <summary>Lets everybody's bet fly into the pot; the clock of a Rush game waits for it.</summary>
     private void AnimateCoins(Game game)
     {
         var (holder, amount) = (PersistentComponent!, game.RoomInfo.WinAmount);

@@ -75,7 +75,7 @@ public sealed class ActionPawnHighlight : BoardAction
         }
     }
 
-    /// <summary>Where the n-th of the others stands.</summary>
+    /// <summary>The place of a pawn behind the one in front, among so many others.</summary>
     private static (float X, float Y, float Scale, int Depth) Behind(int count, int n, Vector2 size)
     {
         var (x, y, scale, depth) = (count, n) switch

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Bolt: locks or opens every home lane.</summary>
+/// <summary>Locks or opens every home lane of a Bolt game.</summary>
 public sealed class ActionUpdateHomeLane : BoardAction
 {
     private bool locked_;
@@ -15,7 +15,7 @@ public sealed class ActionUpdateHomeLane : BoardAction
     }
 }
 
-/// <summary>Bolt: the lanes as the match has them when its board is built.</summary>
+/// <summary>Locks or opens the lanes of a Bolt game as the match has them when its board is built.</summary>
 public sealed class ActionInitializeHomelane : BoardAction
 {
     public static ActionInitializeHomelane Create() => new();
@@ -32,7 +32,7 @@ public sealed class ActionInitializeHomelane : BoardAction
     }
 }
 
-/// <summary>Bolt: opens a seat's home lane. One that is open stays so.</summary>
+/// <summary>Opens a seat's home lane in a Bolt game. One that is open stays so.</summary>
 public class ActionUnlockBoltHomeLane : BoardAction
 {
     protected int userIndex_;
@@ -54,7 +54,7 @@ public class ActionUnlockBoltHomeLane : BoardAction
 
     protected BoltBase? GetBoltBase() => Board?.GetPlayerBaseByIndex(userIndex_) as BoltBase;
 
-    /// <summary>A step of an earlier match is void; one of this match is shown without its animation.</summary>
+    /// <summary>Ends a step of an earlier match; one of this match is shown without its animation.</summary>
     public override void OnStateChangeEvent(EventArgs args)
     {
         if (args is not ResetBoardEventArgs) return;
@@ -93,7 +93,7 @@ public class ActionUnlockBoltHomeLane : BoardAction
     }
 }
 
-/// <summary>Bolt: mends a lane that the client shows locked although the server says that the player may enter.</summary>
+/// <summary>Mends a lane of a Bolt game that the client shows locked although the server says that the player may enter.</summary>
 public sealed class ActionUnlockBoltHomeLaneHackyFix : ActionUnlockBoltHomeLane
 {
     public static new ActionUnlockBoltHomeLaneHackyFix Create(int userIdx, bool shouldAnimate, bool unLockStatus, bool isQueuable) =>

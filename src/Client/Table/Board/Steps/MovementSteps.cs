@@ -17,7 +17,7 @@ public sealed class ActionPawnMovement : BoardAction
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => HasBoard;
 
-    /// <summary>The pawns are put on their cells without it.</summary>
+    /// <summary>Leaves out the way when the board is set anew: the pawns are put on their cells without it.</summary>
     public override void OnStateChangeEvent(EventArgs args) => skipMovement_ |= args is ResetBoardEventArgs;
 
     public override void Start()
@@ -101,7 +101,7 @@ public sealed class ActionPawnMovement : BoardAction
     }
 }
 
-/// <summary>One hop from cell to cell.</summary>
+/// <summary>Lets a pawn hop from one cell to the next.</summary>
 public sealed class ActionPawnJump : BoardAction
 {
     private const float PawnHomeToCellJumpTime = .3f, TrailFadeDelay = .3f;
@@ -113,12 +113,12 @@ public sealed class ActionPawnJump : BoardAction
     private float scale_;
     private Vector2 finalPos_;
 
-    /// <param name="userIndex">Whose pawn.</param>
-    /// <param name="pawnIndex">Which of them.</param>
-    /// <param name="finalCellIndex">Where it lands.</param>
-    /// <param name="currentCellIndex">Where it stands; -1 is its base.</param>
-    /// <param name="isFinalStep">The move ends with it.</param>
-    /// <param name="captures">Whoever stands there makes no room.</param>
+    /// <param name="userIndex">The player whose pawn it is.</param>
+    /// <param name="pawnIndex">The number of the pawn.</param>
+    /// <param name="finalCellIndex">The cell where it lands.</param>
+    /// <param name="currentCellIndex">The cell where it stands; -1 is its base.</param>
+    /// <param name="isFinalStep">Whether the move ends with this hop.</param>
+    /// <param name="captures">Whether it captures who stands there, and so makes no room.</param>
     public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool isFinalStep, bool captures = false) =>
         new()
         {
@@ -173,7 +173,7 @@ public sealed class ActionPawnJump : BoardAction
         pawn.Hop(from, finalPos_, scale_, CheckSafe).OnKill(Arrive);
     }
 
-    /// <summary>The sound of a move that ends in safety.</summary>
+    /// <summary>Plays the sound of a move that ends in safety.</summary>
     private void CheckSafe()
     {
         if (pawn_ is not { isSafe: true } || Game?.SafeLocations.Contains(FinalCellIndex) != true) return;
@@ -181,7 +181,7 @@ public sealed class ActionPawnJump : BoardAction
         pawn_.isSafe = false;
     }
 
-    /// <summary>Also when the pawn has been taken off the board on its way: the queue waits for it.</summary>
+    /// <summary>Ends the step, also when the pawn has been taken off the board on its way: the queue waits for it.</summary>
     private void Arrive()
     {
         CheckSafe();

@@ -7,7 +7,7 @@ public sealed class ActionShowRematchPopup : BoardAction
     private long expireTimeMS;
 
     /// <param name="pids">Who may play again.</param>
-    /// <param name="expireTimeMS">Epoch milliseconds; then the offer is void.</param>
+    /// <param name="expireTimeMS">When the offer is void, in milliseconds since 1970.</param>
     public static ActionShowRematchPopup Create(List<string> pids, long expireTimeMS) => new() { Pids = pids, expireTimeMS = expireTimeMS };
 
     public static bool IsShown => PopupController.Instance.IsActive(POPUPS.REMATCH_SENDER);
@@ -22,7 +22,7 @@ public sealed class ActionShowRematchPopup : BoardAction
     }
 }
 
-/// <summary>A player has answered.</summary>
+/// <summary>Shows that a player has answered the offer of a rematch.</summary>
 public sealed class ActionUpdateRematchStatus : BoardAction
 {
     private string pid_ = "";

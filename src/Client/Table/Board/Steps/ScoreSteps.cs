@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Rush: everybody's points. When they have been counted up, the places follow.</summary>
+/// <summary>Shows everybody's points in a Rush game. When they have been counted up, the places follow.</summary>
 public sealed class ActionUpdateAllScores : BoardAction
 {
     private const int Seats = 4;
@@ -28,7 +28,7 @@ public sealed class ActionUpdateAllScores : BoardAction
     }
 }
 
-/// <summary>Rush: everybody's place. Who has no points yet has none, unless almost everybody has some.</summary>
+/// <summary>Shows everybody's place in a Rush game. Who has no points yet has none, unless almost everybody has some.</summary>
 public sealed class ActionUpdateAllRanks : BoardAction
 {
     public static ActionUpdateAllRanks Create() => new();

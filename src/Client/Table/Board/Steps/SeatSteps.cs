@@ -7,7 +7,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
     private bool hasPawns_;
 
     /// <param name="index">The seat.</param>
-    /// <param name="hasPawns">They have taken over somebody's.</param>
+    /// <param name="hasPawns">Whether they have taken over somebody's pawns.</param>
     public static ActionAddPlayerToGame Create(int index, bool hasPawns = false) => new() { Index = index, hasPawns_ = hasPawns };
     public override bool IsExecutable() => HasBoard;
 
@@ -38,7 +38,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
     }
 }
 
-/// <summary>The player has put on something else.</summary>
+/// <summary>Shows what a player has put on during the game.</summary>
 public sealed class ActionUpdateLooks : BoardAction
 {
     private int Index;
@@ -56,7 +56,7 @@ public sealed class ActionUpdateLooks : BoardAction
     }
 }
 
-/// <summary>The seat may play: its die is there and can be tapped, or shows what was rolled already.</summary>
+/// <summary>Lets a seat play: its die is there and can be tapped, or shows what was rolled already.</summary>
 public sealed class ActionActivatePlayer : BoardAction
 {
     private int Index;
@@ -147,7 +147,7 @@ public sealed class ActionPlayerJoin : BoardAction
     }
 }
 
-/// <summary>Who leaves a running game leaves an empty yard behind; who leaves before it, nothing.</summary>
+/// <summary>Shows that a player leaves: a running game keeps an empty yard, a table that waits keeps nothing.</summary>
 public sealed class ActionPlayerLeave : BoardAction
 {
     private string UserId = "";
@@ -175,7 +175,7 @@ public sealed class ActionPlayerLeave : BoardAction
     }
 }
 
-/// <summary>The table is about to play: it's too late to invite anybody.</summary>
+/// <summary>Hides the invitations: the table is about to play, and it's too late for them.</summary>
 public sealed class ActionDisableInviteButtons : BoardAction
 {
     public static ActionDisableInviteButtons Create() => new();
@@ -208,7 +208,7 @@ public sealed class ActionPlayerCleanUpPartial : BoardAction
     }
 }
 
-/// <summary>Who has finished takes the pawns off the board.</summary>
+/// <summary>Takes the pawns of who has finished off the board.</summary>
 public sealed class ActionHidePlayer : BoardAction
 {
     private int index_;
@@ -272,7 +272,7 @@ public sealed class ActionStandup : BoardAction
     }
 }
 
-/// <summary>The server plays for the player on this device, or no longer does.</summary>
+/// <summary>Shows that the server plays for the player on this device, or no longer does.</summary>
 public sealed class ActionAutoBot : BoardAction
 {
     private int userIndex_;
@@ -293,7 +293,7 @@ public sealed class ActionAutoBot : BoardAction
     }
 }
 
-/// <summary>Nobody plays while the link is lost.</summary>
+/// <summary>Lets nobody play while the link is lost.</summary>
 public sealed class ActionSetReconnectingState : BoardAction
 {
     private ReconnectionUIState stateToShow;

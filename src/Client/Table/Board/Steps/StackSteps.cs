@@ -6,12 +6,12 @@ namespace Duzu;
 public static class PawnStacks
 {
     private const int Most = 12;
-    /// <summary>Canvas units; the same on every board.</summary>
+    /// <summary>How far pawns on one cell stand apart, in canvas units; the same on every board.</summary>
     public const float Shift = .1684f * Board.Unit;
     private const float LargeShift = .03368f * Board.Unit;
 
     private static bool IsLargeBoard => GameController.Instance.IsRush() || GameController.Instance.IsBolt();
-    /// <summary>Boards with fewer and larger cells have larger pawns.</summary>
+    /// <summary>How much larger pawns are on boards with fewer and larger cells.</summary>
     public static float SizeFactor => IsLargeBoard ? 1.31f : 1;
 
     public static void Arrange(DuzuCell cell, float pawnScale = 1)
@@ -28,9 +28,9 @@ public static class PawnStacks
         }
     }
 
-    /// <param name="count">Pawns on the cell.</param>
-    /// <param name="slot">Which of them.</param>
-    /// <param name="size">Of the cell.</param>
+    /// <param name="count">How many pawns are on the cell.</param>
+    /// <param name="slot">The number of the pawn among them.</param>
+    /// <param name="size">The size of the cell.</param>
     /// <returns>The place from the cell's middle, the scale, and how far behind the front it stands.</returns>
     public static (Vector2 Place, float Scale, int Depth) Slot(int count, int slot, Vector2 size)
     {
@@ -99,7 +99,7 @@ public sealed class ActionStackPawn : BoardAction
     }
 }
 
-/// <summary>Every occupied cell of a seat, or of all.</summary>
+/// <summary>Arranges the pawns on every occupied cell of a seat, or of all.</summary>
 public sealed class ActionStackAllPawn : BoardAction
 {
     private int userIndex_ = -1;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The turn comes to a seat: all others rest, its base pulses, its die is there.</summary>
+/// <summary>Gives the turn to a seat: all others rest, its base pulses, its die is there.</summary>
 public sealed class ActionSetPlayerTurn : BoardAction
 {
     private int Index;
@@ -92,7 +92,7 @@ public sealed class ActionStartPlayerBaseHightlight : BoardAction
     }
 }
 
-/// <summary>The clock of a Rush game; other games have none.</summary>
+/// <summary>Sets the clock of a Rush game; other games have none.</summary>
 public sealed class ActionUpdateRushTimer : BoardAction
 {
     private const long FirstWarning = 30_000, LastWarning = 10_000;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>How long the marks of all trails take.</summary>
+/// <summary>Times and places of the marks of all trails.</summary>
 public static class TrailConsatantData
 {
     public const string PopState = "pop", LoopState = "loop", HideState = "end";
@@ -11,16 +11,16 @@ public static class TrailConsatantData
     public const float HideStateDuration = .3f;
     /// <summary>Seconds from the end of a move to the fading of what is left.</summary>
     public const float FinalHoldDuration = .35f;
-    /// <summary>From the cell's middle, in the board's units.</summary>
+    /// <summary>The mark's place, from the cell's middle, in the board's units.</summary>
     public static readonly Vector2 MarkerOffset = new(0, .05f);
 }
 
 /// <summary>What a player's trail shows on the cells, and how its steps sound.</summary>
 /// <param name="MarkerArt">The picture of a mark.</param>
-/// <param name="StepSfx">Heard instead of the ordinary step.</param>
+/// <param name="StepSfx">The sound in place of an ordinary step's.</param>
 public sealed record TileTrailEffect(string MarkerArt, string StepSfx)
 {
-    /// <summary>Null without a trail, and until its picture is there.</summary>
+    /// <summary>The effect of a trail; null without one, and until its picture is there.</summary>
     public static TileTrailEffect? Create(string trailId)
     {
         // "No trail" is a thing, too, with a bundle of its own.

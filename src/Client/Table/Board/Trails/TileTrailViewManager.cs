@@ -69,7 +69,7 @@ public sealed class TileTrailViewManager : Component
         ObjectPool.Instance.ReturnToPool(marker.Object);
     }
 
-    /// <summary>The move is over: what is left fades together.</summary>
+    /// <summary>Ends the trail when the move is over: what is left fades together.</summary>
     public void CompleteTrail()
     {
         if (effect_ == null || finalDisableRoutine != null) return;

@@ -14,7 +14,7 @@ public sealed class AVController : AbstractController<AVController>
     public bool IsEligibleForVoiceChat() => Variant > 1 && !isUnavailable_;
     private bool isUnavailable_;
 
-    /// <summary>The server's voices can't be heard here: nobody is to pay for them.</summary>
+    /// <summary>Says that the server's voices can't be heard here: nobody is to pay for them.</summary>
     internal void TellUnavailable()
     {
         if (isUnavailable_) return;
@@ -24,11 +24,11 @@ public sealed class AVController : AbstractController<AVController>
         StoreController.Instance.Tell();
     }
 
-    /// <summary>The lobby tells who is new to it, and hasn't tried it.</summary>
+    /// <summary>Whether the lobby tells of voice chat, to who is new to it and hasn't tried it.</summary>
     public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated
         && DuzuCache.LoginSessionCountPostVC < 3
         && ExperimentController.Variant(ExperimentNames.DUZU_VOICE_CHAT_LOBBY_FLOW) > 1;
-    /// <summary>Nobody needs to pay for it.</summary>
+    /// <summary>Whether nobody needs to pay for voice chat.</summary>
     public bool IsFree => Variant == FreeForAll;
 
     public void SetVoiceChatInfo(VoiceChatInfo info)
@@ -59,7 +59,7 @@ public sealed class AVController : AbstractController<AVController>
     public List<VoicePack> GetStorePacks() => VoiceChatInfo.VoicePacks.FindAll(pack => pack.PurchaseWith == PurchaseType.MONEY);
 
     public static string PriceOf(VoicePack pack) => BundleController.PriceOf(pack.PkgId, pack.PurchaseAmount);
-    /// <summary>What it lasts now.</summary>
+    /// <summary>The number of days that a pack lasts now.</summary>
     public static int DaysOf(VoicePack pack) => (int)(pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysDiscounted : pack.RewardInDaysActual);
     public static string NameOf(VoicePack pack) =>
         LanguageManager.Instance.GetText("VOICE_PACK", ("NUM", $"{DaysOf(pack)}"));
@@ -67,7 +67,7 @@ public sealed class AVController : AbstractController<AVController>
     public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", ("NUM", $"{number}"));
 
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(VoiceChatInfo.VoiceChatAvailableTime)) / 1000;
-    /// <summary>The player can open a table where friends talk.</summary>
+    /// <summary>Whether the player can open a table where friends talk.</summary>
     public bool CanOpenTable => IsFree || SecondsLeft > 0 || VoiceChatInfo.balance.TablesLeft > 0;
 
     /// <summary>Whether the player has the cash for it. Who hasn't is helped.</summary>
@@ -101,9 +101,9 @@ public sealed class AVController : AbstractController<AVController>
         return true;
     }
 
-    /// <summary>One table for a clip.</summary>
+    /// <summary>Gives one table for a clip.</summary>
     /// <param name="button">Waits for it.</param>
-    /// <param name="watched">It has been given.</param>
+    /// <param name="watched">Called when the table has been given.</param>
     public void WatchClip(Button button, Action? watched = null) =>
         AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.VOICE_CHAT_REWARD, () => Log.Watch(Collect(button, watched)),
             customParams: new() { ["voiceChat"] = "1" });
@@ -122,7 +122,7 @@ public sealed class AVController : AbstractController<AVController>
     private static RuntimePermissionStatus MicPermission => RuntimePermissionController.Instance.GetPermissionStatus(RuntimePermission.MICRO_PHONE);
 
     /// <summary>Explains why others should hear the player before it asks. Who doesn't want it is asked again when they reach for the microphone.</summary>
-    /// <param name="onCompleted">Hears whether it may be used.</param>
+    /// <param name="onCompleted">Called with whether it may be used.</param>
     public static void CheckOrAskRequiredPermissions(Action<bool> onCompleted)
     {
         void Refuse() => onCompleted(false);
@@ -225,13 +225,13 @@ public sealed class VoiceFeature : Feature
         OpenRoomsAtOnce(UserController.Instance);
     }
 
-    /// <summary>The login may come after the lobby.</summary>
+    /// <summary>Shows what the player has of voice chat: the login may come after the lobby.</summary>
     public override void AfterLogin(UserController user)
     {
         if (SceneController.Instance.IsLobbyLoaded()) OpenRoomsAtOnce(user);
     }
 
-    /// <summary>Where the server wants that.</summary>
+    /// <summary>Opens the voice rooms at once, where the server wants that.</summary>
     private static void OpenRoomsAtOnce(UserController user)
     {
         if (!user.ForceVcrLaunchPending) return;

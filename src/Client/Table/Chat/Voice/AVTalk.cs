@@ -7,16 +7,16 @@ using Duzu;
 
 namespace TW;
 
-/// <summary>Where people talk: a table, or a room.</summary>
-/// <param name="channelName">Its id.</param>
-/// <param name="channelKeys">What the server has given the player for it.</param>
+/// <summary>A place where people talk: a table, or a room.</summary>
+/// <param name="channelName">The place's id.</param>
+/// <param name="channelKeys">What the server has given the player to enter it.</param>
 public sealed class ChannelProfile(string channelName, Dictionary<string, string> channelKeys)
 {
     public const string KEY_PROVIDER = "provider";
 
     public readonly string channelName = channelName;
     public readonly string channelKey = channelKeys.GetValueOrDefault("channelKey", "");
-    /// <summary>Voices of other providers can't be had here: such a table is one without.</summary>
+    /// <summary>Whether its voices can be had here. Those of other providers can't: such a table is one without.</summary>
     public bool CanJoin => channelKey.Length > 0 && !channelKeys.ContainsKey(KEY_PROVIDER);
 }
 
@@ -34,10 +34,13 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     private const float Quietest = -50, Loudest = -12, Speaks = .25f;
     private const string Provider = "duzu";
     private static readonly TimeSpan readEvery_ = TimeSpan.FromMilliseconds(20), untilNextTry_ = TimeSpan.FromSeconds(2);
-    /// <summary>Nobody tells the end of a line whose way has gone, and who doesn't speak sends nothing.</summary>
+    /// <summary>
+    /// How often the line asks for a sign of life, and how long it waits for one: nobody tells the end of a line whose way has gone, and who doesn't speak
+    /// sends nothing.
+    /// </summary>
     private static readonly TimeSpan asksEvery_ = TimeSpan.FromSeconds(4), patience_ = TimeSpan.FromSeconds(4);
 
-    /// <summary>How loud a voice is at this moment.</summary>
+    /// <summary>The loudness of a voice at this moment.</summary>
     private sealed class Loudness
     {
         private float level_;
@@ -64,7 +67,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
 
     private readonly CancellationTokenSource end_ = new();
     private readonly ConcurrentDictionary<byte, Speaker> remoteStreams = [];
-    /// <summary>Who has been heard to speak.</summary>
+    /// <summary>The people who have been heard to speak.</summary>
     private readonly ConcurrentDictionary<string, bool> activePlayers = [];
     private readonly ConcurrentDictionary<string, bool> muted_ = [];
     private readonly Loudness own_ = new();
@@ -91,7 +94,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     private void Count(string what, string family = "", string genus = "") =>
         sdk_.EnqueueOnMainThread(() => StatsController.CountV2("debug", 1, "twsdk.c.av." + what, Provider, channelProfile.channelName, family, genus));
 
-    /// <summary>False when there is none.</summary>
+    /// <summary>Opens the microphone. False when there is none.</summary>
     public bool OpenMicrophone() => isOpen_ = microphone.Open();
 
     public void CloseMicrophone()
@@ -117,17 +120,17 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
         return null;
     }
 
-    /// <summary>False before the line is there, and while it's cut.</summary>
+    /// <summary>Whether the player is on the line; false before it is there, and while it's cut.</summary>
     public bool IsConnected => isConnected_;
     /// <summary>The others on the line.</summary>
     public IEnumerable<string> People => remoteStreams.Values.OrderBy(speaker => speaker.Member.number).Select(speaker => speaker.Member.pid);
     public bool IsThere(string pid) => Find(pid) != null;
     public bool IsMicrophoneOpen(string pid) => Find(pid)?.Member.isOpen == true;
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How loud somebody speaks, from 0 to 1.</summary>
     public float LevelOf(string pid) => Find(pid)?.Loudness.Now ?? 0;
     public float OwnLevel => isOpen_ ? own_.Now : 0;
 
-    /// <summary>A line that is cut comes back by itself.</summary>
+    /// <summary>Keeps the line: one that is cut comes back by itself.</summary>
     private async Task Talk()
     {
         for (var hasJoined = false; !end_.IsCancellationRequested;)

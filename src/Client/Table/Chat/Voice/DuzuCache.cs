@@ -14,11 +14,11 @@ public static partial class DuzuCache
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
     private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown", wasShared: true));
 
-    /// <summary>Logins since the player may talk at tables.</summary>
+    /// <summary>The number of logins since the player may talk at tables.</summary>
     public static int LoginSessionCountPostVC { get => loginSessionCountPostVC_.Value; set => loginSessionCountPostVC_.Value = value; }
     private static readonly CacheValue<int> loginSessionCountPostVC_ = Number(PerPlayer("tw:t:vc_loginSessionCount", wasShared: true));
 
-    /// <summary>The player has opened a table to talk at.</summary>
+    /// <summary>Whether the player has opened a table to talk at.</summary>
     public static bool FirstPrivateVoiceChatRoomCreated
     {
         get => firstPrivateVoiceChatRoomCreated_.Value;

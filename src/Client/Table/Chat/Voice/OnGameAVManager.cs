@@ -15,16 +15,16 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     private const float AfterStart = 1;
 
     private readonly HashSet<string> localMuteState = [];
-    /// <summary>Whose own microphones are closed, as the table says.</summary>
+    /// <summary>The people whose own microphones are closed, as the table says.</summary>
     private readonly HashSet<string> selfMuteState = [];
     private AVTalk? talk_;
     private ChannelProfile? profile;
     private bool isOpening_, isAsked_, wasOpen_, isAway_;
 
-    /// <summary>The next private table that the player opens is one for talking.</summary>
+    /// <summary>Whether the next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
     public bool IsTalking => talk_ != null;
-    /// <summary>Who doesn't see anybody may not be on the line yet.</summary>
+    /// <summary>Whether the player is on the line: who doesn't see anybody may not be yet.</summary>
     public bool IsConnected => talk_?.IsConnected == true;
     public bool IsMicrophoneOpen { get; private set; }
 
@@ -42,7 +42,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         resetMuteStates();
     }
 
-    /// <summary>Whom the player didn't want to hear at one table, they hear at the next.</summary>
+    /// <summary>Forgets whom the player didn't want to hear at one table: they hear them at the next.</summary>
     private void resetMuteStates()
     {
         selfMuteState.Clear();
@@ -70,7 +70,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
             else talk_!.UnMute(pid);
     }
 
-    /// <summary>A table is entered.</summary>
+    /// <summary>Begins to talk at the table that the player enters.</summary>
     public void SocialOnRoomJoin(GameStatePacket table)
     {
         if (GameController.Instance.IsOffline()) return;
@@ -86,7 +86,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (IsMicrophoneOpen && selfMuteState.Contains(DuzuCache.Pid)) SendMuteState(false, DuzuCache.Pid);
     }
 
-    /// <summary>Who is about to talk is asked for the microphone while no game waits for them, and only once.</summary>
+    /// <summary>Asks for the microphone, only once, while no game waits for the player.</summary>
     public void AskOnce()
     {
         if (isAsked_ || AVController.IsMicPermissionGranted()) return;
@@ -97,7 +97,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         });
     }
 
-    /// <summary>Whoever comes by a friend's code learns only there that people talk.</summary>
+    /// <summary>Asks for the microphone at the table: whoever comes by a friend's code learns only there that people talk.</summary>
     public IEnumerator AskAtTable()
     {
         yield return Wait.Until(() => talk_ == null || GameController.Instance.IsActive()
@@ -112,7 +112,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (IsTalking) Schedule(TryActivateVoiceForSelf, AfterStart);
     }
 
-    /// <summary>Whoever has asked for another game has said whether the talk goes on.</summary>
+    /// <summary>Takes whether the talk goes on in a rematch: whoever has asked for it has said so.</summary>
     public void TakeRematch(RematchAckPacket table)
     {
         if (!GameController.Instance.IsOffline()) StartAVConversation(table.CurrentPlayerAvlTalkKeys, GameController.Instance.Game?.RoomId ?? "");
@@ -126,13 +126,13 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         else selfMuteState.Remove(news.pid);
     }
 
-    /// <summary>Who comes back to the table finds it as it was.</summary>
+    /// <summary>Tells the table who is muted: who comes back to it finds it as it was.</summary>
     private static void SendMuteState(bool isMuted, string pid)
     {
         if (GameController.Instance.Game is { IsOfflineGame: false }) GameController.Instance.SendPacket(new SendMuteStatePacket(isMuted, pid), -1);
     }
 
-    /// <summary>Nobody hears the player yet.</summary>
+    /// <summary>Goes on the line of a table or room; nobody hears the player yet.</summary>
     /// <param name="info">What the server gives the player for it; null where nobody talks.</param>
     /// <param name="name">The room.</param>
     public void StartAVConversation(Dictionary<string, string>? info, string name)
@@ -175,7 +175,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         else AskAndOpen();
     }
 
-    /// <summary>A ban has begun while the player talks.</summary>
+    /// <summary>Ends the talk when a ban begins.</summary>
     public void OnBanned(VoiceBanNews ban)
     {
         UserController.GetCurrentUser()?.BlockChat(ban.until);
@@ -189,7 +189,9 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (isGranted) Log.Watch(OpenMicrophone(tellsWhy: true));
     });
 
-    /// <summary>Friends who have come to talk are heard from the beginning, and when they allow the microphone in the middle of it.</summary>
+    /// <summary>
+    /// Opens the player's microphone: friends who have come to talk are heard from the beginning, and when they allow it in the middle of the game.
+    /// </summary>
     public void TryActivateVoiceForSelf()
     {
         if (!IsMicrophoneOpen && !ChatController.IsBanned && AVController.IsMicPermissionGranted()) Log.Watch(OpenMicrophone(tellsWhy: false));
@@ -220,7 +222,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (GameController.NullableInstance != null) SendMuteState(true, DuzuCache.Pid);
     }
 
-    /// <summary>Whom the player doesn't want to read, they don't hear either.</summary>
+    /// <summary>Whether the player doesn't hear somebody: whom they don't want to read, they don't hear either.</summary>
     public bool IsMuted(string pid) => localMuteState.Contains(pid) || AbuseController.Instance.IsSilenced(pid);
 
     public void MutePlayer(bool mute, string pid)

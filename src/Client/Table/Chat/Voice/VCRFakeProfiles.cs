@@ -16,7 +16,8 @@ public static class VCRRegions
     private static HashSet<string> Codes(string codes) => [.. codes.Split(' ')];
 }
 
-/// <param name="name">Of a person who doesn't exist.</param>
+/// <summary>A person who doesn't exist.</summary>
+/// <param name="name">Their name.</param>
 /// <param name="area">Where they would live.</param>
 /// <param name="avatar">Their picture.</param>
 public sealed record VCRFakeProfileInfo(string name, string area, int avatar);

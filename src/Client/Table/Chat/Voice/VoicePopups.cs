@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player decides whether the game may use the microphone.</summary>
+/// <summary>Asks whether the game may use the microphone.</summary>
 public sealed class VCPermissionPopUp : PopupBase
 {
     private Action mPrimaryAction = null!, mSecondaryAction = null!;
@@ -22,7 +22,7 @@ public sealed class VCPermissionPopUp : PopupBase
     }
 }
 
-/// <summary>Voice chat for some days.</summary>
+/// <summary>Sells voice chat for some days.</summary>
 public sealed class VoicePackStorePopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Balance = null!;
@@ -62,7 +62,7 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Any number of tables for some days.</summary>
+/// <summary>Sells any number of tables for some days.</summary>
 public sealed class VoicePackStoreCard : Component
 {
     private const float GrowsBy = .14f;
@@ -72,8 +72,8 @@ public sealed class VoicePackStoreCard : Component
     [Bound] private Frame placeholderImage = null!;
     private VoicePack voicePack_ = null!;
 
-    /// <param name="voicePack">What it sells.</param>
-    /// <param name="position">From 0: the more there is in a pack, the larger its picture.</param>
+    /// <param name="voicePack">What the card sells.</param>
+    /// <param name="position">The pack's place, from 0: the more there is in a pack, the larger its picture.</param>
     public void Init(VoicePack voicePack, int position)
     {
         voicePack_ = voicePack;
@@ -108,8 +108,8 @@ public sealed class VoicePackStoreCard : Component
 }
 
 /// <summary>
-/// Before another game at a table where friends talk: whether they go on talking, and what that costs. It is offered for what the player
-/// has paid with before.
+/// Asks before another game at a table where friends talk whether they go on talking, and says what that costs. It is offered for what the player has paid with
+/// before.
 /// </summary>
 public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
 {
@@ -120,6 +120,7 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
 
     private static AVController Voice => AVController.Instance;
 
+    /// <summary>Asks, and calls back with the answer.</summary>
     /// <returns>False when there is nothing to choose.</returns>
     public static bool Ask(Action<bool> answer)
     {
@@ -131,7 +132,7 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
         return true;
     }
 
-    /// <summary>What the last game has cost may be heard of only now.</summary>
+    /// <summary>Shows the price anew: what the last game has cost may be heard of only now.</summary>
     public void OnPopupEnable() => Follow(Voice.Changed, SetVoiceRematchOption);
 
     public void Initialize(Action<bool> answer)
@@ -180,7 +181,7 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>In a popup that opens a private table: what brings voice chat for it.</summary>
+/// <summary>Offers what brings voice chat for a private table, in the popup that opens one.</summary>
 public sealed class VoiceChatPopup : Component
 {
     [Bound] private Button WatchAds = null!, BuyWithCash = null!;
@@ -189,7 +190,7 @@ public sealed class VoiceChatPopup : Component
     private static AVController Voice => AVController.Instance;
     private IStartUp StartUp => GetComponent<OnlineStartPopUp>()!;
 
-    /// <summary>"3 tables left", or for how long.</summary>
+    /// <summary>What the player has of voice chat: "3 tables left", or for how long.</summary>
     public static string BalanceText => Voice.IsFree ? LanguageManager.Instance.GetText("VOICE_FREE")
         : Voice.SecondsLeft is > 0 and var seconds
         ? LanguageManager.Instance.GetText("VOICE_TIME_LEFT", ("TIME", LobbyCard.TimeText(seconds)))

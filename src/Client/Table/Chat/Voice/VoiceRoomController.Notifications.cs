@@ -25,7 +25,7 @@ public sealed partial class VoiceRoomController
     /// <param name="delay">Milliseconds.</param>
     /// <param name="title">Already in the player's language, as is the description.</param>
     /// <param name="description">What it says.</param>
-    /// <param name="id">A new one of that name takes its place.</param>
+    /// <param name="id">The reminder's name: a new one of that name takes its place.</param>
     private static void QueueVoiceRoomNotifcation(long delay, string title, string description, string id)
     {
         _TWSDK.TWSDKController.Instance.SetLocalNotification(new(id, title, description)
@@ -42,7 +42,7 @@ public sealed partial class VoiceRoomController
         return (long)((now > evening ? evening.AddDays(1) : evening) - now).TotalMilliseconds;
     }
 
-    /// <summary>With each login, for its evening.</summary>
+    /// <summary>Plans a reminder for the evening, with each login.</summary>
     public static void ScheduleVCR10pmNotification()
     {
         if (!IsVoiceRoomPresent()) return;
@@ -52,7 +52,7 @@ public sealed partial class VoiceRoomController
             LanguageManager.Instance.GetText($"VCR_LOCAL_4HOUR_NOTIF_DESC_{text}"), LOCAL_NOTIFS.VCR_NOTIF_DAILY);
     }
 
-    /// <summary>Each visit puts them off: who keeps coming never hears them.</summary>
+    /// <summary>Plans reminders for who stays away. Each visit puts them off: who keeps coming never hears them.</summary>
     public static void ScheduleVCRLapsersNotification()
     {
         foreach (var (name, days) in lapsers_)
@@ -73,7 +73,7 @@ public sealed partial class VoiceRoomController
         while (!CheckAndShowInGameNotifer()) yield return Wait.Seconds(NextLook);
     }
 
-    /// <summary>Tells only of somebody who could come in at once.</summary>
+    /// <summary>Tells of somebody to talk to, only when they could come in at once.</summary>
     private bool CheckAndShowInGameNotifer()
     {
         if (PopupController.Instance.StackCount > 0 || !SceneController.Instance.IsInLobby() || !IsVoiceRoomPresent() || IsVoiceRoomDown()) return false;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Duzu;
 
-/// <summary>Calls to a room where somebody talks.</summary>
+/// <summary>A call to a room where somebody talks.</summary>
 public sealed class VoiceRoomNotifInfo : FriendNotificationInfo
 {
     private const float CallStays = 8;

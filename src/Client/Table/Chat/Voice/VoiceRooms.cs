@@ -1,14 +1,14 @@
 namespace Duzu;
 
-/// <summary>Rooms where friends talk without playing.</summary>
+/// <summary>The rooms where friends talk without playing.</summary>
 public sealed partial class VoiceRoomController : AbstractController<VoiceRoomController>
 {
-    /// <summary>Links to rooms: a key, "-v-", a value.</summary>
+    /// <summary>The parts of links to rooms: a key, "-v-", a value.</summary>
     public const string VC_LINK_KEY = "vc_url", VC_SEPERATOR = "-v-", VC_ROOM = "roomId", VC_REC_ROOM_KEY = "vr_goto_rec_room";
 
     private const int Down = 3;
 
-    /// <summary>What rooms sell: the checkout knows its price, and what it is.</summary>
+    /// <summary>Tells the checkout what rooms sell, with the price.</summary>
     internal static void SetPaymentConfig(JSONNode config) => PaymentController.Instance.AddNewProduct(new()
     {
         packs = [.. config["packs"].Select(pack => new TW.ConfigItem
@@ -18,7 +18,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         })],
     });
 
-    /// <summary>Whose room the player is in; empty outside.</summary>
+    /// <summary>The player in whose room this one is; empty outside.</summary>
     public string Host { get; private set; } = "";
     private int entering_;
     private long notificationCooldownTimer = new VoiceRoomLogin().vcrNotifCoolDownTime;
@@ -35,7 +35,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>Whether the rooms are closed for a while, and say so.</summary>
     internal static bool IsVoiceRoomDown() => Variant == Down;
 
-    /// <summary>True when the player can't come in now, and knows why.</summary>
+    /// <summary>Whether the player can't come in now; they know why.</summary>
     public bool IsVoiceRoomInAccessible()
     {
         if (!LoginController.Instance.IsLoggedIn || UserController.GetCurrentUser() is not { } user) return true;
@@ -51,7 +51,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     internal static void SayClosed() =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 
-    /// <summary>Guests first say who they are.</summary>
+    /// <summary>Asks guests to say first who they are.</summary>
     private void ShowVoiceRoomInAccessible() =>
         ActionShowGenericPopup.Create("VOICE_ROOMS", IsVoiceRoomPresentForGuest() ? "VOICE_ROOM_GUEST_FB_CONNECT" : "VOICE_ROOM_FB_CONNECT",
             LoginAccountController.OpenLinkProgressPopup, primaryButtonText: "VOICE_ROOM_CONNECT",
@@ -65,7 +65,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         return true;
     }
 
-    /// <summary>A friend has opened theirs.</summary>
+    /// <summary>Tells that a friend has opened their room.</summary>
     public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
         popupName = "voice_room", pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER",
@@ -78,7 +78,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         if (TryOpenVoiceRooms()) Log.Watch(Enter(host));
     }
 
-    /// <summary>Where most friends are, or the player's own.</summary>
+    /// <summary>Opens the room where most friends are, or the player's own.</summary>
     public void OpenRecommendedRoom()
     {
         if (TryOpenVoiceRooms()) Log.Watch(EnterBest());
@@ -96,7 +96,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>"roomId-v-1234" is somebody's room, "vr_goto_rec_room-v-" the best one; every other link shows them all.</summary>
+    /// <summary>Opens the room of a link: "roomId-v-1234" is somebody's, "vr_goto_rec_room-v-" the best one; every other link shows them all.</summary>
     public void OpenDeepLink(string url)
     {
         switch (url.Split(VC_SEPERATOR))
@@ -107,7 +107,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         }
     }
 
-    /// <summary>Leads friends into the player's own room.</summary>
+    /// <summary>A link that leads friends into the player's own room.</summary>
     public static string LinkToMine =>
         SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame,
             new Dictionary<string, string> { [VC_LINK_KEY] = VC_ROOM + VC_SEPERATOR + DuzuCache.Pid });
@@ -125,7 +125,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>The line is cut. Meanwhile the room may have become another one, or have closed.</summary>
+    /// <summary>Comes back after the line was cut. Meanwhile the room may have become another one, or have closed.</summary>
     public async Task ComeBack()
     {
         // The room that is asked for says itself whether it's open.
@@ -152,7 +152,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     }
 }
 
-/// <summary>First the friends who talk somewhere, then those in the same room. Whoever closes it has left the room.</summary>
+/// <summary>Shows first the friends who talk somewhere, then those in the same room. Whoever closes it has left the room.</summary>
 public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = 2;
@@ -200,7 +200,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
         else ShowRooms([], answer.Reason);
     }
 
-    /// <param name="nobody">Why there are none.</param>
+    /// <param name="nobody">The text that says why there are none.</param>
     private void ShowRooms(List<VoiceRoom> rooms, string nobody = "VOICE_ROOM_NOBODY")
     {
         Looking.SetActive(false);
@@ -276,7 +276,7 @@ public sealed class VoiceRoomCard : Component
     private void OnEnter(Button button) => Log.Watch(Utils.SpinUntil(button.Object, VoiceRoomController.Instance.Enter(host_)));
 }
 
-/// <summary>Somebody in the room, and how loud they speak.</summary>
+/// <summary>A person in the room, and how loud they speak.</summary>
 public sealed class VoicePerson : Component
 {
     private const float Grows = .16f;

@@ -32,7 +32,7 @@ public sealed class DebugComponent : Component
 
     private void OnDiceClicked(int value) => GameController.Instance.OnDebugDiceSelected(value, Reroll.IsOn);
 
-    /// <summary>The table tells all of it once more, as after a lost line.</summary>
+    /// <summary>Asks the table to tell all of it once more, as after a lost line.</summary>
     private void OnReinitClick() => GameController.Instance.SendReinitializeRequest();
 
     private void OnReloadClick()
@@ -41,7 +41,7 @@ public sealed class DebugComponent : Component
         LoginController.Instance.ReloadGame();
     }
 
-    /// <summary>A pawn of nobody's goes home in the player's lane.</summary>
+    /// <summary>Sends a pawn of nobody's home in the player's lane.</summary>
     private void OnDebugPawnMovement()
     {
         if (ActionController.Instance.componentHolder_ is not { boardComponent.CurrentBoard: { } board } table

@@ -51,7 +51,7 @@ public abstract partial class BaseDuzuGameHandler
         if (Model.GetMyPlayer() is { Index: >= 0 } me) Count("player_game_cash", phylum, $"{me.PowerupPrice}", "", Model.InstanceId, me.Cash);
     }
 
-    /// <summary>What somebody's power-ups cost now; the own ones are on show.</summary>
+    /// <summary>Shows what somebody's power-ups cost now; only the player's own are on show.</summary>
     public void OnAnyPlayerPowerupStateChanged(string pid)
     {
         if (Model.GetPlayerById(pid) is { } player && player.Index >= 0 && player.Index == MyIndex)
@@ -63,9 +63,9 @@ public abstract partial class BaseDuzuGameHandler
         if (seat == MyIndex && powerupId is ("" or "0") && Model.GetMyPlayer()?.PowerUps != null) Run(ActionResetPowerUp.Create(seat));
     }
 
-    /// <param name="seat">Who rolled.</param>
+    /// <param name="seat">The seat that rolled.</param>
     /// <param name="powerupId">What the roll was made with.</param>
-    /// <param name="type">A re-roll costs a power-up, too.</param>
+    /// <param name="type">The kind of roll: a re-roll costs a power-up, too.</param>
     /// <param name="highlightedRoll">The value whose cells are shown; -1 when the turn has gone on.</param>
     private void OnSelfPowerupUsed(int seat, string powerupId, DiceRollType type, int highlightedRoll)
     {
@@ -114,14 +114,14 @@ public abstract partial class BaseDuzuGameHandler
     private List<List<IAction>> CaptureAction(int seat, List<CaptureMetaInfo> captures) =>
         [.. captures.Select(capture => SingleCaptureAction(seat, capture)).Where(actions => actions.Count > 0)];
 
-    /// <summary>What else is seen while that pawn is captured.</summary>
+    /// <summary>The steps that a variant adds while a pawn is captured.</summary>
     protected virtual List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) =>
         seat == MyIndex && capture.MovementArray is [var cell, ..] ? PawnCaptureXpActions(cell) : [];
 
     private List<IAction> PawnCaptureXpActions(int cell) =>
         Model.RoomInfo.PawnXp is > 0 and var xp ? [ActionXpAnimationForPawnKill.Create(cell, xp, GameController.Instance.GetBoosterXp(xp), MyIndex)] : [];
 
-    /// <summary>A seat has all its pawns home.</summary>
+    /// <summary>Shows what a variant adds when a seat has all its pawns home.</summary>
     protected virtual void OnSelfGameCompleted(int seat) { }
 
     private void OnPlayerWin(WinMeta winMeta)
@@ -136,8 +136,8 @@ public abstract partial class BaseDuzuGameHandler
     protected void ShowConfetti(float scale, float duration, Vector2 offset) =>
         Run(ActionShowConfettiBurst.Create(scale, duration, offset, Model.IsGameOver || Model.HasPlayerWon(MyIndex), 1.2f));
 
-    /// <param name="packet">The end, with the last turn.</param>
-    /// <param name="isWatched">The player is still at the table to see it.</param>
+    /// <param name="packet">What the server says of the end, with the last turn.</param>
+    /// <param name="isWatched">Whether the player is still at the table to see it.</param>
     public void ProcessGameEnd(GameEndPacket packet, bool isWatched)
     {
         ResetActions(false);
@@ -161,7 +161,7 @@ public abstract partial class BaseDuzuGameHandler
 
     private Routine? result_;
 
-    /// <summary>A feature may have something to show before the result, which begins a frame later and goes on while the winner is cheered.</summary>
+    /// <summary>Waits until features have shown what they have before the result. They begin a frame later, and go on while the winner is cheered.</summary>
     private IEnumerator WaitForGSToUnblock(RuleGameEndMeta end)
     {
         yield return null;
@@ -170,7 +170,7 @@ public abstract partial class BaseDuzuGameHandler
         if (GameController.Instance.CurrentGameHandler == this) ShowResultPopup(end);
     }
 
-    /// <summary>Also when the line is opened anew after the end: what is on show stays.</summary>
+    /// <summary>Shows the result, also when the line is opened anew after the end: what is on show stays.</summary>
     public void ShowResult(RuleGameEndMeta end)
     {
         result_?.Stop();

@@ -58,7 +58,7 @@ public abstract partial class BaseDuzuGameHandler
         Run(ActionDelay.Create(.1f));
     }
 
-    /// <summary>Online only the player whose turn it is sees its pawns marked; at one device everybody does.</summary>
+    /// <summary>Marks the pawns that may move. Online only the player whose turn it is sees them marked; at one device everybody does.</summary>
     private void ShowPawnhighlight(int nextIndex, int seat, int diceRoll, string pid)
     {
         if (nextIndex >= 0)

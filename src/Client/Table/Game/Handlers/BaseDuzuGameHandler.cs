@@ -18,7 +18,7 @@ public enum PowerupState
 }
 
 /// <param name="WinMeta">How the game ended.</param>
-/// <param name="RematchAvailable">The table can play again.</param>
+/// <param name="RematchAvailable">Whether the table can play again.</param>
 /// <param name="RematchTimer">Milliseconds left to agree on it.</param>
 public readonly record struct RuleGameEndMeta(WinMeta WinMeta, bool RematchAvailable, long RematchTimer);
 
@@ -33,7 +33,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     public Game Model { get; }
     protected ref readonly GameRule RuleConfig => ref rule_;
     private readonly GameRule rule_;
-    /// <summary>The player has taken a roll back, and waits for the other one.</summary>
+    /// <summary>Whether the player has taken a roll back, and waits for the other one.</summary>
     private bool rollsAgain_;
 
     protected BaseDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)

@@ -3,7 +3,7 @@ namespace Duzu;
 public sealed class ClassicDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
     : BaseDuzuGameHandler(game, packetHandler, inputDispatcher);
 
-/// <summary>A seat's home lane opens with its first capture.</summary>
+/// <summary>A Bolt match: a seat's home lane opens with its first capture.</summary>
 public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
     : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
@@ -19,7 +19,7 @@ public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHand
         ConfirmLanes(packet);
     }
 
-    /// <summary>A client that missed a capture catches up with the next turn without one.</summary>
+    /// <summary>Shows the lanes as the server has them, in a turn without a capture: a client may have missed one.</summary>
     private static void ConfirmLanes(TurnAckPacket packet)
     {
         if (packet.CaptureInfoArray.Count > 0) return;
@@ -38,7 +38,7 @@ public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHand
     protected override void OnSelfGameCompleted(int seat) => Run(ActionHidePlayer.Create(seat));
 }
 
-/// <summary>A game for points: everybody's score and rank are always on the board.</summary>
+/// <summary>A Rush match, which is played for points: everybody's score and rank are always on the board.</summary>
 public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
     : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is foreseen on the device.</summary>
+/// <summary>The kinds of what is foreseen on the device.</summary>
 public enum SimulationDebugOption { DiceAction = 0, PawnAction = 1, RerollAction = 2 }
 
 /// <summary>
@@ -9,7 +9,7 @@ public enum SimulationDebugOption { DiceAction = 0, PawnAction = 1, RerollAction
 /// </summary>
 public sealed class GameSimulator(GameController controller, Action<InGamePacket> show)
 {
-    /// <summary>So much less time is shown than the server gives: its answers come later.</summary>
+    /// <summary>Milliseconds less that are shown than the server gives: its answers come later.</summary>
     private const long Reserve = 2000;
     private const long TimerCorrectionThresholdMs = 2000;
 
@@ -22,12 +22,12 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>What the next plain roll will show, and the one that can be had in its place; 0 when there is none.</summary>
     private (int Roll, int Reroll) announced_;
     private bool simulating_ = true, isTurnNew_;
-    /// <summary>False while something was left to the server, which hasn't answered yet.</summary>
+    /// <summary>Whether the next thing that the player does can be foreseen: not while something was left to the server, which hasn't answered yet.</summary>
     private bool canSimulateNextUserAction_ = true;
     /// <summary>A roll that came before its value was known.</summary>
     private DiceRollActionPacket? early_;
 
-    /// <summary>What developers have set to false is left to the server.</summary>
+    /// <summary>By kind, whether it's foreseen. What developers have set to false is left to the server.</summary>
     public static Dictionary<SimulationDebugOption, bool> SimulationDebugConf { get; } = [];
 
     private bool IsWaiting => simulatedSRAPacket != null || simulatedDRAPacket != null || simulatedPMAPacket != null;
@@ -42,7 +42,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         (announced_, isTurnNew_, canSimulateNextUserAction_, early_) = (default, false, true, null);
     }
 
-    /// <summary>The player has done something, and the server has been told.</summary>
+    /// <summary>Plays what the player has done; the server has been told.</summary>
     public void ClientSendMessage(WsGameMessage message)
     {
         if (!simulating_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
@@ -77,7 +77,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         }
     }
 
-    /// <summary>The server may say what another roll would show to players who can't have one.</summary>
+    /// <summary>Whether the player can have another roll: the server may say what it would show to those who can't.</summary>
     private static bool CanReroll(Game game) =>
         game.RerollConf.Variant >= (int)PowerupVariant.PRE_POWERUP_REROLL && game.GetMyPlayer() is { PowerupCount: > 0, RerollEnabled: true };
 
@@ -121,6 +121,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         show(packet);
     }
 
+    /// <summary>Compares a message with what was foreseen.</summary>
     /// <returns>Whether it says what has been shown already, or is not to be shown.</returns>
     public bool OnServerMessage(InGamePacket packet)
     {
@@ -175,7 +176,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (rest != null && !OnServerMessage(rest)) show(rest);
     }
 
-    /// <summary>Whose turn was to come has left.</summary>
+    /// <summary>Gives the turn to the next seat: whose turn was to come has left.</summary>
     private void PassTurnTo(int seat)
     {
         if (simulatedDRAPacket is { NextIndex: >= 0 } roll) roll.NextIndex = seat;
@@ -200,7 +201,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (!isMine) (isTurnNew_, canSimulateNextUserAction_, early_) = (true, true, null);
     }
 
-    /// <summary>The server tells of the player's turn what hasn't been foreseen here: the room catches up.</summary>
+    /// <summary>Lets the room catch up with what the server tells of the player's turn and hasn't been foreseen here.</summary>
     private bool Follow(Game game, InGamePacket answer)
     {
         if (IsWaiting)
@@ -213,7 +214,9 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         return false;
     }
 
-    /// <summary>Another roll costs a power-up, as one with a power-up does. Two dice have been paid for when they were offered.</summary>
+    /// <summary>
+    /// Takes what a roll costs: another one costs a power-up, as one with a power-up does. Two dice have been paid for when they were offered.
+    /// </summary>
     private static void Charge(GamePlayer me, DiceRollAckPacket roll)
     {
         var costs = roll.diceRollType == DiceRollType.REROLL_USED
@@ -222,7 +225,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         (roll.PowerupPrice, roll.NextPowerupPrice) = costs ? (me.NextPowerupPrice, -1) : (me.PowerupPrice, me.NextPowerupPrice);
     }
 
-    /// <summary>For who is late the computer rolls and moves in one: the roll has been seen, the move is still to be shown.</summary>
+    /// <summary>Takes the move out of the answer for who is late: then the computer rolls and moves in one, and only the roll has been seen.</summary>
     private static PawnMoveAckPacket? CheckAndSplitPacketOnTimeout(Game game, DiceRollAckPacket answer, DiceRollAckPacket shown)
     {
         if (game.GetPlayerByIndex(answer.Index) is not { AutoPlay: true } || answer.PawnProgressArray.Count == shown.PawnProgressArray.Count) return null;
@@ -257,7 +260,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 
     private static bool ShouldCorrectTimer(long serverTimer, long shownTimer) => Math.Abs(serverTimer - shownTimer) > TimerCorrectionThresholdMs;
 
-    /// <summary>After a roll that was held, and now stands, the player's time runs on.</summary>
+    /// <summary>Whether the player's time runs on after a roll: one that was held, and now stands.</summary>
     private static bool ShouldDiceRollStartTimer(Game game, DiceRollAckPacket roll) =>
         roll.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED || roll.PawnProgressArray.Count > 0
             || roll.Index != game.CurrentIndex || roll.IsWasteTurn;

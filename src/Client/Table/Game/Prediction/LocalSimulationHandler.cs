@@ -3,7 +3,9 @@ namespace Duzu;
 /// <summary>A room on the device that stands as the live game does. It plays one turn of the player, with the dice that the server has announced.</summary>
 public sealed class LocalSimulationHandler
 {
-    /// <summary>It lives for one turn: no time runs. What the player does is counted for the match, how the room was set up isn't.</summary>
+    /// <summary>
+    /// Stands beside a room that lives for one turn: no time runs. What the player does is counted for the match, how the room was set up isn't.
+    /// </summary>
     private sealed class Bystander(long now, Game game) : IRoomHost, IRoomStatistics, IDisposable
     {
         public bool IsSetUp;
@@ -21,7 +23,7 @@ public sealed class LocalSimulationHandler
 
     private readonly BaseSimulationRoom room_;
     private readonly LocalGamePlayer me_;
-    /// <summary>What the room says now is known already.</summary>
+    /// <summary>Whether what the room says now is known already.</summary>
     private bool blockPacketToClient_ = true;
 
     /// <param name="answer">Takes what the room tells the player.</param>
@@ -74,7 +76,7 @@ public sealed class LocalSimulationHandler
         room_.ProcessMessage(me_.Pid, new RerollAction());
     }
 
-    /// <summary>The roll can't be taken back any more.</summary>
+    /// <summary>Lets the roll stand: it can't be taken back any more.</summary>
     public void KeepRoll() => room_.KeepRoll();
 
     public void Move(PawnMoveActionPacket move) => room_.ProcessMessage(me_.Pid, move);

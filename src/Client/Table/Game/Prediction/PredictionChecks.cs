@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// Whether the server's answer says what has been shown already. A check ends at the first difference, which is counted, and
-/// reported with both answers.
+/// Checks whether the server's answer says what has been shown already. A check ends at the first difference, which is counted, and reported with both answers.
 /// </summary>
 public sealed class PredictionChecks(GameController controller)
 {
@@ -19,7 +18,7 @@ public sealed class PredictionChecks(GameController controller)
         return false;
     }
 
-    /// <summary>Without what only the server knows; pawns as "(seat_pawn)".</summary>
+    /// <summary>A message as a text, without what only the server knows; pawns as "(seat_pawn)".</summary>
     private static string Describe(InGamePacket packet)
     {
         var text = JSONNode.Parse(Records.WriteTyped<object>(packet));
@@ -87,7 +86,7 @@ public sealed class PredictionChecks(GameController controller)
     /// <summary>Where the turn goes; to roll again is the same as to keep it.</summary>
     private static int Next(TurnAckPacket packet) => packet.NextIndex == packet.Index ? -1 : packet.NextIndex;
 
-    /// <summary>The same pawns on the same cells, in whatever order, and by the same last step.</summary>
+    /// <summary>Whether the same pawns stand on the same cells, in whatever order, and by the same last step.</summary>
     private bool CompareProgressArray(List<PawnProgressInfo> received, List<PawnProgressInfo> shown)
     {
         if (received.Count != shown.Count)
@@ -115,7 +114,7 @@ public sealed class PredictionChecks(GameController controller)
         received.Count == shown.Count
             && received.TrueForAll(capture => Find(shown, capture) is { } same && EndAlike("captureArr", capture, same));
 
-    /// <summary>In games for points.</summary>
+    /// <summary>Compares the points, in games for them.</summary>
     private bool CompareScoreMap(Dictionary<string, PlayerScoreInfo> received, Dictionary<string, PlayerScoreInfo> shown)
     {
         if (!controller.IsRush()) return true;
@@ -157,7 +156,7 @@ public sealed class PredictionChecks(GameController controller)
         return received == shown;
     }
 
-    /// <returns>The field.</returns>
+    /// <returns>The name of the field that differs.</returns>
     private string Count(string kind, string field, string classs, string family)
     {
         TW.StatsController.CountV2("mismatch", (int)DuzuCache.ClientVersion, kind, field, classs, family, Instance);

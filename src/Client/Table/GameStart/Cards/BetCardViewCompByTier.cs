@@ -24,12 +24,12 @@ public sealed record BetCardViewCompByTier(
         (FALLBACK, Of("", face: (0xFFFFFDF6, 0xFFFFEBCB), header: (0xFF7E3560, 0xFF521F43), edge: 0xFFC08A56, outline: 0xFF240C22)),
     ];
 
-    /// <summary>A tier that this version doesn't know looks like none.</summary>
+    /// <summary>The look of a tier's card; that of no tier for one that this version doesn't know.</summary>
     public static BetCardViewCompByTier Find(string? tier) =>
         (Array.Find(betTierCardViewComp, one => one.tier.Equals(tier, StringComparison.OrdinalIgnoreCase)).betTierCardViewComp
             ?? betTierCardViewComp[^1].betTierCardViewComp);
 
-    /// <summary>From the top down.</summary>
+    /// <summary>A colour that changes from the top down.</summary>
     private static UiGradientLutProperty Down(SKColor top, SKColor bottom) => new(ColorBlendMode.Overlay, 1, 180, new([top, bottom]));
 
     private static BetCardViewCompByTier Of(string icon, (SKColor Top, SKColor Bottom) face, (SKColor Top, SKColor Bottom) header,

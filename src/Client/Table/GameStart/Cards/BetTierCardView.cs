@@ -1,9 +1,9 @@
 namespace Duzu;
 
 /// <summary>What a card shows: a bet, and what goes with it.</summary>
-/// <param name="betIndex">Its place among all bets.</param>
-/// <param name="maxBetIndex">That of the highest one which the player can afford.</param>
-/// <param name="secondReward">Of second place; 0 for none.</param>
+/// <param name="betIndex">The bet's place among all bets.</param>
+/// <param name="maxBetIndex">The place of the highest bet that the player can afford.</param>
+/// <param name="secondReward">The coins for second place; 0 for none.</param>
 public sealed record BetTierCardData(int betIndex, int maxBetIndex, long entryAmount, long rewardAmount, long secondReward, RuleType ruleType,
     GameType gameType, BetSelectionTierCard? tierCard, string? tagToken)
 {
@@ -55,7 +55,7 @@ public sealed class BetTierCardView : Component, IBannerSnapCell
         RefreshEventMultipliers();
     }
 
-    /// <summary>Friends need a table first, and its code.</summary>
+    /// <summary>Says what the button does: friends need a table first, and its code.</summary>
     internal void SetPlayState(TeamPartnerType partnerType, GameType gameType) =>
         PlayButton.Label!.UpdateTokenAndRefresh(gameType == GameType.TYPE_PRIVATE || partnerType == TeamPartnerType.FRIENDS
             ? PLAY_TOKEN_CREATE
@@ -98,7 +98,7 @@ public sealed class BetTierCardView : Component, IBannerSnapCell
         GetComponent<Shape>()!.Color = style.edgeColor;
     }
 
-    /// <summary>Friends play for the prize alone.</summary>
+    /// <summary>Shows the events that get more points from the bet; friends play for the prize alone.</summary>
     internal void RefreshEventMultipliers()
     {
         if (data_ is not { } data) return;

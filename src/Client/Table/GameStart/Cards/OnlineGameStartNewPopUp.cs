@@ -103,7 +103,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         EmitBetCarouselStat(target);
     }
 
-    /// <summary>Once the row runs back from its end: there is more to see at the sides.</summary>
+    /// <summary>Whether the row of cards runs back from its end, once: there is more to see at the sides.</summary>
     private bool ShouldPlayBetCarouselIntro(int targetPage) => targetPage < betCardIndices.Count - 1 && !Choices.IsIntroSeen;
 
     private void StartBetCarouselIntro(int targetPage)
@@ -167,7 +167,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     private void EmitBetSwipeDirectionStat(bool increase, int page) =>
         CountSwipe("button", increase ? "right" : "left", $"{page}", $"{User?.Coins}_{Tiers.Prize(betIndex_)}", $"{Bet}");
 
-    /// <summary>A card at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
+    /// <summary>Plays for a card's bet. One at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
     private void OnBetCardActivated(int betIndex)
     {
         if (betIndex != betCardIndices[betCarousel.CurrentPage])
@@ -186,7 +186,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         if (betCardIndices.IndexOf(betIndex) is var page and >= 0) betCarousel.GoToScreen(page);
     }
 
-    /// <summary>One table at a time.</summary>
+    /// <summary>Lets all cards wait while a table is on its way.</summary>
     protected override void OnJoining() => SetBetCardsWaitingForJoin(IsJoining || IsVoiceMissing);
     protected override void OnVoiceLayerSet() => OnJoining();
 

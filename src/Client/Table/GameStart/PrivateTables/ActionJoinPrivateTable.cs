@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player sits at a private table that hasn't begun: its code comes up.</summary>
+/// <summary>Shows the code of a private table that hasn't begun, to who sits there.</summary>
 public sealed class ActionJoinPrivateTable : AbstractAction
 {
     private bool isHost_;

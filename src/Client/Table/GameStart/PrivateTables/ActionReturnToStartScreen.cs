@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Who has left a table before their first game was over is back at the ways into one: they stand where others have the lobby.</summary>
+/// <summary>Leads who has left a table before their first game was over back to the ways into one, which stand where others have the lobby.</summary>
 public sealed class ActionReturnToStartScreen : AbstractAction
 {
     private bool withFriends_;
 
-    /// <param name="withFriends">With the ways to play with friends.</param>
+    /// <param name="withFriends">Whether the ways to play with friends are shown.</param>
     public static ActionReturnToStartScreen Create(bool withFriends) => new() { withFriends_ = withFriends };
 
-    /// <summary>A newcomer leaves a friend's table.</summary>
+    /// <summary>Takes a newcomer from a friend's table.</summary>
     public static void Leave(bool withFriends)
     {
         var leadsBack = StartScreen.Current != null;
@@ -27,7 +27,7 @@ public sealed class ActionReturnToStartScreen : AbstractAction
         else Show();
     }
 
-    /// <summary>The end of a switch clears away what opens meanwhile.</summary>
+    /// <summary>Shows the ways after the switch, whose end clears away what opens meanwhile.</summary>
     private IEnumerator ShowAfterSwitch()
     {
         yield return Wait.Until(() => !SceneController.Instance.IsSwitching);

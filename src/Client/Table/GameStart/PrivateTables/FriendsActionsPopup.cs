@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>At a private table: asks friends to come.</summary>
+/// <summary>Asks friends to come to a private table.</summary>
 public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private FriendsFilterableListBase Page = null!;
@@ -15,7 +15,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private bool IsActioned(InvitableFriend friend) => actionedPids_.Contains(friend.Pid) || GameController.Instance.IsPidSeatedInCurrentGame(friend.Pid);
 
-    /// <summary>Friends who are shown. Who isn't there finds the invitation when they come.</summary>
+    /// <summary>The friends who are shown and can still be asked. Who isn't there finds the invitation when they come.</summary>
     private string[] Pending => [.. from friend in Page.CurrentFriends where !IsActioned(friend) select friend.Pid];
 
     protected override void OnCreated()
@@ -65,7 +65,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static bool IsCut => GameController.Instance.IsReconnecting();
 
-    /// <summary>The line was dead already, which nobody knew: who has been asked may not have heard of it, and can be asked again.</summary>
+    /// <summary>Lets friends be asked again when the line turns out to have been dead: they may not have heard of it.</summary>
     protected override void OnFrame()
     {
         if (!IsCut || actionedPids_.Count == 0) return;

@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>A friend's link leads to their private table, whether the game runs already or not.</summary>
+/// <summary>Leads from a friend's link to their private table, whether the game runs already or not.</summary>
 public static class InvitationLink
 {
     internal const string CodeKey = "prc";
     internal const int OldCodeLength = 7;
 
-    /// <summary>The player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
+    /// <summary>Whether the player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
     internal static bool IsFollowed { get; set; }
 
     internal static void Follow(string code, IReadOnlyDictionary<string, string> link)

@@ -13,7 +13,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     [Bound] private Label BetAmount = null!;
     [Bound] protected Button StartButton = null!;
     protected bool isHost { get; private set; }
-    /// <summary>The first game of all is to be one with friends.</summary>
+    /// <summary>Whether the first game of all is to be one with friends.</summary>
     protected bool isNewUser { get; private set; }
     protected string privateKey { get; private set; } = "";
 
@@ -28,12 +28,12 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         UpdateEnabledState();
     }
 
-    /// <summary>The host looks at who could be removed, which goes on when somebody else sits down.</summary>
+    /// <summary>Whether the host looks at who could be removed, which goes on when somebody else sits down.</summary>
     public static bool IsHostRemoving => PopupController.Instance.IsActive(POPUPS.PLAYER_KICK_POPUP)
         && GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive()
         && !game.IsInCountDown() && games.AmIHost();
 
-    /// <summary>Somebody has come or gone.</summary>
+    /// <summary>Shows who is there, after somebody has come or gone.</summary>
     public static void Refresh()
     {
         PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
@@ -47,7 +47,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         Follow(PopupController.Instance.OnPopUpViewStateChangedEvent, (_, _, _) => LiftInvites());
     }
 
-    /// <summary>Friends can be called to the seats around it. In a broad window it lies over them, and what opens above it does, too.</summary>
+    /// <summary>Lifts the buttons that call friends to the free seats above the popup, unless the window is broad or something else has opened.</summary>
     private void LiftInvites()
     {
         if (ActionController.Instance.componentHolder_ is not { } table) return;
@@ -91,7 +91,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         FriendsActionsPopup.ShowInGameInvite();
     }
 
-    /// <summary>There is no share sheet on a desktop: the invitation waits in the clipboard.</summary>
+    /// <summary>Copies the invitation: there is no share sheet on a desktop.</summary>
     protected void OnShareViaClicked()
     {
         TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "native");
@@ -102,7 +102,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         ActionShowInGameGenericMsg.Create("INVITATION_COPIED", MessageStays).RunAction();
     }
 
-    /// <summary>The way out is in the menu of the game.</summary>
+    /// <summary>Opens the menu of the game, where the way out is.</summary>
     public override bool OnBack()
     {
         ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu.OnKeyBackClickedInternal();
@@ -119,7 +119,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     }
 }
 
-/// <summary>The older one lies beside the game's menu, which stays in reach.</summary>
+/// <summary>The older popup, which lies beside the game's menu: that stays in reach.</summary>
 public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
 {
     [Bound] private SceneObject BetContainer = null!;
@@ -132,11 +132,11 @@ public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
     }
 }
 
-/// <summary>The newer one also says what is being waited for, and who is there.</summary>
+/// <summary>The newer popup, which also says what is being waited for, and who is there.</summary>
 public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopupEnable, IPopupDisable
 {
     private const float FirstNudge = 15, NudgeInterval = 30;
-    /// <summary>Partners sit opposite each other at the table, and side by side here.</summary>
+    /// <summary>The order of the seats, round the table and by team: partners sit opposite each other there, and side by side here.</summary>
     private static readonly int[] round_ = [0, 1, 2, 3], teams_ = [0, 2, 1, 3];
 
     [Bound] private SceneObject LeaveButton = null!;
@@ -187,7 +187,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
         return true;
     }
 
-    /// <summary>A newcomer who gives up is shown another way to play; the table stays until it is taken.</summary>
+    /// <summary>Closes the popup: a newcomer who gives up is shown another way to play, and the table stays until it is taken.</summary>
     private void OnCloseClicked()
     {
         if (!isNewUser) AskToLeave();

@@ -1,14 +1,14 @@
 namespace Duzu;
 
-/// <summary>No friend joins a newcomer's table: strangers play at once.</summary>
+/// <summary>Lets a newcomer play with strangers at once, when no friend joins their table.</summary>
 public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
 {
     [Bound] private SceneObject fullScreen = null!;
     [Bound] private SceneObject toast = null!;
     [Bound] private Label[] Question = null!;
 
-    /// <param name="showToast">Beside the table's code; otherwise in its place.</param>
-    /// <param name="hasTable">It closes when the player goes.</param>
+    /// <param name="showToast">Whether it lies beside the table's code, or in its place.</param>
+    /// <param name="hasTable">Whether there is a table, with which it closes.</param>
     public static void Show(bool showToast, bool hasTable = true) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
     {
         popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast, hasTable);

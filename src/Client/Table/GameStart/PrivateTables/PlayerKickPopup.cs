@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>The host of a private table asks somebody to leave before the game begins.</summary>
+/// <summary>Lets the host of a private table remove somebody before the game begins.</summary>
 public sealed class PlayerKickPopup : PopupBase, IPopupEnable
 {
     private readonly record struct KickCardInfo(string Pid, string Name, int Index);
@@ -56,7 +56,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         RemoveButton.Interactable = CanRemoveSelected;
     }
 
-    /// <summary>Nobody removes themselves: for that there is the way out.</summary>
+    /// <summary>Whether the chosen player can be removed. Nobody removes themselves: for that there is the way out.</summary>
     private bool CanRemoveSelected =>
         selectedCard >= 0 && (GameController.Instance.IsLocalModeGame() || cardInfo[selectedCard].Index != GameController.Instance.MyIndex);
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A friend's code leads to their table.</summary>
+/// <summary>Takes a friend's code, which leads to their table.</summary>
 public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     public const int CodeLength = 7;
@@ -69,7 +69,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         UserController.Instance.GetPrivateTableInfo(code, () => asked_ == code);
     }
 
-    /// <summary>To pass it on to somebody else.</summary>
+    /// <summary>Copies the code, to pass it on to somebody else.</summary>
     private void OnCopyClicked()
     {
         Application.Clipboard = UserInputText.Text;
@@ -82,14 +82,14 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         Utils.HideSpinner(EntryCode.Object);
     }
 
-    /// <summary>Keys are for the message while it's there, and then for another code.</summary>
+    /// <summary>Says why a code doesn't do. Keys are for the message while it's there, and then for another code.</summary>
     public void Refuse(string title, string message)
     {
         Stage.Pointers.Focus = null;
         ActionShowGenericPopup.Create(title, message, UserInputText.Focus, UserInputText.Focus, showClose: true, secondaryActionOnClose: true).RunAction();
     }
 
-    /// <param name="isOver">The table wasn't found, or can't be joined: the player can try another code.</param>
+    /// <param name="isOver">Whether the table wasn't found, or can't be joined: the player can try another code.</param>
     public void OnJoinFailed(bool isOver)
     {
         DisableSpinner();
@@ -103,13 +103,13 @@ public sealed class ActionOpenCodeEntryPopup : PopupAction
     public override void Start() => PopupController.Instance.ShowPopup(POPUPS.PRIVATE_CODE_ENTRY);
 }
 
-/// <summary>A private table can't be joined.</summary>
+/// <summary>Says that a private table can't be joined.</summary>
 public sealed class ActionOnPrivateTableError : PopupAction
 {
     private bool firePopup_, isUnanswered_;
 
-    /// <param name="firePopup">Nothing else tells the player.</param>
-    /// <param name="isUnanswered">The server couldn't be asked for it.</param>
+    /// <param name="firePopup">Whether nothing else tells the player.</param>
+    /// <param name="isUnanswered">Whether the server couldn't be asked for it.</param>
     public static ActionOnPrivateTableError Create(bool firePopup, bool isUnanswered = false) =>
         new() { firePopup_ = firePopup, isUnanswered_ = isUnanswered };
 

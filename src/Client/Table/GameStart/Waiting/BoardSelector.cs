@@ -14,10 +14,10 @@ public sealed class BoardSelector : Component
     [Bound] private Frame selectorFrame = null!;
     private readonly List<BoardIcon> icons = [];
 
-    /// <param name="boardIds">Two can be the same.</param>
-    /// <param name="selectedBoardId">Where the frame stops; on the first one when it isn't among them.</param>
-    /// <param name="onSelectionComplete">The others have gone.</param>
-    /// <param name="onAllComplete">The chosen one stands in the middle.</param>
+    /// <param name="boardIds">The boards, of which two can be the same.</param>
+    /// <param name="selectedBoardId">The board on which the frame stops; on the first one when it isn't among them.</param>
+    /// <param name="onSelectionComplete">Called when the others have gone.</param>
+    /// <param name="onAllComplete">Called when the chosen one stands in the middle.</param>
     public void PlaySelection(IReadOnlyList<string> boardIds, string selectedBoardId, Action? onSelectionComplete = null, Action? onAllComplete = null)
     {
         Init(boardIds);
@@ -95,7 +95,7 @@ public sealed class BoardIcon : Component
 
     [Bound] private Picture BoardImage = null!;
 
-    /// <summary>The picture that came with the board, or the one that the game has for it. Nothing is fetched for it.</summary>
+    /// <summary>Shows the picture that came with the board, or the one that the game has for it. Nothing is fetched for it.</summary>
     public void SetBoardIcon(string boardId)
     {
         var bundle = boardId == Default ? "" : ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BoardIcon;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Whoever has played on somebody's board can have it, too, for a while. The server says so with the end of the game, and at the next login.</summary>
+/// <summary>Offers a board to whoever has played on somebody's, for a while. The server says so with the end of the game, and at the next login.</summary>
 public sealed class BoardShowOffController : AbstractController<BoardShowOffController>, IBundleProvider, IGameFeatureDataHandler
 {
     private const string FeatureName = "boardSelector";
@@ -19,7 +19,7 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         if (sourcePacketType == typeof(GameEndPacket)) onBundlePackReceived(featureData);
     }
 
-    /// <summary>The server learns of a board that the player might like to have.</summary>
+    /// <summary>Tells the server of a board that the player might like to have.</summary>
     public void OnGameStart()
     {
         if (GameController.Instance.GetMyPlayer()?.GetSelectedBoardId() is { Length: > 0 } board
@@ -27,17 +27,17 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
             GameController.Instance.SendPacket(new AssetSelectPacket(board, "board"), -1);
     }
 
-    /// <param name="bundle">With how it stands for the player.</param>
+    /// <param name="bundle">The bundle, with how it stands for the player.</param>
     public void onBundlePackReceived(JSONNode bundle)
     {
         if (DuzuCache.BoardShowOffFeatureToggleOn) Take([bundle]);
     }
 
-    /// <summary>What a game has brought stays beside it until it ends.</summary>
-    /// <param name="featureBundles">By feature: bundles, each with how it stands for the player.</param>
+    /// <summary>Takes the offers of a login; what a game has brought stays beside them until it ends.</summary>
+    /// <param name="featureBundles">Bundles by feature, each with how it stands for the player.</param>
     public void onUserLogin(JSONNode featureBundles) => Take(featureBundles[FeatureName], isNewer: true);
 
-    /// <param name="isNewer">It takes the place of what is known of the same offer.</param>
+    /// <param name="isNewer">Whether they take the place of what is known of the same offer.</param>
     private void Take(IEnumerable<JSONNode> offers, bool isNewer = false)
     {
         foreach (var over in BundlePacks.Values.Where(pack => !BundleController.IsOn(pack) || BundleController.IsAnyItemInBundleOwned(pack)).ToArray())
@@ -61,12 +61,12 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         BundleController.Instance.Tell();
     }
 
-    /// <summary>None for who doesn't want to know of others' boards.</summary>
+    /// <summary>The boards on offer; null for who doesn't want to know of others' boards.</summary>
     public IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePacks : null;
     public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() =>
         DuzuCache.BoardShowOffFeatureToggleOn ? [.. BundlePackMetaDatas.Where(meta => !HoldsSeasonReward(BundlePacks[meta.PackageId]))] : null;
 
-    /// <summary>Nobody is asked to pay for what the season brings.</summary>
+    /// <summary>Whether a bundle has what the season brings: nobody is asked to pay for that.</summary>
     private static bool HoldsSeasonReward(BundlePackData pack) =>
         pack.Items.Exists(item => TokkaraPassReward.Of(item) is { IsAssetReward: true } thing
             && RewardSources.IsGivenBy(DuzuFeature.TOKKARA_PASS, thing.type, thing.GetId()));

@@ -3,7 +3,7 @@ namespace Duzu;
 // A match may be played on another player's board.
 public partial class GamePlayer
 {
-    /// <summary>Empty when there was nothing to choose.</summary>
+    /// <summary>The board that was drawn; empty when there was nothing to choose.</summary>
     public string GetSelectedBoardId() => AssetOverrides?.GetValueOrDefault("board")?.AssetIdFor(Pid) ?? "";
 }
 
@@ -20,16 +20,16 @@ public sealed partial class Game
         if (overrides is { Count: > 0 } && GetMyPlayer() is { } me) me.AssetOverrides = overrides;
     }
 
-    /// <summary>In the order of the players; two can have the same.</summary>
+    /// <summary>The players' boards, in their order; two can have the same.</summary>
     public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf).Where(board => board.Length > 0)];
 
-    /// <summary>Empty for the board of the rule.</summary>
+    /// <summary>The board to play on; empty for that of the rule.</summary>
     public string GetSelectedBoardIdToApply() =>
         ChosenBoard?.AssetIdFor(myPid_) is { Length: > 0 } chosen ? chosen
             : GetMyPlayer() is { } me && BoardOf(me) is { Length: > 0 } told ? told
             : UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.BOARD) ?? "";
 
-    /// <summary>Empty when there is nothing to show off.</summary>
+    /// <summary>The name of the player whose board was drawn; empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()
     {
         if (!DuzuCache.BoardShowOffFeatureToggleOn || GameController.Instance.HideBoardOwnerName || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_))
@@ -45,6 +45,6 @@ public sealed partial class Game
 
 public sealed partial class GameController
 {
-    /// <summary>Something else stands where the board's owner would be named.</summary>
+    /// <summary>Whether something else stands where the board's owner would be named.</summary>
     public bool HideBoardOwnerName { get; set; }
 }

@@ -4,12 +4,12 @@ public partial class ComponentHolder
 {
     private PreGameStartLayer2v2? preGameStartLayer2v2_;
 
-    /// <summary>Made for the first game of teams.</summary>
+    /// <summary>What comes before games of teams; it's made for the first one.</summary>
     public PreGameStartLayer2v2 PreGameStartLayer2v2 => preGameStartLayer2v2_ ??= Views.Create<PreGameStartLayer2v2>("Board/PreGameStart2v2", WorldCanvas);
     public bool HasPreGameStartLayer2v2 => preGameStartLayer2v2_ != null;
 }
 
-/// <summary>Before a game of teams: the code for the partner, then the four who play, then the start.</summary>
+/// <summary>Shows, before a game of teams, the code for the partner, then the four who play, then the start.</summary>
 public sealed class PreGameStartLayer2v2 : Component
 {
     [Bound] private WaitingLayerComponent_2v2 WaitingLayerComponent = null!;
@@ -55,7 +55,7 @@ public sealed class PreGameStartLayer2v2 : Component
     private void OnLeavePressed() => BaseJoinPrivateTablePopup.AskToLeave();
 }
 
-/// <summary>The partner needs the table's code.</summary>
+/// <summary>Shows the table's code for the partner.</summary>
 public sealed class ShareAndInviteLayer2v2 : Component
 {
     private const float MessageStays = 2;
@@ -94,7 +94,7 @@ public sealed class ShareAndInviteLayer2v2 : Component
     }
 }
 
-/// <summary>Four places that fill; then one team meets the other.</summary>
+/// <summary>Shows four places that fill; then one team meets the other.</summary>
 public sealed class WaitingLayerComponent_2v2 : Component
 {
     private const string VersusClip = "Versus";
@@ -120,13 +120,13 @@ public sealed class WaitingLayerComponent_2v2 : Component
 
     public void UpdateConnectionState(string token) => HeadingText.UpdateTokenAndRefresh(token.Length > 0 ? token : "WAITING_FOR_PLAYERS");
 
-    /// <summary>The places as the table is now.</summary>
+    /// <summary>Shows the places as the table is now.</summary>
     public void ShowPlayers(Game game)
     {
         for (var i = 0; i < PlayerProfiles.Length; i++) PlayerProfiles[i].Show(game, i);
     }
 
-    /// <summary>Calls back once, whatever happens to the motion.</summary>
+    /// <summary>Lets the places go, and calls back once, whatever happens to the motion.</summary>
     public void AnimateAndHide(Action onComplete)
     {
         onVsAnimationComplete_ += onComplete;

@@ -20,7 +20,7 @@ public sealed class ActionShow2v2PreGameStart : BoardAction
         OnComplete();
     }
 
-    /// <summary>The board is being drawn below it.</summary>
+    /// <summary>Whether the board is being drawn below it.</summary>
     private static bool IsDrawn(Game game) => game.IsInCountDown() && game.CanPlayBoardSelection();
 
     private static void HideLayer()
@@ -30,7 +30,7 @@ public sealed class ActionShow2v2PreGameStart : BoardAction
     }
 }
 
-/// <summary>The code for a partner who is still to come.</summary>
+/// <summary>Shows the code for a partner who is still to come.</summary>
 public sealed class ActionShow2v2ShareAndInvite : BoardAction
 {
     private bool showShareLayer_;
@@ -49,7 +49,7 @@ public sealed class ActionShow2v2ShareAndInvite : BoardAction
     }
 }
 
-/// <summary>The places that fill. They go with a clash of the two teams, when the game begins.</summary>
+/// <summary>Shows the places that fill. They go with a clash of the two teams, when the game begins.</summary>
 public sealed class ActionShowWaitingLayer : BoardAction
 {
     private bool showWaitingLayer_;
@@ -71,7 +71,7 @@ public sealed class ActionShowWaitingLayer : BoardAction
         OnComplete();
     }
 
-    /// <summary>A layer that isn't seen, as after a lost connection, just goes.</summary>
+    /// <summary>Hides the places: a layer that isn't seen, as after a lost connection, just goes.</summary>
     private static void HideWaitingLayer(PreGameStartLayer2v2 layer)
     {
         if (layer.GetWaitingLayer().Object.IsActive && GameController.Instance.IsActive()) layer.GetWaitingLayer().AnimateAndHide(OnVsAnimationComplete);

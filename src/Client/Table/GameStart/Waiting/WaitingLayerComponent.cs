@@ -26,7 +26,7 @@ public sealed class WaitingLayerComponent : Component
 
     protected override void OnCreated() => intialPosition = canvasGroup.Frame.AnchoredPosition;
 
-    /// <param name="message">A token.</param>
+    /// <param name="message">The name of a text.</param>
     /// <param name="parentGo">Where the owner of the chosen board is named during the game.</param>
     public void ShowAndAnimate(string message, SceneObject? parentGo)
     {

@@ -7,9 +7,9 @@ public sealed class WaitingLayerProfileComponent : Component
 {
     private const float SearchStep = .12f, SearchOpacity = .45f;
 
-    /// <summary>Strangers are being looked for; friends are just awaited.</summary>
+    /// <summary>Whether strangers are being looked for; friends are just awaited.</summary>
     public bool Searches = true;
-    /// <summary>Letters that fit; longer names are cut.</summary>
+    /// <summary>The number of letters that fit; longer names are cut.</summary>
     public int LongestName = 8;
     [Bound] private Portrait ProfilePicObj = null!;
     [Bound] private Label Name = null!;
@@ -20,9 +20,9 @@ public sealed class WaitingLayerProfileComponent : Component
     private int face_;
     private string pid_ = "";
 
-    /// <summary>Who sits there, or the search for somebody.</summary>
+    /// <summary>Shows who sits there, or the search for somebody.</summary>
     /// <param name="game">The match, if there is one yet.</param>
-    /// <param name="seat">As the player sees the board: their own is 0.</param>
+    /// <param name="seat">The seat as the player sees the board: their own is 0.</param>
     public void Show(Game? game, int seat)
     {
         var games = GameController.Instance;
@@ -37,7 +37,7 @@ public sealed class WaitingLayerProfileComponent : Component
         Reset();
     }
 
-    /// <summary>Empty again: the search goes on.</summary>
+    /// <summary>Empties the place: the search goes on.</summary>
     public void Reset()
     {
         pid_ = "";

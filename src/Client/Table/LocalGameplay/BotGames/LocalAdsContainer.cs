@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Against the computer a clip buys the next roll: a six, or whichever the player chooses. A clip that is closed early costs none.</summary>
+/// <summary>Sells the next roll against the computer for a clip: a six, or whichever the player chooses. A clip that is closed early costs none.</summary>
 public sealed class LocalAdsContainer : Component
 {
     private const float Beat = .5f, BubbleTime = 3;
@@ -20,7 +20,7 @@ public sealed class LocalAdsContainer : Component
     private static GameController Games => GameController.Instance;
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_ADS_BOT);
     private static int CountOfGame => Variant switch { 2 or 5 => 2, 4 or 7 => 6, _ => 4 };
-    /// <summary>A question takes the place of the clip.</summary>
+    /// <summary>Whether a question takes the place of the clip.</summary>
     private static bool isQuizAd => ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1) == 2;
     internal static string Tag => isQuizAd ? AdsController.QuizTag : "";
     private static bool BringsSix => Variant is 2 or 3 or 4 && !isQuizAd;
@@ -52,20 +52,20 @@ public sealed class LocalAdsContainer : Component
         AdsButton.GetComponent<Looks>()!.Set("empty", count < 1 || !(isQuizAd || AdsController.IsRewardedVideoAvailable(Clips)));
     }
 
-    /// <summary>By the dice themselves nobody rolls the six that loses the turn.</summary>
+    /// <summary>Whether the next roll may be a six: by the dice themselves nobody rolls the one that loses the turn.</summary>
     private static bool CanBeSix => !LocalGameServer.Instance.IsSparedSixes(Games.GetMyPlayer()?.Pid ?? "");
 
-    /// <summary>The last roll still waits for its pawn.</summary>
+    /// <summary>Whether the last roll still waits for its pawn.</summary>
     private static bool HasToMove => Games.GetMyPlayer() is { IsInDiceRoll: false };
 
-    /// <summary>Time may have run out meanwhile: the roll is kept for the next turn.</summary>
+    /// <summary>Lets the chosen roll be ordered in the player's own turn; when time has run out meanwhile, it is kept for the next one.</summary>
     private void UpdateDiceSelection()
     {
         DiceBtn[^1].Interactable = CanBeSix;
         RollBtn.Interactable = selectedRoll_ > 0 && DiceBtn[selectedRoll_ - 1].Interactable && Games.IsMyTurn() && !HasToMove;
     }
 
-    /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
+    /// <summary>Puts the button in the place of the chat, as nobody chats with the computer, or across the board in a broad window.</summary>
     private void Place()
     {
         const float beside = 84;
@@ -143,7 +143,7 @@ public sealed class LocalAdsContainer : Component
         Roll(selectedRoll_);
     }
 
-    /// <summary>The room on this device obeys; no other does.</summary>
+    /// <summary>Orders the next roll of the room on this device; no other room obeys.</summary>
     private void Roll(int value)
     {
         if (Games.Game is not { IsOfflineGame: true }) return;
@@ -167,7 +167,7 @@ public static partial class ExperimentNames
 
 public static partial class DuzuCache
 {
-    /// <summary>Above 0: a question comes before each clip for a roll.</summary>
+    /// <summary>Above 0 when a question comes before each clip for a roll.</summary>
     public static int BotAdsFtueShown { get => botAdsFtueShown_.Value; set => botAdsFtueShown_.Value = value; }
     private static readonly CacheValue<int> botAdsFtueShown_ = Number(PerPlayer("tw:t:botGamePopupPreference", wasShared: true), 1, When.Changed);
 }

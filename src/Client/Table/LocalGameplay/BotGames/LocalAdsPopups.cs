@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a clip brings against the computer, before the first.</summary>
+/// <summary>Explains what a clip brings against the computer, before the first one.</summary>
 public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Header = null!, AdsLefttext = null!, Description = null!;
@@ -13,10 +13,10 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static void OnToggleClicked(bool isOn) => LocalAdsContainer.Count("button", isOn ? 1 : 0, "dont_show_again", "ad_confirm_popup");
 
-    /// <param name="adsLeft">In this game.</param>
-    /// <param name="title">A text's token.</param>
-    /// <param name="description">What it brings, as a text's token.</param>
-    /// <param name="watch">The player wants it.</param>
+    /// <param name="adsLeft">How many clips there are still in this game.</param>
+    /// <param name="title">The name of a text.</param>
+    /// <param name="description">The name of a text that says what a clip brings.</param>
+    /// <param name="watch">Called when the player wants it.</param>
     public static void Show(int adsLeft, string title, string description, Action watch)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOCAL_INFO_POPUP) is not { } popup) return;
@@ -50,7 +50,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>The next roll is a six.</summary>
+/// <summary>Says that the next roll is a six.</summary>
 public sealed class LocalAdsCongratsPopup : PopupBase
 {
     private Action? roll_;
@@ -69,7 +69,7 @@ public sealed class LocalAdsCongratsPopup : PopupBase
         Hide();
     }
 
-    /// <summary>However it's closed: the clip was watched.</summary>
+    /// <summary>Goes on, however it's closed: the clip was watched.</summary>
     protected override void OnDisabled()
     {
         base.OnDisabled();
