@@ -109,12 +109,16 @@ public sealed class ChangedListsTests : RunningBackend
         Assert.DoesNotContain(" failed ", log);
     }
 
-    [Fact]
-    public async Task An_event_whose_file_is_missing_keeps_nobody_from_buying()
+    [Theory]
+    [InlineData("gone", "shells")]
+    [InlineData("gone")]
+    public async Task An_event_whose_file_is_missing_keeps_nobody_from_buying(params string[] order)
     {
         var pid = (await Guest()).Pid;
-        Write("collectionEvent", rules => rules["order"]!.AsArray().Insert(0, "gone"));
-        Change(() => Assert.NotNull(Service<Features>().Sell(new Order(pid, "cash_pack_1", [], Calendar.Now))));
+        Write("collectionEvent", rules => rules["order"] = new JsonArray([.. order.Select(name => JsonValue.Create(name))]));
+        IReadOnlyList<Reward>? Sell(string pack) => Service<Features>().Sell(new Order(pid, pack, [], Calendar.Now));
+        // All features are asked for what nobody sells.
+        Change(() => Assert.Equal((true, false), (Sell("cash_pack_1") != null, Sell("nosuch") != null)));
     }
 
     private static void AssertSame(Dictionary<string, (string, string)> before, Dictionary<string, (string, string)> now)

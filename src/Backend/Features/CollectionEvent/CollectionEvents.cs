@@ -187,13 +187,19 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     }
 
     /// <summary>Tokens for money, as they were sold when that was paid; null for others' packs.</summary>
-    public CollectionPack? FindPack(Order order) =>
-    (
-        from number in Enumerable.Range(0, SoldIn).Select(back => Coming - back)
-        where number > 0 && EventOf(number).Value.Pack?.Id == order.Pack
-        orderby EventOf(number).From > order.PaidAt
-        select EventOf(number).Value.Pack
-    ).FirstOrDefault();
+    public CollectionPack? FindPack(Order order)
+    {
+        CollectionPack? pack = null;
+        // Whatever is sold is asked for here, too: an event whose file is missing keeps nobody from buying something else.
+        Log.Guard(() => pack =
+        (
+            from number in Enumerable.Range(0, SoldIn).Select(back => Coming - back)
+            where number > 0 && EventOf(number).Value.Pack?.Id == order.Pack
+            orderby EventOf(number).From > order.PaidAt
+            select EventOf(number).Value.Pack
+        ).FirstOrDefault());
+        return pack;
+    }
 
     public IReadOnlyList<Reward>? Sell(Order order) =>
         FindPack(order) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
