@@ -4,6 +4,20 @@ namespace Duzu.Backend.Tests;
 
 public sealed class StarTests : RunningBackend
 {
+    /// <summary>Whoever writes holds up all games.</summary>
+    [Fact]
+    public async Task Who_comes_twice_on_a_day_has_nothing_written_the_second_time()
+    {
+        var (pid, token) = await Guest();
+        async Task<string> Come()
+        {
+            await Post($"/user/{pid}/get_v2", ("access_token", token));
+            return string.Join(", ", host_.Database.Query("SELECT name, version FROM playerStates WHERE pid = $pid ORDER BY name",
+                row => $"{row.GetString(0)} {row.GetInt32(1)}", ("$pid", pid)));
+        }
+        Assert.Equal(await Come(), await Come());
+    }
+
     private void Need(string quantity) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "achievements.json"), $$"""
         { "rewards": { "small": [{ "coins": 1 }, { "coins": 10 }, { "coins": 100 }] }, "tasks": { "gifts": { "counts": "Gift", "quantity": [{{quantity}}] } } }
         """);

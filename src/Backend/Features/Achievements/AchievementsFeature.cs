@@ -34,8 +34,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, zone) = (Read(call.Pid), ZoneOf(call));
-        var today = DayIn(zone);
+        var (state, zone) = (states.Read<AchievementsState>(call.Pid), ZoneOf(call));
+        var (today, isNews) = (DayIn(zone), CountOldStars(state));
         // A day farther ahead was counted by a wrong clock.
         if (today > state.lastDay || today < state.lastDay - MostDaysApart)
         {
@@ -43,8 +43,10 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             var isNext = today > state.lastDay && Math.Min(today, DayIn(state.zone)) <= state.lastDay + 1;
             (state.daysInRow, state.lastDay, state.zone, state.days) = (isNext ? state.daysInRow + 1 : 1, today, zone, state.days + 1);
             Add(state, medal => medal.Counts switch { Counted.DaysInRow => state.daysInRow, Counted.League => features.FindLeague(call.Pid), _ => 0 });
+            isNews = true;
         }
-        states.Save(state);
+        // Whoever comes again on a day keeps nobody waiting.
+        if (isNews) states.Save(state);
         var document = Describe(medals_.Tell(call.Pid));
         user["achievementConfig"] = Node(("version", document.Version),
             ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
@@ -52,16 +54,22 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         AddMedals(call.Player, user);
     }
 
-    /// <summary>Whoever tells other medals has to save it before.</summary>
     private AchievementsState Read(string pid)
     {
         var state = states.Read<AchievementsState>(pid);
-        if (state.rewarded.Count == 0) return state;
-        var tasks = medals_.For(pid).Tasks;
+        CountOldStars(state);
+        return state;
+    }
+
+    /// <returns>Whether there were any: whoever tells other medals has to save them before.</returns>
+    private bool CountOldStars(AchievementsState state)
+    {
+        if (state.rewarded.Count == 0) return false;
+        var tasks = medals_.For(state.Pid).Tasks;
         foreach (var (id, needed) in state.rewarded)
             state.stars[id] = tasks.TryGetValue(id, out var medal) ? medal.Quantity.Count(quantity => quantity <= needed) : 0;
         state.rewarded = [];
-        return state;
+        return true;
     }
 
     private static long DayIn(long zone) => (ServerTime.Now.ToUnixTimeMilliseconds() + zone) / ServerTime.Day;
