@@ -61,6 +61,18 @@ public sealed class ToldContentTests : RunningBackend
         Assert.Equal((2000, 1000), ((await Buy(player, "before", "coins_pack_1", paidAt))["coins"].Int, (await Buy(player, "now", "coins_pack_1"))["coins"].Int));
     }
 
+    [Fact]
+    public async Task Who_pays_gets_what_they_were_told_also_after_a_start_with_a_clock_that_was_ahead()
+    {
+        var player = await Guest();
+        await Come(player);
+        Change("shop", "\"amount\": 2000", "\"amount\": 1000");
+        await Come(player);
+        Change(() => host_.Database.Execute("UPDATE told SET at = at + 86400000 WHERE id = (SELECT max(id) FROM told WHERE name = 'shop')"));
+        await Come(player);
+        Assert.Equal(1500, (await Buy(player, "order", "coins_pack_1"))["coins"].Int);
+    }
+
     /// <summary>Only a login tells what these cost.</summary>
     [Theory]
     [InlineData("chests", "\"price\": 320", "\"price\": 400", "/payment/purchaseWithGameCurrencyNew", "1", "DIAMOND", 320, 400)]

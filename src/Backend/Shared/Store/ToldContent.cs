@@ -21,7 +21,8 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
     public T Tell(string pid)
     {
         var now = content_.Written;
-        if (database.CanWrite && VersionOf(pid, DateTimeOffset.MaxValue) != now.Version)
+        // A clock that was ahead may have written it down for later: who pays now is to get it, too.
+        if (database.CanWrite && new[] { DateTimeOffset.MaxValue, ServerTime.Now }.Any(at => VersionOf(pid, at) != now.Version))
             database.Change(() =>
             {
                 database.Execute("INSERT OR IGNORE INTO toldContents (version, text) VALUES ($version, $text)", ("$version", now.Version), ("$text", now.Text));
