@@ -149,8 +149,10 @@ public sealed class PiggyBankTests : OnlineLobby
         Assert.Equal((PiggyTimerState.ACTIVE, 1025), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
     }
 
-    [Fact]
-    public void Who_pays_in_its_last_second_gets_what_was_in_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_pays_in_its_last_second_gets_what_was_in_it(bool isNextSeen)
     {
         FeedOneThatEnds();
         PiggyController.Instance.Open();
@@ -158,6 +160,7 @@ public sealed class PiggyBankTests : OnlineLobby
         Tap("PriceButton");
         // It ends before the back end hears of it.
         Backend.ServerTime.Ahead = TimeSpan.FromHours(1);
+        if (isNextSeen) DoElsewhere("/receipt/get");
         Tap("PayButton");
         Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == 5400 + 1025);
     }

@@ -15,6 +15,8 @@ public sealed class PiggyState : PlayerState
     public long fullAt, bornAt;
     /// <summary>How long it stays; 0 for ever, and -1 for one of earlier versions.</summary>
     public int hours = -1;
+    /// <summary>What was in the one before, and when that ended, in milliseconds: it may have been paid for by then.</summary>
+    public long lastCoins, lastUntil;
 }
 
 /// <summary>A pig that eats a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
@@ -107,15 +109,17 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
             (own, eaten - own, result.Bet < pigs.HighBet ? 0 : eaten);
     }
 
-    /// <param name="player">Whose.</param>
-    /// <param name="at">The one that was there then, if nobody has seen the next one yet.</param>
-    private PiggyState Read(Player player, DateTimeOffset? at = null)
+    private PiggyState Read(Player player)
     {
         var state = states.Read<PiggyState>(player.Pid);
         var (hours, saved) = (pigs_.Always.Hours, (state.bornAt, state.hours));
         // Nobody loses what is in it because pigs live shorter now.
         if (state.hours != hours) (state.bornAt, state.hours) = (state.hours < 0 && state.bornAt > 0 ? state.bornAt : Now, hours);
-        if (hours > 0 && TimeLeft(state, at) <= 0) Renew(state, 0);
+        if (hours > 0 && TimeLeft(state) <= 0)
+        {
+            (state.lastCoins, state.lastUntil) = (state.coins, Now + TimeLeft(state));
+            Renew(state, 0);
+        }
         // Else its time would begin with each question.
         if ((state.bornAt, state.hours) != saved && database.CanWrite) states.Save(state);
         // Its price goes up with the player's level, and what is in it as well.
@@ -126,8 +130,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private void Renew(PiggyState state, long coins) =>
         (state.coins, state.fullAt, state.bornAt, state.hours) = (coins, 0, Now, pigs_.Always.Hours);
 
-    private static long TimeLeft(PiggyState state, DateTimeOffset? at = null) =>
-        state.hours > 0 ? state.bornAt + ServerTime.Hour * state.hours - (at?.ToUnixTimeMilliseconds() ?? Now) : 0;
+    private static long TimeLeft(PiggyState state) => state.hours > 0 ? state.bornAt + ServerTime.Hour * state.hours - Now : 0;
 
     private PiggySettingChangeResponse Switch(ApiCall call)
     {
@@ -145,11 +148,20 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (FindPig(order) is not { } pig || players.Find(order.Pid) is not { } player) return null;
-        var state = Read(player, order.PaidAt);
-        // The hammer for a small pig costs less, and breaks no large one.
-        var coins = Math.Min(state.coins, pig.maxVal);
+        var state = Read(player);
         (state.day, state.breaks) = (ServerTime.Today, state.day == ServerTime.Today ? state.breaks + 1 : 1);
-        Renew(state, state.coins - coins);
+        long coins;
+        if (order.PaidAt.ToUnixTimeMilliseconds() < state.lastUntil)
+        {
+            coins = Math.Clamp(state.lastCoins, pig.defaultVal, pig.maxVal);
+            (state.lastCoins, state.lastUntil) = (0, 0);
+        }
+        else
+        {
+            // The hammer for a small pig costs less, and breaks no large one.
+            coins = Math.Min(state.coins, pig.maxVal);
+            Renew(state, state.coins - coins);
+        }
         states.Save(state);
         return [Reward.Of(coins: coins)];
     }
