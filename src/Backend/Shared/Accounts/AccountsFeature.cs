@@ -1,14 +1,14 @@
 namespace Duzu.Backend.Accounts;
 
-/// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
+/// <summary>Lets players find their account again, on any device, by accounts they have elsewhere.</summary>
 public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, PlayerPictures pictures,
     Routers routers, Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
-        /// <summary>Providers that have brought their reward.</summary>
+        /// <summary>The providers that have brought their reward.</summary>
         public List<string> rewarded = [];
-        /// <summary>Where the player has last signed in.</summary>
+        /// <summary>The device on which the player has last signed in.</summary>
         public string device = "";
         public int moves;
     }
@@ -27,7 +27,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     private readonly Content<Settings> settings_ = content.Open<Settings>("loginAccount");
     private readonly Tickets<Identity> tickets_ = new(TimeSpan.FromMinutes(15));
-    /// <summary>By the whole question: a provider changes each code only once.</summary>
+    /// <summary>The answers to sign-ins, by the whole question: a provider changes each code only once.</summary>
     private readonly Tickets<Lazy<SignInTicket>> signedIn_ = new(TimeSpan.FromMinutes(15));
 
     public override void Map(Routes routes)
@@ -127,7 +127,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         Learn(pid, identity);
     }
 
-    /// <summary>With every sign-in there may be other friends, or another face.</summary>
+    /// <summary>Takes the friends and the face that a sign-in tells: there may be other ones each time.</summary>
     private void Learn(string pid, Identity identity)
     {
         sync.Learn(pid, identity);
@@ -154,7 +154,9 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return Links(pid, owner == pid ? LoginAccountStatus.AlreadyLinked : LoginAccountStatus.Linked);
     }
 
-    /// <summary>Of two accounts the player has chosen the one that their account at the provider leads to; null for other questions.</summary>
+    /// <summary>
+    /// Signs the player in to the other of two accounts, the one that their account at the provider leads to, as they have chosen; null for other questions.
+    /// </summary>
     private LoginAccountResponse? GoOnAsOther(ApiCall call)
     {
         var request = call.Read<LinkAccount>();
@@ -169,7 +171,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         });
     }
 
-    /// <summary>What a provider brings the first time; from now on it has.</summary>
+    /// <summary>The reward for a provider's first link; from now on it counts as given.</summary>
     private IEnumerable<Reward> Reward(string pid, string provider)
     {
         var state = states.Read<AccountState>(pid);
@@ -179,7 +181,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return offer.Providers.GetValueOrDefault(provider) is { } promised ? promised.RewardIds.Select(id => offer.AllRewards[id]) : [];
     }
 
-    /// <summary>What is linked has nothing left to bring.</summary>
+    /// <summary>Tells what is linked, and which providers have nothing left to bring: also those that are linked.</summary>
     private LoginAccountResponse Links(string pid, string status = "")
     {
         var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
@@ -208,7 +210,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return Links(call.Pid, LoginAccountStatus.Unlinked);
     }
 
-    /// <summary>This device's token ends. A player without links keeps it: it is all they have.</summary>
+    /// <summary>Ends this device's token. A player without links keeps it: it is all they have.</summary>
     private LoginAccountLogoutResponse Logout(ApiCall call)
     {
         var isGuest = Links(call.Pid).linkedProviders.Count == 0;

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Accounts;
 
-/// <summary>Who played the earlier version of the game takes along what they had there: once, by the id they had.</summary>
+/// <summary>Gives those who played the earlier version of the game what they had there: once, by the id they had.</summary>
 public sealed class EarlierGameFeature(PlayerStates states, Grants grants, Database database, ContentFiles content) : Feature
 {
     public sealed class PortState : PlayerState

@@ -5,13 +5,13 @@ public sealed class FriendSyncState : PlayerState
     public bool isOn, isRewarded;
 }
 
-/// <summary>Friends at a provider become friends here by themselves, where both want that.</summary>
+/// <summary>Makes friends at a provider friends here by themselves, where both want that.</summary>
 [Service]
 public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers,
     Database database, ContentFiles content)
 {
-    /// <param name="Days">For which the provider's word holds: later the player may know others.</param>
-    /// <param name="InviteEvery">So many logins apart, who isn't linked there is asked to.</param>
+    /// <param name="Days">How many days the provider's word holds: later the player may know others.</param>
+    /// <param name="InviteEvery">After how many logins each time somebody who isn't linked there is asked to be.</param>
     private sealed record Rules(int Days, Reward Reward, int InviteEvery);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
@@ -33,7 +33,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
         };
     }
 
-    /// <summary>Now and then a player hears what a link to the social network brings.</summary>
+    /// <summary>Whether the player hears with this login what a link to the social network brings.</summary>
     public bool IsInviteDue(LoginAccountResponse links, long loginCount) =>
         links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told && !links.rewardedProviders!.Contains(told.provider)
             && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;

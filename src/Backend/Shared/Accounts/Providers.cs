@@ -8,16 +8,16 @@ namespace Duzu.Backend.Accounts;
 /// <summary>Who somebody is at a provider.</summary>
 internal sealed record Identity(string Provider, string Subject)
 {
-    /// <summary>Null when they haven't allowed the provider to tell it.</summary>
+    /// <summary>Their friends there; null when they haven't allowed the provider to tell them.</summary>
     public IReadOnlyList<string>? Friends { get; init; }
-    /// <summary>For which the provider tells what the player allows, and the names of those friends.</summary>
+    /// <summary>The token for which the provider tells what the player allows, and the names of friends.</summary>
     public string FriendsToken { get; init; } = "";
-    /// <summary>How they look there; null when the provider doesn't tell.</summary>
+    /// <summary>Their picture there; null when the provider doesn't tell it.</summary>
     public byte[]? Picture { get; init; }
 }
 
 /// <summary>
-/// Where players sign in with accounts they have elsewhere, by OpenID Connect. A provider without an issuer is played by <see cref="TestSignIn"/>.
+/// The providers where players have accounts to sign in with, by OpenID Connect. One without an issuer is played by <see cref="TestSignIn"/>.
 /// </summary>
 [Service]
 public sealed class Providers(ContentFiles content)
@@ -25,7 +25,7 @@ public sealed class Providers(ContentFiles content)
     internal const string FriendsScope = "friends";
     private const int LargestPicture = 512 << 10;
 
-    /// <param name="FriendsUrl">Where games ask for names: "/me/friends" and "/me/permissions" lie below it.</param>
+    /// <param name="FriendsUrl">The address where games ask for names: "/me/friends" and "/me/permissions" lie below it.</param>
     internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret, bool TellsFriends = false, string FriendsUrl = "")
     {
         public string Scope => TellsFriends ? "openid profile " + FriendsScope : "openid profile";
@@ -37,16 +37,16 @@ public sealed class Providers(ContentFiles content)
 
     internal Provider Find(string id) => all_.Always.GetValueOrDefault(id) ?? throw new ApiException(ReturnCode.BadParams, "There is no such provider");
 
-    /// <summary>The one that knows who is whose friend; empty when none does.</summary>
+    /// <summary>The provider that knows who is whose friend; empty when none does.</summary>
     public string Social => all_.Always.FirstOrDefault(provider => provider.Value.TellsFriends).Key ?? "";
 
-    /// <summary>What the provider knows this game by; empty when there is no such provider.</summary>
+    /// <summary>The id by which the provider knows this game; empty when there is no such provider.</summary>
     public string ClientIdOf(string id) => all_.Always.GetValueOrDefault(id)?.ClientId ?? "";
 
-    /// <summary>Empty where there is none.</summary>
+    /// <summary>The address where games ask the provider for friends; empty where there is none.</summary>
     internal string FriendsUrl(string id, string host) => Find(id) is { Issuer: "" } ? TestSignIn.Issuer(id, host) : Find(id).FriendsUrl;
 
-    /// <param name="host">Where this back end is.</param>
+    /// <param name="host">The address of this back end.</param>
     public SignInPage Describe(string id, string host)
     {
         var (provider, about) = (Find(id), Ask(id, host).GetAwaiter().GetResult());
@@ -96,7 +96,7 @@ public sealed class Providers(ContentFiles content)
         };
     }
 
-    /// <summary>Nobody has to wait for their face, or to stay away for lack of one.</summary>
+    /// <summary>Fetches a face. Nobody has to wait for theirs, or to stay away for lack of one.</summary>
     private async Task<byte[]?> FetchPicture(string address, Uri issuer)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttps && uri.Authority != issuer.Authority) return null;

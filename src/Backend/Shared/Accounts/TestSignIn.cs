@@ -49,7 +49,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         ["jwks_uri"] = Issuer(context) + "/keys",
     });
 
-    /// <summary>Codes go to games on this machine only.</summary>
+    /// <summary>Whether an address is that of a game on this machine: codes go to no other.</summary>
     private static bool IsGame(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri is { Scheme: "http", IsLoopback: true };
 
     private IResult ShowAccounts(HttpContext context, string provider)
@@ -76,7 +76,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         return Results.Redirect(QueryHelpers.AddQueryString(address, answer));
     }
 
-    /// <summary>Here everybody knows each other.</summary>
+    /// <summary>The friends at the test provider, where everybody knows each other.</summary>
     private List<string> FriendsOf(Grant grant) => database.Query("SELECT subject FROM identities WHERE provider = $provider AND subject <> $subject",
         row => row.GetString(0), ("$provider", grant.Provider), ("$subject", grant.Subject));
 
@@ -97,7 +97,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
 
     private static object PersonOf(string friend) => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) };
 
-    /// <summary>A page after the other, as such services do.</summary>
+    /// <summary>Tells friends, one page after the other, as such services do.</summary>
     private IResult Friends(HttpContext context, string provider, int limit = 25, string after = "")
     {
         if (FindSession(context, provider) is not { } grant) return Results.Unauthorized();
@@ -114,7 +114,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         });
     }
 
-    /// <summary>A code is worth something once, and only to who began.</summary>
+    /// <summary>Changes a code for the word on who has signed in. It's worth something once, and only to who began.</summary>
     private IResult Exchange(HttpContext context, string provider)
     {
         var form = context.Request.Form;

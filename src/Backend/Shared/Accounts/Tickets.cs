@@ -15,8 +15,9 @@ internal sealed class Tickets<T>(TimeSpan lifetime) where T : class
         return ticket;
     }
 
-    /// <param name="ticket">A word that others have chosen.</param>
-    /// <param name="make">What it stands for from now on, when it's new.</param>
+    /// <summary>What a word stands for that others have chosen.</summary>
+    /// <param name="ticket">The word.</param>
+    /// <param name="make">Makes what it stands for from now on, when it's new.</param>
     public T FindOrAdd(string ticket, Func<T> make)
     {
         foreach (var (old, entry) in open_)
@@ -26,6 +27,6 @@ internal sealed class Tickets<T>(TimeSpan lifetime) where T : class
 
     public T? Find(string ticket) => open_.TryGetValue(ticket, out var entry) && entry.End > ServerTime.Now ? entry.Value : null;
 
-    /// <summary>Nobody gets it again.</summary>
+    /// <summary>What a word stands for, which nobody gets again.</summary>
     public T? Take(string ticket) => open_.TryRemove(ticket, out var entry) && entry.End > ServerTime.Now ? entry.Value : null;
 }

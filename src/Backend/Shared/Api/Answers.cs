@@ -12,7 +12,7 @@ public sealed class ApiException(ReturnCode code, string message) : Exception(me
     public ReturnCode Code => code;
 }
 
-/// <summary>Every answer is an envelope whose payload is JSON as text.</summary>
+/// <summary>Writes answers: each is an envelope whose payload is JSON as text.</summary>
 public static class Answers
 {
     public static async Task<IFormCollection> ReadForm(HttpRequest request)
@@ -21,17 +21,17 @@ public static class Answers
         catch (InvalidDataException exception) { throw new ApiException(ReturnCode.BadParams, exception.Message); }
     }
 
-    /// <summary>Written at once as it's sent: answers are long, and as texts they'd fill the memory faster than it's cleared.</summary>
+    /// <summary>The answer as it's sent, at once: answers are long, and as texts they'd fill the memory faster than it's cleared.</summary>
     [ThreadStatic]
     private static ArrayBufferWriter<byte>? text_;
 
     public static Task Write(HttpContext context, ApiException refusal, PurseBalances? purse = null) =>
         Write(context, JSONNode.Object(), purse, refusal.Code, refusal.Message);
 
-    /// <param name="context">Who has asked.</param>
+    /// <param name="context">The request that is answered.</param>
     /// <param name="payload">The answer.</param>
     /// <param name="purse">What the player has now; null for nobody.</param>
-    /// <param name="code">What clients know it by.</param>
+    /// <param name="code">The answer's code, which clients know.</param>
     /// <param name="message">Why there is no answer.</param>
     public static async Task Write(HttpContext context, JSONNode payload, PurseBalances? purse = null,
         ReturnCode code = ReturnCode.Success, string message = "")

@@ -9,11 +9,11 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     private string? pid_;
 
     public string this[string field] => form[field].ToString();
-    /// <summary>What stands in the path: "{event}".</summary>
+    /// <summary>A part of the path: "{event}".</summary>
     public string Route(string name) => context.Request.RouteValues[name] as string ?? "";
     public int Int(string field) => int.TryParse(this[field], CultureInfo.InvariantCulture, out var value) ? value : 0;
 
-    /// <summary>The same for a question that is put again; empty when the client doesn't do that.</summary>
+    /// <summary>The id that a question keeps when it's put again; empty when the client doesn't do that.</summary>
     public string RequestId => context.Request.Headers[Duzu.RequestId.Header].ToString();
 
     /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>
@@ -25,12 +25,11 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     private JSONNode Seen => seen_ ??= JSONNode.ParseOrNone(context.Request.Headers[Duzu.RequestId.SeenHeader].ToString());
 
     /// <summary>
-    /// Before anything is taken or given: whoever saw something else than there is now is told so, and nothing has changed. Other clients don't say
-    /// what they saw, and are served.
+    /// Refuses, before anything is taken or given, whoever saw something else than there is now. Other clients don't say what they saw, and are served.
     /// </summary>
     /// <param name="seen">A field of the request that is marked <see cref="SeenAttribute"/>.</param>
-    /// <param name="now">The same as it is.</param>
-    /// <param name="reason">A text.</param>
+    /// <param name="now">What the field should hold.</param>
+    /// <param name="reason">A text that says what has changed.</param>
     public void MustHaveSeen<T>(T seen, T now, string reason = SeenAttribute.Changed)
     {
         // Only our own client names its questions: it has to say what the player saw, too.
@@ -47,7 +46,7 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
 
     /// <summary>Host and port of this back end, as the client has reached it.</summary>
     public string Host => context.Request.Host.Value!;
-    /// <summary>Where its game tables are.</summary>
+    /// <summary>The address of this back end's game tables.</summary>
     public string GameAddress => $"ws://{Host}/game";
 
     private string Claimed => context.Request.RouteValues["pid"] as string ?? this["pid"];
@@ -65,12 +64,12 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     /// <summary>The player who asks; anyone else is refused.</summary>
     public string Pid => IsSignedIn ? pid_!
         : throw new ApiException(ReturnCode.Error, players.Find(Claimed) == null ? Refusals.UnknownPlayer : Refusals.SignedOut);
-    /// <summary>As they are at this moment.</summary>
+    /// <summary>The player who asks, as they are at this moment.</summary>
     public Player Player => players.Find(Pid) ?? throw new ApiException(ReturnCode.Error, Refusals.UnknownPlayer);
 
     /// <summary>What the player is given by this call; the answer brings it.</summary>
     internal JSONNode Granted { get; } = JSONNode.Object();
 
-    /// <summary>From now on a new player asks.</summary>
+    /// <summary>Lets a new player ask from now on.</summary>
     internal void SignIn(string pid) => pid_ = pid;
 }

@@ -1,47 +1,47 @@
 namespace Duzu.Backend.Api;
 
-/// <summary>What clients can ask. A handler gives a record or a JSON node.</summary>
+/// <summary>Takes what clients can ask. A handler gives a record or a JSON node.</summary>
 public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Receipts receipts, Features features, Database database)
 {
-    /// <summary>Beside an answer: which of its fields are balances, and what those leave out.</summary>
+    /// <summary>Fields beside an answer: which of its fields are balances, and what those leave out.</summary>
     private const string Owned = "$owned", Apart = "$apart";
     private const int LongestRequestId = 64;
-    /// <summary>Nobody asks again for what came before so many others: clients do so for some minutes.</summary>
+    /// <summary>How many answers a player's requests keep. Nobody asks again for what came before so many others: clients do so for some minutes.</summary>
     private const int KeptAnswers = 200;
     private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
     /// <summary>
-    /// One changes something, and one is ready to. If all waited for the database, there would be no thread left for who only reads, or
-    /// plays.
+    /// Lets in one question that changes something, and one that is ready to. If all waited for the database, there would be no thread left for who only reads,
+    /// or plays.
     /// </summary>
     private readonly SemaphoreSlim changes_ = new(2);
-    /// <summary>The same for long answers, which keep a processor busy.</summary>
+    /// <summary>Lets in as many long answers as leave a processor free: each keeps one busy.</summary>
     private readonly SemaphoreSlim long_ = new(Math.Max(1, Environment.ProcessorCount - 2));
 
-    /// <summary>Tests set it: then nothing takes coins or cash without <see cref="ApiCall.MustHaveSeen{T}"/>.</summary>
+    /// <summary>Whether coins and cash are only taken with <see cref="ApiCall.MustHaveSeen{T}"/>; tests set it.</summary>
     public static bool ChecksPayments { get; set; }
 
-    /// <summary>For what isn't a form with an answer in an envelope.</summary>
+    /// <summary>Takes what isn't a form with an answer in an envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
 
     public void Read(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), null);
 
-    /// <summary>For what changes something although its answer isn't kept.</summary>
+    /// <summary>Answers what changes something although its answer isn't kept.</summary>
     internal void ReadAndChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_);
 
-    /// <summary>The same for what mostly finds that there is nothing to change: it waits for nobody then.</summary>
+    /// <summary>Answers what mostly finds that there is nothing to change, and waits for nobody then; otherwise as <see cref="ReadAndChange"/>.</summary>
     internal void ReadOrChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_, readsFirst: true);
 
     /// <summary>
-    /// For signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's
-    /// id in the same step: who asks again hears it again, and nothing happens twice.
+    /// Answers signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's id in the same step:
+    /// who asks again hears it again, and nothing happens twice.
     /// </summary>
     /// <param name="secret">Answers before that, when it has something to say: what holds a token is never kept.</param>
     public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) =>
         Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : Once(call, path, handler, isChoice: false), changes_);
 
     /// <summary>
-    /// The same for what players set one way and then another: who comes back to an earlier choice of which they heard nothing makes it
+    /// As <see cref="Change"/> does, for what players set one way and then another: who comes back to an earlier choice of which they heard nothing makes it
     /// anew, once something else has happened since.
     /// </summary>
     public void Choose(string path, Func<ApiCall, object> handler) => Map(path, call => Once(call, path, handler, isChoice: true), changes_);
@@ -73,7 +73,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         return answer;
     }
 
-    /// <summary>A repeated answer, too, tells what the player owns now.</summary>
+    /// <summary>Adds what the player owns now, also to a repeated answer.</summary>
     private static void AddBalances(JSONNode answer, PurseBalances? held)
     {
         if (held != null)

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Duzu.Backend.Api;
 
-/// <summary>Any page that a player visits can reach this machine's ports by their browser: only the game itself is answered.</summary>
+/// <summary>Answers only the game itself: any page that a player visits can reach this machine's ports by their browser.</summary>
 internal static class Visitors
 {
     public static Task Check(HttpContext context, RequestDelegate next)

@@ -3,12 +3,12 @@ using Duzu.Backend.Tasks;
 
 namespace Duzu.Backend.Api;
 
-/// <summary>What players read in a browser: a sentence, in the one of the game's languages that the browser asks for first.</summary>
+/// <summary>Pages that players read in a browser: a sentence, in the one of the game's languages that the browser asks for first.</summary>
 [Service]
 public sealed class WebPages(ServerTexts texts)
 {
-    /// <param name="request">Of the browser.</param>
-    /// <param name="token">Of the text.</param>
+    /// <param name="request">The browser's request.</param>
+    /// <param name="token">The name of the text.</param>
     /// <param name="link">Where the page leads by itself and, should that fail, by a press on the text.</param>
     public IResult Show(HttpRequest request, string token, string? link = null)
     {

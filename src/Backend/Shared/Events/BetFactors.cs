@@ -3,8 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Events;
 
-/// <param name="Priority">The lowest is shown first.</param>
-/// <param name="Bets">From which bet on, times how much, and how much when it's the highest that the player can pay.</param>
+/// <summary>How many more points an event gets from higher bets.</summary>
+/// <param name="Priority">The event's place among others: the lowest is shown first.</param>
+/// <param name="Bets">Each with the least bet, its factor, and the factor when it's the highest that the player can pay.</param>
 public sealed record BetFactor(int Priority, double[][] Bets) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -23,10 +24,10 @@ public sealed class BetFactors(ContentFiles content)
     private readonly Content<FactorsByEvent> factors_ = content.Open<FactorsByEvent>("betFactors");
     private readonly Content<BetTable> tables_ = content.Open<BetTable>("bets");
 
-    /// <summary>Nothing on top for friends' tables: their start popup promises none.</summary>
-    /// <param name="name">The event's.</param>
-    /// <param name="game">Where points are won.</param>
-    /// <param name="isHighest">The player couldn't have paid more.</param>
+    /// <summary>How many times as much a game counts for an event; friends' tables promise nothing on top.</summary>
+    /// <param name="name">The event's name.</param>
+    /// <param name="game">The game in which points are won.</param>
+    /// <param name="isHighest">Whether the player couldn't have paid more.</param>
     public double Of(string name, PlayedAt game, bool isHighest = false) =>
         game.Type != GameType.TYPE_PRIVATE && factors_.Always.TryGetValue(name, out var factor)
             && factor.Bets.Where(step => step[0] <= game.Bet).MaxBy(step => step[0]) is { } step
@@ -35,15 +36,15 @@ public sealed class BetFactors(ContentFiles content)
 
     public double Of(string name, GameResult game) => Of(name, PlayedAt.Of(game), IsHighest(game));
 
-    /// <summary>As clients find it, which promise it before the game.</summary>
+    /// <summary>Whether the player couldn't have paid more, as clients find it, which promise it before the game.</summary>
     private bool IsHighest(GameResult game) =>
         tables_.Always.Bets.GetValueOrDefault((int)game.Rule)?.GetValueOrDefault((int)game.Type) is { } rows
             && !rows.Any(row => row[0] > game.Bet && row[0] <= game.Purse);
 
-    /// <summary>What becomes of a game's points for an event. The player's result shows it.</summary>
-    /// <param name="name">The event's.</param>
+    /// <summary>A game's points for an event, with its factors. The player's result shows it.</summary>
+    /// <param name="name">The event's name.</param>
     /// <param name="points">Without any factor.</param>
-    /// <param name="booster">Times how much they count for the player besides.</param>
+    /// <param name="booster">How many times as much they count for the player besides.</param>
     public double Multiply(string name, GameResult game, double points, double booster = 1)
     {
         var factor = Of(name, game);
@@ -51,7 +52,7 @@ public sealed class BetFactors(ContentFiles content)
         return points * factor * booster;
     }
 
-    /// <summary>The same for points that have been counted already.</summary>
+    /// <summary>Shows the factors of an event in a player's result, for points that have been counted already.</summary>
     public static void Stamp(string name, WinMeta told, double points, double factor, double booster = 1)
     {
         if (points <= 0 || factor * booster <= 1) return;
@@ -63,7 +64,7 @@ public sealed class BetFactors(ContentFiles content)
         };
     }
 
-    /// <summary>For all tables but friends'.</summary>
+    /// <summary>The factors as clients read them, for all tables but friends'.</summary>
     /// <param name="known">The version that the client has kept: it needn't hear the same again.</param>
     internal JSONNode FactorsFor(string known)
     {

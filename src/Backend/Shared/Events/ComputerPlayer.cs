@@ -14,9 +14,9 @@ public sealed class ComputerPlayer
     public string Name { get; }
     public int Avatar { get; }
 
-    /// <param name="names">Everyone in a group has another one.</param>
-    /// <param name="group">The group, and the seat in it.</param>
-    /// <param name="seat">The same.</param>
+    /// <param name="names">The names to choose from: everyone in a group has another one.</param>
+    /// <param name="group">The number of the group.</param>
+    /// <param name="seat">The computer player's seat in the group.</param>
     public ComputerPlayer(string[] names, long group, int seat)
     {
         // The runtime's own hash codes change from one start to the next.
@@ -25,7 +25,7 @@ public sealed class ComputerPlayer
         Avatar = Random.Next(PlayerStore.Avatars) + 1;
     }
 
-    /// <summary>One of its games: it wins a little less than every second.</summary>
+    /// <summary>The result of one of its games: it wins a little less than every second.</summary>
     internal GameResult Play()
     {
         var won = Random.NextDouble() < Wins;

@@ -5,13 +5,13 @@ namespace Duzu.Backend.Events;
 
 public sealed class HubChestState : PlayerState
 {
-    /// <summary>Seconds since 1970.</summary>
+    /// <summary>When the next free chest is there, in seconds since 1970.</summary>
     public long nextClaimAt;
-    /// <summary>The player has been shown the way to the event hub.</summary>
+    /// <summary>Whether the player has been shown the way to the event hub.</summary>
     public bool toldFtue;
 }
 
-/// <summary>The free chest behind "All events", and what bets count for in events.</summary>
+/// <summary>Gives the free chest behind "All events", and tells what bets count for in events.</summary>
 public sealed class EventsFeature(BetFactors factors, PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record HubChest(int Games, double Hours, Reward[] Rewards) : IJsonOnDeserialized

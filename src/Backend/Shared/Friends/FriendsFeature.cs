@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Friends;
 
-/// <summary>Players ask, befriend, leave, block and invite each other.</summary>
+/// <summary>Lets players ask, befriend, leave, block and invite each other.</summary>
 public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers, Features features,
     GameServer games, Database database) : Feature
 {
@@ -75,7 +75,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 
     public override TableFeature? JoinTable(TableKind kind) => new AtTable(this, kind, invitations);
 
-    /// <summary>Who plays can befriend the others there, and who waits at a private table can ask friends to come.</summary>
+    /// <summary>Lets who plays befriend the others there, and who waits at a private table ask friends to come.</summary>
     private sealed class AtTable(FriendsFeature friends, TableKind kind, Invitations invitations) : TableFeature
     {
         public override void Hear(string pid, PlayerAction action, JSONNode said)
@@ -88,7 +88,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         public override void Leave(string pid) => invitations.End(Code, pid);
     }
 
-    /// <summary>As somebody at a table wants to stand to another; both hear there what has come of it.</summary>
+    /// <summary>Changes how somebody at a table stands to another; both hear there what has come of it.</summary>
     private void Hear(string pid, string other, PlayerAction wish)
     {
         try

@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Friends;
 
-/// <summary>Who knows whom, who would like to, and who doesn't want to meet whom.</summary>
+/// <summary>Knows who knows whom, who would like to, and who doesn't want to meet whom.</summary>
 [Service]
 public sealed class Friendships(Database database, ContentFiles content)
 {
@@ -10,11 +10,11 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("friends");
 
-    /// <summary>The most that a player can have.</summary>
+    /// <summary>The most friends that a player can have.</summary>
     public int Limit => rules_.Always.Limit;
     public int RequestsPerDay => rules_.Always.RequestsPerDay;
 
-    /// <summary>Whoever has asked can ask again after a day, whatever came of it; a request that nobody answers ends.</summary>
+    /// <summary>Milliseconds after which a request ends that nobody answers. Whoever has asked can ask again after a day, whatever came of it.</summary>
     private const long RequestHolds = 14 * ServerTime.Day;
 
     // A request stays where it was, so that clients hear that it's over.
@@ -28,12 +28,12 @@ public sealed class Friendships(Database database, ContentFiles content)
     private bool Any(string sql, string pid, string other) => database.Query($"SELECT 1 {sql} LIMIT 1", _ => true, ("$pid", pid), ("$other", other)).Count > 0;
     private int Execute(string sql, string pid, string other) => database.Execute(sql, ("$pid", pid), ("$other", other));
 
-    /// <summary>One of the two has blocked the other. Nothing passes between them, whichever of them it comes from.</summary>
+    /// <summary>Whether one of the two has blocked the other. Nothing passes between them, whichever of them it comes from.</summary>
     public bool AreApart(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other OR pid = $other AND blocked = $pid", pid, other);
 
     public bool HasBlocked(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other", pid, other);
 
-    /// <summary>All whom the player doesn't meet.</summary>
+    /// <summary>All whom the player doesn't meet, because one has blocked the other.</summary>
     public HashSet<string> ApartFrom(string pid) => [.. database.Query($"SELECT * FROM {Apart}", row => row.GetString(0), ("$pid", pid))];
 
     public bool AreFriends(string pid, string other) => Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other) && !AreApart(pid, other);
@@ -57,7 +57,7 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     private const string SeenAt = "max(lastLogin * 1000, coalesce(lastSeen.at, 0))";
 
-    /// <summary>In milliseconds.</summary>
+    /// <summary>When the player was last there, in milliseconds.</summary>
     public long LastSeen(string pid) =>
         database.Query($"SELECT {SeenAt} FROM players LEFT JOIN lastSeen ON lastSeen.pid = players.pid WHERE players.pid = $pid",
             row => row.GetInt64(0), ("$pid", pid))
@@ -94,9 +94,9 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public Person? FindFriend(string pid, string friend) => Find(Friends + " AND mine.friend = $other", pid, friend).FirstOrDefault();
 
-    /// <summary>Who asks, who has said yes, and what is over.</summary>
+    /// <summary>The player's mail about friends: who asks, who has said yes, and what is over.</summary>
     /// <param name="pid">The player.</param>
-    /// <param name="offset">What their game says it has: the ids that it was told last.</param>
+    /// <param name="offset">The ids that their game was told last.</param>
     public Mailbox MailOf(string pid, string offset)
     {
         var (list, now) = (ListOf(pid), Now);
@@ -136,6 +136,7 @@ public sealed class Friendships(Database database, ContentFiles content)
         database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid),
             ("$since", Now - ServerTime.Day))[0];
 
+    /// <summary>Asks somebody to be the sender's friend.</summary>
     /// <returns>False when the receiver hears nothing new.</returns>
     public bool Ask(string sender, string receiver)
     {
@@ -151,7 +152,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     public void Refuse(string receiver, string sender) =>
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
 
-    /// <summary>Two know each other elsewhere: now each sees that the other plays, too.</summary>
+    /// <summary>Lets two who know each other elsewhere see that the other plays, too.</summary>
     public void Introduce(string pid, string other) =>
         Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
 
@@ -161,7 +162,8 @@ public sealed class Friendships(Database database, ContentFiles content)
             AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
         """, row => row.GetString(0), ("$pid", pid));
 
-    /// <param name="accepted">Whose request it was, and who will be glad to hear.</param>
+    /// <summary>Makes two players friends.</summary>
+    /// <param name="accepted">The player whose request it was, and who will be glad to hear.</param>
     public void Befriend(string pid, string accepted)
     {
         Execute("INSERT OR IGNORE INTO friends (pid, friend, isNew) VALUES ($pid, $other, 0), ($other, $pid, 1)", pid, accepted);
@@ -171,14 +173,14 @@ public sealed class Friendships(Database database, ContentFiles content)
     private void Forget(string pid, string other) =>
         Execute($"UPDATE friendRequests SET isRefused = {IsOver} WHERE receiver = $pid AND sender = $other OR receiver = $other AND sender = $pid", pid, other);
 
-    /// <summary>Whom a player has left doesn't come back by itself.</summary>
+    /// <summary>Ends a friendship: whom a player has left doesn't come back by itself.</summary>
     public void Part(string pid, string friend)
     {
         Execute("DELETE FROM friends WHERE pid = $pid AND friend = $other OR pid = $other AND friend = $pid", pid, friend);
         Execute("UPDATE acquaintances SET hasParted = 1 WHERE pid = $pid AND other = $other OR pid = $other AND other = $pid", pid, friend);
     }
 
-    /// <summary>Friends stay friends behind it, who find each other again when it's taken back.</summary>
+    /// <summary>Blocks somebody. Friends stay friends behind it, who find each other again when it's taken back.</summary>
     public void Block(string pid, string other)
     {
         Execute("INSERT OR IGNORE INTO blocks (pid, blocked) VALUES ($pid, $other)", pid, other);
@@ -193,7 +195,7 @@ public sealed class Friendships(Database database, ContentFiles content)
         database.Execute("UPDATE friendRequests SET isNew = 0 WHERE receiver = $pid AND isNew", ("$pid", pid));
     }
 
-    /// <summary>After as many games against each other two could be friends.</summary>
+    /// <summary>The number of games against each other after which two could be friends.</summary>
     public const int MeetingsToNudge = 2;
 
     /// <summary>Counts a game of the two against each other.</summary>

@@ -1,10 +1,10 @@
 namespace Duzu.Backend.Friends;
 
-/// <summary>Friends who are asked to a private table. It holds as long as there is a place for them, also for who comes online only then.</summary>
+/// <summary>Invitations of friends to private tables. One holds as long as there is a place for them, also for who comes online only then.</summary>
 [Service]
 public sealed class Invitations
 {
-    /// <summary>Long ago by every clock.</summary>
+    /// <summary>The time of an invitation that is over: long ago by every clock.</summary>
     private const long Over = 1;
 
     private readonly record struct Invitation(string Host, string Guest, string Code);
@@ -22,7 +22,7 @@ public sealed class Invitations
         routers.Arrived += pid => { if (Of(pid) is { Count: > 0 } waiting) routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = waiting }); };
     }
 
-    /// <summary>To the table where the host sits.</summary>
+    /// <summary>Asks players to the table where the host sits.</summary>
     public void Invite(string host, IReadOnlyCollection<string> guests)
     {
         if (games_.FindTableOf(host) is not { Code: { Length: > 0 } code }) return;
@@ -38,9 +38,9 @@ public sealed class Invitations
         }
     }
 
-    /// <summary>The game has begun, or a host has gone: who was asked sees that it's too late.</summary>
-    /// <param name="code">Of the table.</param>
-    /// <param name="host">Who waits no longer; empty for all.</param>
+    /// <summary>Ends invitations, because the game has begun or a host has gone: who was asked sees that it's too late.</summary>
+    /// <param name="code">The table's code.</param>
+    /// <param name="host">The host who waits no longer; empty for all.</param>
     public void End(string code, string host = "")
     {
         KeyValuePair<Invitation, long>[] over;

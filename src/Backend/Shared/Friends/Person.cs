@@ -1,20 +1,20 @@
 namespace Duzu.Backend.Friends;
 
-/// <summary>Somebody around a player.</summary>
+/// <summary>Somebody around a player: a friend, or who may become one.</summary>
 public sealed class Person
 {
     public string pid = "", name = "";
     public int avatar, level;
     public long coins;
-    /// <summary>In milliseconds.</summary>
+    /// <summary>When they were last there, in milliseconds.</summary>
     public long lastActive;
-    /// <summary>Games in which either came in before the other, as the player sees it.</summary>
+    /// <summary>The number of games in which either came in before the other, as the player sees it.</summary>
     public int wins, losses;
-    /// <summary>The player hasn't seen yet that they asked, or said yes.</summary>
+    /// <summary>Whether the player has still to see that they asked, or said yes.</summary>
     public bool isNew;
-    /// <summary>By a linked account, too.</summary>
+    /// <summary>Whether the player knows them by a linked account, too.</summary>
     public bool isKnown;
-    /// <summary>Their id there.</summary>
+    /// <summary>Their id at the linked account's provider.</summary>
     public string snuid = "";
 }
 
@@ -22,14 +22,14 @@ public sealed class Person
 public sealed class People
 {
     public List<Person> friends = [], requests = [], blocked = [];
-    /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
+    /// <summary>The people whom the player knows by a linked account, and could befriend.</summary>
     public List<Person> known = [];
-    /// <summary>Whom the player has asked, and who hasn't answered.</summary>
+    /// <summary>The people whom the player has asked, and who haven't answered.</summary>
     public List<string> sent = [];
     /// <summary>The most friends a player can have.</summary>
     public int limit;
 
-    /// <summary>Without the requests: they come by mail.</summary>
+    /// <summary>The people as clients read them, without the requests: those come by mail.</summary>
     public FriendLists Write()
     {
         static Dictionary<string, string> Map(params IEnumerable<(Person Person, bool Blocked, bool Ported)> list) =>

@@ -2,12 +2,12 @@ using System.Security.Cryptography;
 
 namespace Duzu.Backend.Friends;
 
-/// <summary>What players tell each other to be found, such as FOX4827.</summary>
+/// <summary>Codes that players tell each other to be found, such as FOX4827.</summary>
 [Service]
 public sealed class PlayerCodes(Database database)
 {
     private const int Signs = 4, PlainTries = 5;
-    /// <summary>When most numbers are taken, letters make room for fifty million more; without vowels they make no words.</summary>
+    /// <summary>The signs behind the word: when most numbers are taken, letters make room for fifty million more; without vowels they make no words.</summary>
     private const string Digits = "0123456789", Consonants = "BCDFGHJKMNPQRSTVWXZ";
 
     // Random letters sooner or later make a word that nobody wants to be called.

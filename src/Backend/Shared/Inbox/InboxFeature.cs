@@ -7,7 +7,7 @@ namespace Duzu.Backend.Inbox;
 public sealed class InboxFeature(Letters letters, ContentFiles content) : Feature
 {
     /// <param name="AfterDays">How old the account is.</param>
-    /// <param name="JoinedFrom">Only for accounts made since then, and until.</param>
+    /// <param name="JoinedFrom">The first day on which the account was made, where that matters; <paramref name="JoinedUntil"/> is the last one.</param>
     private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
         DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null)
         : IJsonOnDeserialized
@@ -63,7 +63,7 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
 
     public override void OnLogin(ApiCall call, JSONNode user) => Send(call.Player);
 
-    /// <summary>Others may have written at this login, too.</summary>
+    /// <summary>Adds the player's letters to the answer, when all features have had the time to write at this login.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer) => answer["user"]["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
 
     public override void OnReceipt(ApiCall call, JSONNode receipt)
@@ -72,7 +72,7 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         receipt["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
     }
 
-    /// <summary>Once a day: who ends the back end themselves breaks games as often as they like.</summary>
+    /// <summary>Writes to a player whose game broke off, once a day: who ends the back end themselves breaks games as often as they like.</summary>
     public override void OnGameBroken(string pid, string room, long bet)
     {
         if (bet > 0)

@@ -2,7 +2,7 @@ namespace Duzu.Backend.Inbox;
 
 public sealed class LapserState : PlayerState
 {
-    /// <summary>Away for so long that something waits; 0 when nothing does.</summary>
+    /// <summary>The days of an absence for which something waits; 0 when nothing does.</summary>
     public int afterDays;
 }
 

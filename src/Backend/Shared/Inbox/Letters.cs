@@ -1,18 +1,19 @@
 namespace Duzu.Backend.Inbox;
 
-/// <param name="Picture">"mascot-wave".</param>
-/// <param name="Title">The name of a text, as is the next.</param>
+/// <summary>A letter to a player.</summary>
+/// <param name="Picture">The name of its picture: "mascot-wave".</param>
+/// <param name="Title">The name of the text over it; <paramref name="Text"/> is that of the text in it.</param>
 public sealed record Letter(string Picture, string Title, string Text)
 {
     /// <summary>The player whom it comes from: their face is on the stamp.</summary>
     public string From { get; init; } = "";
-    /// <summary>What stands in the texts.</summary>
+    /// <summary>The values in its texts, by name.</summary>
     public Dictionary<string, string> Args { get; init; } = [];
-    /// <summary>The gift waits until it's taken; a letter without one goes by itself.</summary>
+    /// <summary>The gift in it, which waits until it's taken; a letter without one goes by itself.</summary>
     public Reward? Gift { get; init; }
 }
 
-/// <summary>Letters to players, whether they are there or not.</summary>
+/// <summary>Keeps letters to players, whether they are there or not.</summary>
 [Service]
 public sealed class Letters(Database database, Grants grants)
 {
@@ -27,8 +28,8 @@ public sealed class Letters(Database database, Grants grants)
 
     private static long EndOf(Letter letter) => letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue;
 
-    /// <summary>Those for everybody can be changed or taken back, until the player has opened them.</summary>
-    /// <param name="all">As they stand now, by name.</param>
+    /// <summary>Changes or takes back letters that were sent to everybody, until the player has opened them.</summary>
+    /// <param name="all">These letters as they stand now, by name.</param>
     internal void Correct(string pid, IReadOnlyDictionary<string, Letter> all)
     {
         if (!database.CanWrite) return;
@@ -41,8 +42,9 @@ public sealed class Letters(Database database, Grants grants)
                     ("$letter", Write(letter)), ("$gift", letter.Gift?.ToNode().ToString()), ("$until", EndOf(letter))));
     }
 
-    /// <param name="name">A player gets only one letter of that name, however often it's sent: "league 2026-51".</param>
-    /// <param name="isForAll">See <see cref="Correct"/>.</param>
+    /// <summary>Sends a letter.</summary>
+    /// <param name="name">The letter's name: a player gets only one of each, however often it's sent. "league 2026-51".</param>
+    /// <param name="isForAll">Whether everybody gets it, and <see cref="Correct"/> may change it.</param>
     public void Send(string pid, string name, Letter letter, bool isForAll = false) => database.Change(() =>
     {
         // Some are sent at every sign-in: what is there already needs no writing.
@@ -65,7 +67,7 @@ public sealed class Letters(Database database, Grants grants)
         }, ("$pid", pid), ("$now", Now)),
     };
 
-    /// <summary>Within the call's change: gives what is in the letter, or in all when it's 0. False when there is nothing any more.</summary>
+    /// <summary>Gives, within the call's change, what is in the letter, or in all when the id is 0. False when there is nothing any more.</summary>
     internal bool Take(Api.ApiCall call, int id)
     {
         var gifts = database.Query("SELECT id, name, gift FROM letters WHERE pid = $pid AND NOT isDone AND gift IS NOT NULL AND $id IN (id, 0)",
@@ -78,7 +80,7 @@ public sealed class Letters(Database database, Grants grants)
         return gifts.Count > 0;
     }
 
-    /// <summary>Whether the player has had one of that name.</summary>
+    /// <summary>Whether the player has had a letter of that name.</summary>
     public bool WasSent(string pid, string name) =>
         database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0;
 

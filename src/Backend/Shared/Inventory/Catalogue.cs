@@ -1,21 +1,21 @@
 namespace Duzu.Backend.Inventory;
 
 /// <param name="Kind">"dice", "frame", "board", "pawn", "trail", "emojiPack" or "emoji".</param>
-/// <param name="Emojis">What is in a pack.</param>
+/// <param name="Emojis">The emojis in a pack.</param>
 public sealed record Item(string Kind, string Id, PurchaseInfo Price, string[] Emojis)
 {
     public string Rarity => Price.Rarity;
-    /// <summary>Everybody has it.</summary>
+    /// <summary>Whether everybody has it.</summary>
     public bool IsFree => Price.purchaseWithNew == PurchaseType.NONE;
 }
 
-/// <summary>All that can be owned, by the records that ship with the game. What it costs by now <see cref="ItemPrices"/> know.</summary>
+/// <summary>All things that can be owned, by the records that ship with the game. What they cost by now <see cref="ItemPrices"/> know.</summary>
 public sealed class Catalogue
 {
-    /// <summary>Where the records of a kind stand, and what their fields are called.</summary>
-    /// <param name="Version">What clients call its version.</param>
-    /// <param name="Type">The class that they make of it,</param>
-    /// <param name="Asset">and what they look for in a bundle.</param>
+    /// <summary>The place of a kind's records, and what their fields are called.</summary>
+    /// <param name="Version">The name of its version among clients.</param>
+    /// <param name="Type">The class that clients make of it.</param>
+    /// <param name="Asset">The name for which clients look in a bundle.</param>
     internal sealed record List(string Kind, string File, string Version, string Type, string Asset, string Packs, string Id = "assetId",
         string Price = "purchaseInfo")
     {
@@ -34,7 +34,7 @@ public sealed class Catalogue
         new("emojiPack", "EmojiPackConfiguration", "emojiPackConfigurationVersion", "EmojiPackConfiguration", "EmojiPackConfiguration.asset", "EmojiPackInfo"),
     ];
 
-    /// <summary>Null for single emojis: their packs have a price.</summary>
+    /// <summary>The place of a kind's records; null for single emojis: their packs have a price.</summary>
     internal static List? ListOf(string kind) => Lists.FirstOrDefault(list => list.Kind == kind);
 
     private static readonly Lazy<Catalogue> shipped_ = new(() => new());
@@ -51,6 +51,6 @@ public sealed class Catalogue
 
     public IEnumerable<Item> All => items_.Values;
 
-    /// <summary>Null when there is no such thing. Packs of emojis may leave out what all their ids begin with.</summary>
+    /// <summary>The thing with that id, or null. Packs of emojis may leave out what all their ids begin with.</summary>
     public Item? Find(string kind, string id) => items_.GetValueOrDefault((kind, id)) ?? items_.GetValueOrDefault((kind, "emoji_pack_" + id));
 }

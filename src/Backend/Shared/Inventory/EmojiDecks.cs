@@ -2,7 +2,7 @@ namespace Duzu.Backend.Inventory;
 
 public sealed class EmojiDeckState : PlayerState
 {
-    /// <summary>Null until the player chooses some.</summary>
+    /// <summary>The emojis that the player has chosen; null until then.</summary>
     public List<string>? emojis;
 }
 
@@ -12,14 +12,16 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
 {
     public const int Places = 8;
 
-    /// <summary>As long as nothing was chosen, what the player has had longest: those that everybody has.</summary>
+    /// <summary>
+    /// The emojis that the player has at hand. As long as nothing was chosen, they are what the player has had longest: those that everybody has.
+    /// </summary>
     public List<string> Of(string pid) => Of(pid, states.Read<EmojiDeckState>(pid));
 
     // Borrowed ones go back with their pack.
     private List<string> Of(string pid, EmojiDeckState state) => state.emojis != null ? [.. state.emojis.Where(items.Emojis(pid).Contains)]
         : [.. Catalogue.Shipped.All.Where(item => item is { Kind: "emoji", IsFree: true }).Select(item => item.Id).Take(Places)];
 
-    /// <summary>New ones come to hand by themselves as long as there are free places.</summary>
+    /// <summary>Brings new emojis to hand, as long as there are free places.</summary>
     public void Fill(string pid, Item pack)
     {
         var state = states.Read<EmojiDeckState>(pid);
@@ -29,9 +31,10 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
         states.Save(state);
     }
 
-    /// <param name="grant">What has brought them.</param>
-    /// <param name="key">Where it tells of them: "assets" or "rentAssets".</param>
-    /// <param name="pack">Anything else has none.</param>
+    /// <summary>Brings emojis to hand that a grant gives, and tells of them.</summary>
+    /// <param name="grant">The grant that has brought them.</param>
+    /// <param name="key">The part of the grant that tells of them: "assets" or "rentAssets".</param>
+    /// <param name="pack">A pack of emojis; anything else has none.</param>
     internal void Fill(Grant grant, string key, Item pack)
     {
         if (pack.Emojis.Length == 0) return;

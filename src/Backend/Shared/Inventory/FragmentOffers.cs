@@ -5,16 +5,16 @@ namespace Duzu.Backend.Inventory;
 
 public sealed class FragmentOffersState : PlayerState
 {
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>When the offers end, in milliseconds since 1970.</summary>
     public long until;
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
 }
 
-/// <summary>Pieces of some things that a player lacks, sold for a day.</summary>
+/// <summary>Sells pieces of some things that a player lacks, for a day.</summary>
 [Service]
 public sealed class FragmentOffers(Items items, PlayerStates states, Purses purses, ContentFiles content)
 {
-    /// <param name="Things">For so many different things, each as often as <paramref name="Times"/> says.</param>
+    /// <param name="Things">The number of different things, each as often as <paramref name="Times"/> says.</param>
     private sealed record Card(int Things, int Fragments, int Times, ItemPrice Price);
 
     private sealed record Offer(int Hours, Dictionary<string, Card> Cards) : IJsonOnDeserialized
@@ -30,7 +30,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    /// <summary>New ones when the time of the old ones is over; within a change.</summary>
+    /// <summary>The player's offers: new ones when the time of the old ones is over; within a change.</summary>
     public FragmentOnStoreConfig Of(string pid)
     {
         var state = Read(pid);
@@ -55,7 +55,8 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         return state;
     }
 
-    /// <returns>How many have come.</returns>
+    /// <summary>Sells pieces of a thing.</summary>
+    /// <returns>How many pieces have come.</returns>
     public int Buy(ApiCall call, PurchaseWithGameCurrency asked, Item item)
     {
         var (pid, key) = (call.Pid, $"{item.Kind}_{item.Id}");

@@ -6,7 +6,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 {
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
 
-    /// <summary>To put a thing together; null when it's free.</summary>
+    /// <summary>The price for putting a thing together; null when it's free.</summary>
     private ItemPrice? ClaimPrice(Item item) => experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null
         : items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, 1);
 
@@ -75,7 +75,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = [];
     }
 
-    /// <summary>All features have given by then what a login brings.</summary>
+    /// <summary>Adds what the player owns, when all features have given what a login brings.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
     {
         var (pid, user) = (call.Pid, answer["user"]);
@@ -109,7 +109,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         return told;
     }
 
-    /// <summary>Things that are sold for money.</summary>
+    /// <summary>Gives things that are sold for money.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order) => items.Prices.Find(order) is { } item ? [ItemReward.Of(item)] : null;
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
@@ -128,7 +128,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => clips.Watch(call, placement, parameters);
 
-    /// <summary>What a call costs, and brings: its answer tells that, and the client shows it.</summary>
+    /// <summary>Takes what a call costs and gives what it brings: its answer tells that, and the client shows it.</summary>
     private T Give<T>(ApiCall call, T answer, string reason, Item item) where T : ChangedItems
     {
         grants.Give(call.Pid, reason, ItemReward.Of(item));

@@ -6,29 +6,29 @@ namespace Duzu.Backend.Inventory;
 
 public sealed class ItemClipsState : PlayerState
 {
-    /// <summary>Since 1970; what was watched on another one doesn't count.</summary>
+    /// <summary>The day of the clips, since 1970; what was watched on another one doesn't count.</summary>
     public long day;
     public int watched;
-    /// <summary>For what is lent, by kind.</summary>
+    /// <summary>The clips watched for what is lent, by kind.</summary>
     public Dictionary<string, Loan> loans = [];
-    /// <summary>How many things of a kind were borrowed so in all.</summary>
+    /// <summary>The number of things that were borrowed so in all, by kind.</summary>
     public Dictionary<string, int> lent = [];
 
     public sealed class Loan
     {
-        /// <summary>Which of the offers since 1970 it was.</summary>
+        /// <summary>The number of the offer, since 1970.</summary>
         public long offer;
         public int watched;
-        /// <summary>Each offer lends its thing once.</summary>
+        /// <summary>Whether the offer has lent its thing, which it does once.</summary>
         public bool isLent;
     }
 }
 
-/// <summary>Some things cost clips instead of money, and so do some loans: whoever is patient pays nothing.</summary>
+/// <summary>Gives and lends things for clips instead of money: whoever is patient pays nothing.</summary>
 [Service]
 public sealed class ItemClips(Items items, Rentals rentals, Grants grants, PlayerStates states, ContentFiles content, Database database)
 {
-    /// <summary>Where a clip was shown, by the kind that it lends.</summary>
+    /// <summary>The places where clips are shown, by name, with the kind that they lend.</summary>
     private static readonly Dictionary<string, string> placements_ = new() { ["DiceRent"] = "dice", ["FrameRent"] = "frame", ["PawnRent"] = "pawn" };
     private const string ForThings = "duzu_collectable_ads", Dice = "dice", Frame = "frame", Pawn = "pawn";
 
@@ -54,7 +54,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         return state;
     }
 
-    /// <summary>False for clips of others.</summary>
+    /// <summary>Counts a clip for what it pays. False for those that pay something else.</summary>
     public bool Watch(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         var isForLoan = placements_.TryGetValue(placement, out var lent);
@@ -66,7 +66,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         return true;
     }
 
-    /// <summary>The last clip that a thing costs brings it. The client counts along, and shows it.</summary>
+    /// <summary>Counts a clip for a thing, which the last one brings. The client counts along, and shows it.</summary>
     private void Watch(string pid, Item item)
     {
         var price = items.Prices.For(pid)(item);
@@ -97,7 +97,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
 
-    /// <summary>What the player buys meanwhile doesn't lead to another one.</summary>
+    /// <summary>What a kind lends for clips now, and its turn. What the player buys meanwhile doesn't lead to another one.</summary>
     private (Item Item, Turn<string> Turn)? Lent(string kind, Offer offer, bool isNext = false)
     {
         if (rentals.All.Where(item => item.Kind == kind).Select(item => item.Id).ToArray() is not { Length: > 0 } all) return null;
@@ -106,7 +106,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         return Catalogue.Shipped.Find(kind, turn.Value) is { } item ? (item, turn) : null;
     }
 
-    /// <summary>What the player can have for clips, and what is still to be watched.</summary>
+    /// <summary>Tells what the player can have for clips, and how many are still to be watched.</summary>
     public void AddClips(string pid, OwnedItems told)
     {
         var (state, has, clips) = (Today(pid), items.Having(pid), clips_.Always);

@@ -14,10 +14,10 @@ public sealed class ItemPrices(ContentFiles content, Database database)
     /// <summary>The versions that were published by hand. From now on the player sees their prices.</summary>
     public JSONNode Tell(string pid) => versions_.Tell(pid).Copy();
 
-    /// <summary>As it is for who comes now.</summary>
+    /// <summary>What a thing costs whoever comes now.</summary>
     public PurchaseInfo Of(Item item) => In(versions_.Always, item);
 
-    /// <summary>As the player sees them: for many things.</summary>
+    /// <summary>What things cost as the player sees them: one question for many things.</summary>
     public Func<Item, PurchaseInfo> For(string pid)
     {
         var versions = versions_.For(pid);
@@ -25,7 +25,7 @@ public sealed class ItemPrices(ContentFiles content, Database database)
         return item => kinds.GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? item.Price;
     }
 
-    /// <summary>What was sold for money under that name.</summary>
+    /// <summary>The thing that was sold for money under an order's name.</summary>
     public Item? Find(Order order) => versions_.Find(order, versions => Catalogue.Shipped.All.FirstOrDefault(item =>
         In(versions, item) is { purchaseWithNew: PurchaseType.MONEY } price && price.packageId == order.Pack));
 
@@ -57,7 +57,7 @@ public sealed class ItemPrices(ContentFiles content, Database database)
         return prices;
     }
 
-    /// <summary>The records in a bundle, where clients find them.</summary>
+    /// <summary>The records in a bundle, at the place where clients find them.</summary>
     private static JSONNode Open(FileInfo file, Catalogue.List list)
     {
         using var bundle = ZipFile.OpenRead(file.FullName);

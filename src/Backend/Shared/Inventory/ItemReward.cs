@@ -5,8 +5,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>
-/// { "reward": { "dice": { "id": ["7", "9"] } } }, better than others begin with "level": 2; what is only lent, for milliseconds: { "rent":
-/// { "dice": { "id": { "16": 86400000 } } } }
+/// Gives things, { "reward": { "dice": { "id": ["7", "9"] } } }, better than others with "level": 2; or lends them for milliseconds: { "rent": { "dice": {
+/// "id": { "16": 86400000 } } } }
 /// </summary>
 public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = null, Dictionary<string, ItemsToGive.Times>? Rent = null) : IJsonOnDeserialized
 {

@@ -1,14 +1,16 @@
 namespace Duzu.Backend.Inventory;
 
+/// <summary>How a player looks at a table.</summary>
 /// <param name="Used">The ids of what is in use, by kind.</param>
-/// <param name="Name">"gold" or "diamond", for a name that shines.</param>
-/// <param name="League">0 without one.</param>
+/// <param name="Name">The shine of the name, "gold" or "diamond"; empty for none.</param>
+/// <param name="League">The player's league; 0 without one.</param>
 public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "", int League = 0, string Picture = "");
 
-/// <param name="Until">Milliseconds since 1970.</param>
+/// <summary>Something that was lent to a player.</summary>
+/// <param name="Until">When it goes back, in milliseconds since 1970.</param>
 public sealed record Loan(string Kind, string Id, long Until, RentSource Source);
 
-/// <summary>What players own beside money. It changes only here, within a change.</summary>
+/// <summary>Keeps what players own beside money. It changes only here, within a change.</summary>
 [Service]
 public sealed class Items(Database database, ContentFiles content)
 {
@@ -37,14 +39,14 @@ public sealed class Items(Database database, ContentFiles content)
     public HashSet<string> Emojis(string pid) =>
         [.. Levels(pid)["emoji"].Keys, .. Rented(pid).GetValueOrDefault("emojiPack", []).Keys.SelectMany(pack => Catalogue.Find("emojiPack", pack)!.Emojis)];
 
-    /// <summary>The same for many things.</summary>
+    /// <summary>Tells of any thing whether the player has it: one question for many things.</summary>
     public Func<Item, bool> Having(string pid)
     {
         var levels = Levels(pid);
         return item => levels[item.Kind].ContainsKey(item.Id);
     }
 
-    /// <summary>False when the player had it already.</summary>
+    /// <summary>Gives the player a thing. False when they had it already.</summary>
     public bool Add(string pid, Item item, int level = 1)
     {
         if (Has(pid, item)) return false;
@@ -66,7 +68,7 @@ public sealed class Items(Database database, ContentFiles content)
         INSERT INTO fragments (pid, kind, id, count) VALUES ($pid, $kind, $id, $count) ON CONFLICT DO UPDATE SET count = count + $count
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$count", count));
 
-    /// <summary>False when the player has too few.</summary>
+    /// <summary>Takes pieces of a thing. False when the player has too few.</summary>
     public bool TakeFragments(string pid, Item item, int count) => database.Execute("""
         UPDATE fragments SET count = count - $count WHERE pid = $pid AND kind = $kind AND id = $id AND count >= $count
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$count", count)) > 0;
@@ -75,7 +77,7 @@ public sealed class Items(Database database, ContentFiles content)
         database.Execute("UPDATE items SET level = level + 1 WHERE pid = $pid AND kind = $kind AND id = $id", ("$pid", pid),
             ("$kind", item.Kind), ("$id", item.Id));
 
-    /// <summary>For which things of that rarity the player can still use pieces, and how many: to put them together, or to make them better.</summary>
+    /// <summary>The things of a rarity for which the player can still use pieces, and how many: to put them together, or to make them better.</summary>
     public List<(Item Item, int Missing)> MissingFragments(string pid, string rarity)
     {
         var (levels, fragments, upgrades, priceOf) = (Levels(pid), Fragments(pid), Upgrades, Prices.For(pid));
@@ -94,7 +96,9 @@ public sealed class Items(Database database, ContentFiles content)
 
     public int MissingFragments(string pid, Item item) => MissingFragments(pid, item.Rarity).Find(one => one.Item == item).Missing;
 
-    /// <summary>What the player plays with and everybody sees, by kind. What is borrowed goes before what is owned, which comes back by itself.</summary>
+    /// <summary>
+    /// What the player plays with and everybody sees, by kind. What is borrowed goes before the player's own thing, which comes back by itself.
+    /// </summary>
     public Dictionary<string, string> Equipped(string pid)
     {
         var (used, borrowed) = InUse(pid);
@@ -136,13 +140,13 @@ public sealed class Items(Database database, ContentFiles content)
             row => (Kind: row.GetString(0), Id: row.GetString(1), Until: row.GetInt64(2)), ("$pid", pid), ("$now", Now))
             .GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToDictionary(row => row.Id, row => row.Until - Now));
 
-    /// <summary>More time for what is borrowed already.</summary>
+    /// <summary>Lends a thing, or gives more time for one that is borrowed already.</summary>
     public void Rent(string pid, Item item, long milliseconds, RentSource source) => database.Execute("""
         INSERT INTO rentals (pid, kind, id, until, source) VALUES ($pid, $kind, $id, $now + $time, $source)
         ON CONFLICT DO UPDATE SET source = $source, isUsed = isUsed AND until > $now, until = max(until, $now) + $time
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$now", Now), ("$time", milliseconds), ("$source", $"{source}"));
 
-    /// <summary>What is borrowed, and what went back in the last days; what lasts longest comes first.</summary>
+    /// <summary>The player's loans, and those that went back in the last days; what lasts longest comes first.</summary>
     public List<Loan> Loans(string pid) => database.Query("SELECT kind, id, until, source FROM rentals WHERE pid = $pid ORDER BY until DESC",
         row => new Loan(row.GetString(0), row.GetString(1), row.GetInt64(2), Enum.Parse<RentSource>(row.GetString(3))), ("$pid", pid));
 

@@ -8,11 +8,12 @@ namespace Duzu.Backend.Inventory;
 /// </summary>
 public static class LaterItems
 {
-    /// <param name="Key">What clients call its version.</param>
-    /// <param name="Path">Where they look for it.</param>
+    /// <summary>Records that clients fetch.</summary>
+    /// <param name="Key">The name of their version among clients.</param>
+    /// <param name="Path">The place where clients look for them.</param>
     public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
 
-    /// <summary>All that clients should have when nothing was published by hand: also whoever has fetched something else before.</summary>
+    /// <summary>All records that clients should have when nothing was published by hand: also whoever has fetched something else before.</summary>
     public static IReadOnlyList<Published> Configurations { get; } =
     [
         .. Catalogue.Lists.Select(list => Publish(list.File, list.Version, list.Type, list.Asset)),
@@ -28,7 +29,7 @@ public static class LaterItems
             ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, Encoding.UTF8.GetBytes(records))]));
     }
 
-    /// <summary>Where clients look for records, in the folder that they fetch from.</summary>
+    /// <summary>The place where clients look for records, in the folder that they fetch from.</summary>
     internal static string PathOf(string name, string version) =>
         $"assets/bundles/Android/configuration/{name.ToLowerInvariant()}/{version}/{name.ToLowerInvariant()}";
 
@@ -41,7 +42,7 @@ public static class LaterItems
         return records;
     }
 
-    /// <summary>Each list grows, also those within a record that is there already.</summary>
+    /// <summary>Adds records to their lists, also to those within a record that is there already.</summary>
     private static void Append(JSONNode records, JSONNode later)
     {
         foreach (var (key, list) in later.Entries)

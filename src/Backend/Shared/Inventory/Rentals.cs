@@ -6,9 +6,9 @@ namespace Duzu.Backend.Inventory;
 public sealed class RentalThanksState : PlayerState
 {
     public int orders;
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>When the player was last thanked, in milliseconds since 1970.</summary>
     public long thankedAt;
-    /// <summary>The order that brought the last one, and whether it came into use by itself.</summary>
+    /// <summary>The order that brought the last thanks, the trail that was lent with it, and whether that came into use by itself.</summary>
     public string order = "", trail = "";
     public bool isUsed;
 }
@@ -17,10 +17,11 @@ public sealed class RentalThanksState : PlayerState
 [Service]
 public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, PlayerStates states, Database database, ContentFiles content)
 {
-    /// <param name="Games">Newcomers get to know their own things first.</param>
+    /// <summary>A free loan now and then.</summary>
+    /// <param name="Games">The number of games before the first one: newcomers get to know their own things.</param>
     private sealed record FreeLoan(int Hours, int EveryDays, int Games);
 
-    /// <summary>A trail for those who have bought something, but not with each purchase.</summary>
+    /// <summary>A trail that is lent to those who have bought something, but not with each purchase.</summary>
     private sealed record Thanks(int Hours, int EveryDays);
 
     private sealed class Terms : RentItemPackList, IJsonOnDeserialized
@@ -51,7 +52,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
     private (RentItemPackList Of, string Version)? version_;
 
-    /// <summary>Clients keep the offer until it has another one.</summary>
+    /// <summary>The offer and its version: clients keep it until it has another one.</summary>
     public (RentItemPackList Offer, string Version) Described
     {
         get
@@ -81,7 +82,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         decks.Fill(call.Pid, item);
     }
 
-    /// <summary>As part of a grant.</summary>
+    /// <summary>Lends something as part of a grant.</summary>
     internal void Lend(Grant grant, Item item, long milliseconds, RentSource source)
     {
         items.Rent(grant.Pid, item, milliseconds, source);
@@ -89,7 +90,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         decks.Fill(grant, "rentAssets", item);
     }
 
-    /// <summary>Whoever buys something again finds a trail with it now and then.</summary>
+    /// <summary>Lends a trail, now and then, to whoever buys something again.</summary>
     public void Thank(ApiCall call)
     {
         var state = states.Read<RentalThanksState>(call.Pid);
@@ -140,7 +141,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         public Dictionary<string, RentedAssetData> rentAssets = [];
     }
 
-    /// <summary>What a player who comes is told; some find that something was lent to them.</summary>
+    /// <summary>The offer for a player who comes; to some something is lent at once.</summary>
     public RentItemData OfferFor(Player player)
     {
         var (terms, now) = (terms_.Always.free, Now);
@@ -170,7 +171,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         };
     }
 
-    /// <summary>Tells all loans, also of kinds of which nothing is borrowed any more: clients keep what they aren't told.</summary>
+    /// <summary>All loans as clients read them, also of kinds of which nothing is borrowed any more: clients keep what they aren't told.</summary>
     public Dictionary<string, Dictionary<string, long>> LoansOf(string pid)
     {
         var rented = items.Rented(pid);

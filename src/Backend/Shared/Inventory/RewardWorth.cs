@@ -2,7 +2,7 @@ namespace Duzu.Backend.Inventory;
 
 public static class RewardWorth
 {
-    /// <summary>What it costs alone, in dollars; 0 when it isn't sold alone.</summary>
+    /// <summary>What a reward costs alone, in dollars; 0 when it isn't sold alone.</summary>
     public static double Worth(this IMoneyPrices prices, Reward reward) =>
         prices.Dollars(reward.Coins, reward.Cash)
         + reward.Things().Sum(thing => prices.PriceOf(thing) switch

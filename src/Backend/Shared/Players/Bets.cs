@@ -4,28 +4,28 @@ namespace Duzu.Backend.Players;
 public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures)
 {
     public long Bet { get; init; }
-    /// <summary>What the player had when the bets were taken.</summary>
+    /// <summary>The coins that the player had when the bets were taken.</summary>
     public long Purse { get; init; }
-    /// <summary>The kind of table under which a profile counts it.</summary>
+    /// <summary>The kind of table under which a profile counts the game.</summary>
     public GameType Size { get; init; } = Type;
-    /// <summary>Percent of the bet that come back when nothing was won.</summary>
+    /// <summary>The percentage of the bet that comes back when nothing was won, with at most <see cref="MostBack"/> coins.</summary>
     public int StakeBack { get; init; }
-    /// <summary>And how many coins at most.</summary>
+    /// <summary>The most coins that come back.</summary>
     public int MostBack { get; init; }
     /// <summary>The people who came in behind, without a partner.</summary>
     public IReadOnlyList<string> Beaten { get; init; } = [];
-    /// <summary>Pawns that the player has brought home.</summary>
+    /// <summary>The number of pawns that the player has brought home.</summary>
     public int Homes { get; init; }
     public int Sixes { get; init; }
     /// <summary>How many power-ups the player has used.</summary>
     public int PowerUps { get; init; }
-    /// <summary>Times the points for the player's league.</summary>
+    /// <summary>How many times the points count for the player's league.</summary>
     public int LeagueFactor { get; init; } = 1;
-    /// <summary>Another player's board that it was played on; empty for none.</summary>
+    /// <summary>The board of another player that it was played on; empty for none.</summary>
     public string Board { get; init; } = "";
-    /// <summary>The player didn't stay until it was over.</summary>
+    /// <summary>Whether the player left before it was over.</summary>
     public bool HasLeft { get; init; }
-    /// <summary>A new player has learnt the game in it.</summary>
+    /// <summary>Whether a new player has learnt the game in it.</summary>
     public bool IsLesson { get; init; }
 
     /// <summary>The player's line of the result, which all see.</summary>
@@ -37,13 +37,11 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
 
-/// <summary>What players have put on their games, and what they win.</summary>
+/// <summary>Keeps what players have put on their games, and pays what they win.</summary>
 [Service]
 public sealed class Bets(Database database, PlayerStore players, Purses purses, Features features)
 {
-    /// <summary>
-    /// Takes the bet of everyone at a table, or of nobody. Gives those who can't pay; empty when the game may start.
-    /// </summary>
+    /// <summary>Takes the bet of everyone at a table, or of nobody. Returns the players who can't pay; empty when the game may start.</summary>
     public IReadOnlyList<string> Take(string room, IReadOnlyCollection<string> pids, long bet) => database.Change<IReadOnlyList<string>>(() =>
     {
         var poor = pids.Where(pid => players.Find(pid) is not { } player || player.Coins < bet).ToArray();
@@ -62,10 +60,8 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
     /// Settles with players whose game is over: each one's bet is spent, and the prize, experience and profile change with
     /// it in one step. Who has been settled with already gets nothing more.
     /// </summary>
-    /// <param name="stillPlaying">
-    /// Seats that play on. What has been won by then comes out of their open bets: should the game break off later, they
-    /// share what is left, and no coin is made.
-    /// </param>
+    /// <param name="stillPlaying">The number of seats that play on. What has been won by then comes out of their open bets: should the game break off later,
+    /// they share what is left, and no coin is made.</param>
     public IReadOnlyList<LevelUp> Settle(string room, IReadOnlyCollection<GameResult> results, int stillPlaying = 0, long levelUpCoins = 0) =>
         database.Change<IReadOnlyList<LevelUp>>(() =>
         {
@@ -122,7 +118,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         return bet.Count == 0 ? null : bet[0];
     }
 
-    /// <summary>The player has had that much of a lost bet back already: it isn't returned again should the game break off.</summary>
+    /// <summary>Notes that the player has had so much of a lost bet back already: it isn't returned again should the game break off.</summary>
     public void Forgo(string room, string pid, long coins) =>
         database.Execute("UPDATE openBets SET coins = MAX(0, coins - $coins) WHERE room = $room AND pid = $pid", ("$room", room),
             ("$pid", pid), ("$coins", coins));

@@ -6,7 +6,7 @@ public sealed class GameRecord
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
     public int streak, bestStreak;
-    /// <summary>By type, those that the player didn't leave; null as long as nobody has counted them apart.</summary>
+    /// <summary>The games that the player didn't leave, by type; null as long as nobody has counted them apart.</summary>
     public Dictionary<int, int>? played;
 
     private Dictionary<int, int> CountAll() =>

@@ -20,8 +20,9 @@ public sealed class Orders(Database database)
         return count_.Times.GetValueOrDefault(pack);
     }
 
+    /// <summary>The packs that a player has bought.</summary>
     /// <param name="pid">The buyer.</param>
-    /// <returns>The packs, and when they were bought, in milliseconds.</returns>
+    /// <returns>When each pack was bought, in milliseconds.</returns>
     public ILookup<string, long> Of(string pid) =>
         database.Query("SELECT pack, at FROM orders WHERE pid = $pid", row => (Pack: row.GetString(0), At: row.GetInt64(1)), ("$pid", pid))
             .ToLookup(order => order.Pack, order => order.At);

@@ -6,7 +6,7 @@ public sealed record Player(string Pid, string Name, int Avatar, string Country,
 {
     public int Level => PlayerLevelsConfig.Shipped.GetLevelForXp(Xp);
 
-    /// <summary>As other players see it.</summary>
+    /// <summary>The player's profile, as others see it.</summary>
     public JSONNode Profile
     {
         get

@@ -3,12 +3,13 @@ using System.Text;
 
 namespace Duzu.Backend.Players;
 
-/// <summary>The pictures that players have elsewhere. Each goes by a name that nobody guesses, and a new one by a new name.</summary>
+/// <summary>Keeps pictures that players have elsewhere. Each goes by a name that nobody guesses, and a new one by a new name.</summary>
 [Service]
 public sealed class PlayerPictures(Database database)
 {
-    /// <param name="pid">Whose it is.</param>
-    /// <param name="source">Where it comes from.</param>
+    /// <summary>Keeps a picture.</summary>
+    /// <param name="pid">The player.</param>
+    /// <param name="source">The provider that it comes from.</param>
     /// <param name="picture">Its file.</param>
     public void Keep(string pid, string source, byte[] picture)
     {
@@ -21,7 +22,7 @@ public sealed class PlayerPictures(Database database)
     public void Forget(string pid, string source) =>
         database.Execute("DELETE FROM playerPictures WHERE pid = $pid AND source = $source", ("$pid", pid), ("$source", source));
 
-    /// <summary>Empty for who has none.</summary>
+    /// <summary>The name of the player's picture; empty for none.</summary>
     public string NameOf(string pid) =>
         database.Query("SELECT name FROM playerPictures WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)).FirstOrDefault("");
 

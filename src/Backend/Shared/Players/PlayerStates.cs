@@ -10,11 +10,11 @@ public abstract class PlayerState
     internal long Version;
 }
 
-/// <summary>A row for each player and feature.</summary>
+/// <summary>Keeps the features' states, with a row for each player and feature.</summary>
 [Service]
 public sealed class PlayerStates(Database database)
 {
-    /// <summary>As new when nothing has been kept yet.</summary>
+    /// <summary>What a feature has kept for a player; as new when that is nothing yet.</summary>
     public T Read<T>(string pid) where T : PlayerState, new()
     {
         var state = database.Query("SELECT state, version FROM playerStates WHERE pid = $pid AND name = $name", row =>
@@ -27,7 +27,7 @@ public sealed class PlayerStates(Database database)
         return state;
     }
 
-    /// <summary>Refuses one that was read before somebody else's change.</summary>
+    /// <summary>Keeps a state; refuses one that was read before somebody else's change.</summary>
     public void Save(PlayerState state)
     {
         var saved = database.Execute(state.Version == 0

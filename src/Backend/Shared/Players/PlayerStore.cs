@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Players;
 
-/// <summary>Who the players are. What they own moves through the <see cref="Purses"/>.</summary>
+/// <summary>Keeps who the players are. What they own moves through the <see cref="Purses"/>.</summary>
 [Service]
 public sealed class PlayerStore(Database database, ContentFiles content)
 {
@@ -13,7 +13,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
 
     private readonly Content<FirstPurse> first_ = content.Open<FirstPurse>("newPlayer");
 
-    /// <summary>Faces to choose from, numbered from 1.</summary>
+    /// <summary>The number of faces to choose from, which begin with 1.</summary>
     public const int Avatars = 16;
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
@@ -40,11 +40,11 @@ public sealed class PlayerStore(Database database, ContentFiles content)
         }
     });
 
-    /// <summary>Who wanted to be deleted by now.</summary>
+    /// <summary>The players whose accounts are to be deleted by now.</summary>
     public List<string> FindLeaving() =>
         database.Query("SELECT pid FROM players WHERE deletionAt > 0 AND deletionAt <= $now", row => row.GetString(0), ("$now", Now));
 
-    /// <summary>Everything that belongs to the player goes too.</summary>
+    /// <summary>Deletes a player, with everything that belongs to them.</summary>
     public void Delete(string pid) => database.Change(() => database.Execute("DELETE FROM players WHERE pid = $pid", ("$pid", pid)));
 
     public Player? Find(string pid) => database.Query("""
@@ -52,7 +52,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
         FROM players WHERE pid = $pid
         """, Read, ("$pid", pid)).FirstOrDefault();
 
-    /// <summary>By player, without those who don't exist any more.</summary>
+    /// <summary>The coins of each player, without those who don't exist any more.</summary>
     public Dictionary<string, long> CoinsOf(IReadOnlyCollection<string> pids) => database.Query(
         "SELECT pid, coins FROM players WHERE pid IN (SELECT value FROM json_each($pids))",
         row => (Pid: row.GetString(0), Coins: row.GetInt64(1)), ("$pids", JsonSerializer.Serialize(pids))).ToDictionary(row => row.Pid, row => row.Coins);
@@ -71,7 +71,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
             .Exists(known => CryptographicOperations.FixedTimeEquals(known, hash));
     }
 
-    /// <summary>A token for another device.</summary>
+    /// <summary>Makes a token for another device.</summary>
     public string SignIn(string pid) => database.Change(() =>
     {
         var token = NewToken();
@@ -79,7 +79,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
         return token;
     });
 
-    /// <summary>From now on the token is nobody's.</summary>
+    /// <summary>Ends a token.</summary>
     public void SignOut(string pid, string token) => database.Change(() =>
     {
         database.Execute("DELETE FROM sessions WHERE token = $token AND pid = $pid", ("$token", Hash(token)), ("$pid", pid));
@@ -100,6 +100,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     public void SetGames(string pid, GameRecord games) =>
         database.Execute("UPDATE players SET games = $games WHERE pid = $pid", ("$pid", pid), ("$games", Records.Write(games)));
 
-    /// <param name="at">0 keeps the account.</param>
+    /// <summary>Plans the deletion of an account.</summary>
+    /// <param name="at">When it goes, in milliseconds; 0 keeps it.</param>
     public void PlanDeletion(string pid, long at) => database.Execute("UPDATE players SET deletionAt = $at WHERE pid = $pid", ("$pid", pid), ("$at", at));
 }

@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Duzu.Backend.Players;
 
-/// <summary>On a field of a <see cref="SeasonState"/>: it stays when another season begins.</summary>
+/// <summary>Marks a field of a <see cref="SeasonState"/> that stays when another season begins.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class LastsAttribute : Attribute;
 
 /// <summary>
-/// What begins anew with every season, week or event. How the player has left the last ones is kept: a clock that was wrong for one start,
-/// by years back or ahead, costs nothing of what belongs to the right one.
+/// Keeps what begins anew with every season, week or event. How the player has left the last ones is kept, too: a clock that was wrong for one start, by years
+/// back or ahead, costs nothing of what belongs to the right one.
 /// </summary>
 public abstract class SeasonState : PlayerState
 {
@@ -20,14 +20,15 @@ public abstract class SeasonState : PlayerState
         public JSONNode state = JSONNode.None;
     }
 
-    /// <summary>The last one last.</summary>
+    /// <summary>The seasons that the player has left, the last one last.</summary>
     [Lasts] public List<Earlier> earlier = [];
 
     /// <summary>
-    /// Puts the season away that the player is in, and everything is as in a new state. What they could collect must be marked as paid by then.
+    /// Leaves a season for another one, in which everything is as in a new state or, for a player who was there before, as they left it. What they could
+    /// collect must be marked as paid by then.
     /// </summary>
-    /// <param name="from">0 for none.</param>
-    /// <returns>False when the other one is new to the player: then its feature says which one it is. They are back where they were otherwise.</returns>
+    /// <param name="from">The season to leave; 0 for none.</param>
+    /// <returns>False when the other season is new to the player: then the feature says which one it is.</returns>
     internal bool Turn(int from, int to)
     {
         var back = earlier.Find(one => one.season == to);
@@ -41,7 +42,7 @@ public abstract class SeasonState : PlayerState
         return back != null;
     }
 
-    /// <summary>Whether that field was true in one of them.</summary>
+    /// <summary>Whether a field was true in one of the seasons that the player has left.</summary>
     internal bool Had(string field, IEnumerable<int> seasons) => earlier.Exists(one => one.state[field].Bool && seasons.Contains(one.season));
 
     private JSONNode Describe()

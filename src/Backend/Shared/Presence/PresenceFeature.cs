@@ -1,8 +1,7 @@
 namespace Duzu.Backend.Presence;
 
 /// <summary>
-/// Each running game holds a connection open here; when the last has gone, and its game is over, the back end ends.
-/// Friends are told of each other every second.
+/// Keeps the connections of running games; when the last has gone, and its game is over, the back end ends. Friends are told of each other every second.
 /// </summary>
 public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOptions options, GameServer games, Routers routers) : Feature
 {
@@ -21,7 +20,7 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
 
     public override bool HearsOfAllGames => true;
 
-    /// <summary>Who has left a table, or was cut off, is paid all the same.</summary>
+    /// <summary>Tells a player of the prize: who has left the table, or was cut off, is paid all the same.</summary>
     public override void OnGameFinished(GameResult result)
     {
         if (result.Prize > 0) routers.Tell(result.Pid, new GrantNews());
@@ -55,7 +54,7 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
         }
     }
 
-    /// <summary>Whoever started this process may have gone before it could answer.</summary>
+    /// <summary>Ends the back end when nobody comes: whoever started this process may have gone before it could answer.</summary>
     private async Task EndUnlessSomeoneIsThere()
     {
         // In real seconds: a machine that starts a program is busy.

@@ -3,12 +3,11 @@ using Duzu.Backend.Inbox;
 namespace Duzu.Backend.Presence;
 
 /// <summary>
-/// Tells everybody who has the game open something at a given moment, and whose line comes back within minutes. Whoever comes later
-/// finds it elsewhere.
+/// Tells everybody something at a given moment who has the game open then, or whose line comes back within minutes. Whoever comes later finds it elsewhere.
 /// </summary>
 public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, Letters letters, ContentFiles content) : Feature
 {
-    /// <param name="NeedsGift">Only for who has a letter that still holds something.</param>
+    /// <param name="NeedsGift">Whether it's only for who has a letter that still holds something.</param>
     private sealed record Push(DateTimeOffset At, string Name, string Title, string Text, string Link, bool NeedsGift = false);
     private sealed record Calendar(Push[] Pushes);
 
@@ -29,7 +28,7 @@ public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, 
         }
     }
 
-    /// <summary>Clients pass over what a back end that was started again tells twice.</summary>
+    /// <summary>Tells what is due. Clients pass over what a back end that was started again tells twice.</summary>
     private void Tell()
     {
         var now = ServerTime.Now;

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Presence;
 
-/// <summary>Who has gone to the lobby after a game hears there that the other would like to play again.</summary>
+/// <summary>Tells who has gone to the lobby after a game that the other would like to play again.</summary>
 public sealed class RematchCalls : Feature
 {
     public RematchCalls(GameServer games, Routers routers)

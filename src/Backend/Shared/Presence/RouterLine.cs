@@ -6,11 +6,11 @@ namespace Duzu.Backend.Presence;
 /// <param name="deliver">Takes the texts for the client. It never waits.</param>
 internal sealed class RouterLine(Routers routers, Action<string> deliver)
 {
-    /// <summary>Who is at the other end, once that is proven.</summary>
+    /// <summary>The player at the other end, once that is proven.</summary>
     public string Pid { get; private set; } = "";
     public string Device { get; private set; } = "";
     private bool isGreeted_;
-    /// <summary>The player is in the lobby, or has been: friends can ask for them.</summary>
+    /// <summary>Whether the player is in the lobby, or has been: friends can ask for them.</summary>
     public bool IsReady { get; private set; }
 
     public void Send<T>(string service, string uri, T payload) =>
@@ -28,7 +28,7 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
         deliver(RouterText.Of(message));
     }
 
-    /// <summary>What isn't a message, or not one for this moment, changes nothing.</summary>
+    /// <summary>Takes a text from the client. What isn't a message, or not one for this moment, changes nothing.</summary>
     /// <returns>False for somebody who isn't who they say.</returns>
     public bool Receive(string text)
     {

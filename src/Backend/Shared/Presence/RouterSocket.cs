@@ -25,7 +25,7 @@ internal sealed class RouterSocket
         line_ = new(routers, text => { if (!outgoing_.Writer.TryWrite(text)) connection.Abort(); });
     }
 
-    /// <summary>No request begins with a brace.</summary>
+    /// <summary>Takes connections that don't begin as requests do: no request begins with a brace.</summary>
     public static void Share(ListenOptions listen) => listen.Use(next => async connection =>
     {
         var (services, input) = (listen.ApplicationServices, connection.Transport.Input);
@@ -91,7 +91,7 @@ internal sealed class RouterSocket
             await connection_.Transport.Output.WriteAsync(Encoding.ASCII.GetBytes(text + RouterText.EndMessageCode), end);
     }
 
-    /// <summary>A client answers each beat; one that doesn't is lost.</summary>
+    /// <summary>Asks the client for signs of life; one that doesn't answer is lost.</summary>
     private async Task Beat(CancellationToken end)
     {
         using var timer = new PeriodicTimer(heartbeat_);

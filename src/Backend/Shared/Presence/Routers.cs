@@ -7,10 +7,10 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     private readonly Lock lock_ = database.NewLock();
     private readonly Dictionary<string, RouterLine> lines_ = [];
     private readonly Dictionary<string, Action<string, string, JSONNode>> services_ = [];
-    /// <summary>What friends have last been told.</summary>
+    /// <summary>How players were when friends were last told of them.</summary>
     private readonly Dictionary<string, FriendStatus> told_ = [];
 
-    /// <summary>As the API's changes have one: when all windows come back at once, others still find a thread, and soon their turn.</summary>
+    /// <summary>Lets in two changes at a time, as the API does: when all windows come back at once, others still find a thread, and soon their turn.</summary>
     internal SemaphoreSlim Gate { get; } = new(2);
 
     /// <summary>
@@ -24,7 +24,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         return true;
     }
 
-    /// <summary>The same for a service with messages in a form of its own.</summary>
+    /// <summary>Says something as <see cref="Tell{T}"/> does, for a service with messages in a form of its own.</summary>
     public bool Send<T>(string pid, WsRouterMessage<T> message)
     {
         if (Find(pid) is not { } line) return false;
@@ -41,7 +41,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     }
 
     public bool IsPresent(string pid) => Find(pid) != null;
-    /// <summary>Whose game is open.</summary>
+    /// <summary>The players whose game is open.</summary>
     public string[] Present { get { lock (lock_) return [.. lines_.Keys]; } }
 
     /// <summary>What the player is doing at this moment.</summary>
@@ -61,7 +61,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
 
     internal bool Proves(string receipt, string pid) => receipts.Proves(receipt, pid);
 
-    /// <summary>A player plays on one device: the one before is told to end.</summary>
+    /// <summary>Takes a player's new line. A player plays on one device: the one before is told to end.</summary>
     internal void Join(RouterLine line)
     {
         RouterLine? before;
@@ -83,8 +83,9 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     /// <summary>A player's game is open, or has a new line after one that was cut.</summary>
     public event Action<string>? Arrived;
 
-    /// <param name="line">Asks how friends are, now and then.</param>
-    /// <param name="isNew">For the first time.</param>
+    /// <summary>Tells a line how the player's friends are.</summary>
+    /// <param name="line">The line, which asks for that now and then.</param>
+    /// <param name="isNew">Whether it asks for the first time.</param>
     internal void Greet(RouterLine line, bool isNew)
     {
         TellAboutFriends(line);
@@ -98,26 +99,30 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         line.Send(new StatusUpdatePacket { FriendStatusCache = known.ToDictionary(pid => pid, pid => StatusOf(pid, purses)) });
     }
 
-    /// <summary>For friends who wonder when the player was last there. The account may have gone since.</summary>
+    /// <summary>Notes when the player was last there, for friends who wonder. The account may have gone since.</summary>
     private void MarkSeen(string pid) => database.Change(() => database.Execute(
         "INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
         ("$pid", pid), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
 
-    /// <summary>To who has new friends, once the present change has happened.</summary>
+    /// <summary>Tells how friends are to who has new ones, once the present change has happened.</summary>
     public void TellAboutFriends(string pid) => database.AfterChange(() =>
     {
         if (Find(pid) is { } line) TellAboutFriends(line);
     });
 
-    /// <param name="pid">Who has changed how they stand to others, and knows.</param>
-    /// <param name="others">Who look again.</param>
+    /// <summary>Tells people that somebody stands to them in another way.</summary>
+    /// <param name="pid">The player who has changed that, and knows.</param>
+    /// <param name="others">The people who look again.</param>
     public void TellNews(string pid, params IReadOnlyCollection<string> others)
     {
         foreach (var other in others) Tell(other, new FriendNews());
         foreach (var friend in others.Prepend(pid)) TellAboutFriends(friend);
     }
 
-    /// <summary>Looks at everybody who is or was there, so that it is right whatever has changed it: a table, a closed window or a cut cable.</summary>
+    /// <summary>
+    /// Tells how players are now. It looks at everybody who is or was there, so that it is right whatever has changed it: a table, a closed window or a cut
+    /// cable.
+    /// </summary>
     internal void TellChanges()
     {
         string[] known;

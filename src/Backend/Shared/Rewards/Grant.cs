@@ -37,6 +37,6 @@ public sealed class Grant(Grants grants, string pid, string reason, JSONNode tol
         return node;
     }
 
-    /// <summary>In place of what the player has no use for.</summary>
+    /// <summary>Gives something else in place of what the player has no use for.</summary>
     public void Give(Reward other) => grants.Give(this, other);
 }

@@ -14,11 +14,11 @@ public sealed class Grants(IServiceProvider services, Database database)
     /// <param name="reason">For the ledger: "daily bonus".</param>
     public void Give(ApiCall call, string reason, params IEnumerable<Reward> rewards) => Give(call.Pid, reason, call.Granted, rewards);
 
-    /// <summary>For a call that gives something in a way of its own, and tells it.</summary>
+    /// <summary>Begins a grant for a call that gives something in a way of its own, and tells it.</summary>
     internal Grant Begin(ApiCall call, string reason) => new(this, call.Pid, reason, call.Granted);
 
-    /// <summary>For somebody who hasn't asked and may not even be there: the client shows it as soon as the player is in the lobby.</summary>
-    /// <param name="title">A text that says why.</param>
+    /// <summary>Gives something to somebody who hasn't asked and may not even be there: the client shows it as soon as the player is in the lobby.</summary>
+    /// <param name="title">The name of a text that says why.</param>
     public void Send(string pid, string reason, string title, params IEnumerable<Reward> rewards) => database.Change(() =>
     {
         var told = Give(pid, reason, rewards);
@@ -27,7 +27,7 @@ public sealed class Grants(IServiceProvider services, Database database)
         services.GetRequiredService<Routers>().Tell(pid, new GrantNews());
     });
 
-    /// <summary>For what has a way of its own to the client. Gives what that has to be told.</summary>
+    /// <summary>Gives something that has a way of its own to the client, and returns what has to be told there.</summary>
     public JSONNode Give(string pid, string reason, params IEnumerable<Reward> rewards) => Give(pid, reason, JSONNode.Object(), rewards);
 
     private JSONNode Give(string pid, string reason, JSONNode told, IEnumerable<Reward> rewards) => database.Change(() =>

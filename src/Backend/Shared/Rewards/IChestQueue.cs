@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Rewards;
 
-/// <summary>The chests that wait to unlock. What lengthens the queue tells of it.</summary>
+/// <summary>The player's chests that wait to unlock. What lengthens the queue tells of it.</summary>
 public interface IChestQueue
 {
     ChestQueueData QueueOf(string pid);

@@ -30,13 +30,13 @@ public sealed record PerksToGive(int[] Perks, int Days = 0, JsonObject? Meta = n
     public int Value(string name) => Meta?[$"{Perk}"]?[name]?.GetValue<int>() ?? 0;
 }
 
-/// <summary>Privileges that a feature grants. It's a service in that feature's folder.</summary>
+/// <summary>Keeps privileges that a feature grants. It's a service in that feature's folder.</summary>
 public interface IPerks
 {
     IEnumerable<int> Numbers { get; }
-    /// <summary>False when the player had no use for it, and got something else.</summary>
+    /// <summary>Gives a privilege. False when the player had no use for it, and got something else.</summary>
     bool Give(Grant grant, PerksToGive perk);
-    /// <summary>Milliseconds that it still lasts; of those that others tell of.</summary>
+    /// <summary>Milliseconds that a privilege still lasts; 0 when others tell of it.</summary>
     long LeftOf(string pid, int perk) => 0;
 }
 

@@ -2,7 +2,7 @@ namespace Duzu.Backend.Rewards;
 
 public sealed class PresentsState : PlayerState
 {
-    /// <summary>The names of those that the player had.</summary>
+    /// <summary>The names of the presents that the player had.</summary>
     public List<string> had = [];
 }
 
@@ -30,7 +30,7 @@ public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentF
         grants.Send(call.Pid, "present " + present.Name, present.Title, present.Reward);
     }
 
-    /// <summary>All features have given by then what a login brings.</summary>
+    /// <summary>Adds what the player has got by itself, when all features have given what a login brings.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer) => answer["user"]["purchaseNotifyData"] = grants.Unseen(call.Pid);
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["purchaseNotifyData"] = grants.Unseen(call.Pid);
 }

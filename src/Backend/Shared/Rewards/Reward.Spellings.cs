@@ -2,7 +2,7 @@ namespace Duzu.Backend.Rewards;
 
 public sealed partial class Reward
 {
-    /// <summary>Several in one object.</summary>
+    /// <summary>Several rewards in one object.</summary>
     public static JSONNode ToNode(IEnumerable<Reward> rewards)
     {
         var all = JSONNode.Object();
@@ -18,7 +18,7 @@ public sealed partial class Reward
             else all[key] = value.Kind == JSONKind.Number ? all[key].Long + value.Long : value;
     }
 
-    /// <summary>As quests and wheels write it: everything is text, and several stand one behind the other.</summary>
+    /// <summary>The reward as quests and wheels write it: everything is text, and several stand one behind the other.</summary>
     public Dictionary<string, string> ToMap()
     {
         var map = new Dictionary<string, string>();
@@ -45,7 +45,7 @@ public sealed partial class Reward
         return map;
     }
 
-    /// <summary>Ids are a list, or have a time each.</summary>
+    /// <summary>The things in a reward: ids are a list, or have a time each.</summary>
     private static IEnumerable<(string Kind, string Id, JSONNode Value)> Things(JSONNode kinds) =>
         from kind in kinds.Entries
         from id in kind.Value["id"].IsArray ? kind.Value["id"].Select(id => KeyValuePair.Create(id.Text, id)) : kind.Value["id"].Entries

@@ -37,7 +37,7 @@ public sealed partial class Reward
         return all;
     }
 
-    /// <summary>One that was written down, or that is known only when it's given.</summary>
+    /// <summary>Reads a reward that was written down, or that is known only when it's given.</summary>
     public static Reward Parse(string json) =>
         JsonSerializer.Deserialize<Reward>(json, JsonSerializerOptions.Web) ?? throw new JsonException("A reward is an object");
 
@@ -49,7 +49,7 @@ public sealed partial class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
-    /// <summary>With so many percent of the coins, in round numbers.</summary>
+    /// <summary>The reward with so many percent of its coins, in round numbers.</summary>
     public Reward Worth(int percent)
     {
         const int step = 10;
@@ -59,18 +59,18 @@ public sealed partial class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
-    /// <summary>Growing beyond it, free coins would soon be more than anybody can spend.</summary>
+    /// <summary>The level beyond which daily coins don't grow: free coins would soon be more than anybody can spend.</summary>
     private const int LastLevel = 10;
     public static int LevelOf(Player player) => Math.Min(LastLevel, player.Level);
 
-    /// <summary>The coins that every day brings grow with the player's level: percent for <see cref="Worth"/>.</summary>
+    /// <summary>The percentage for <see cref="Worth"/> of the coins that every day brings: they grow with the player's level.</summary>
     /// <param name="player">Null for nobody, who has the beginners' coins.</param>
     public static int WorthFor(Player? player) => player == null ? 100 : Math.Max(100, 25 * LevelOf(player));
 
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;
 
-    /// <summary>For the client, to show what can be won: all in one object. Features that speak of it in another way have their spellings beside.</summary>
+    /// <summary>The reward as clients show what can be won: all in one object. Features that speak of it in another way have their spellings beside.</summary>
     public JSONNode ToNode() => node_.Copy();
 
     private sealed class Converter : JsonConverter<Reward>

@@ -20,7 +20,7 @@ public sealed partial class ServerTexts
 
     [GeneratedRegex("^texts/.*Texts.txt$")] private static partial Regex File();
 
-    /// <summary>English where it lacks the language, and null when there is no such text.</summary>
+    /// <summary>A text by its name, in English where it lacks the language; null when there is no such text.</summary>
     public string? Find(string token, Languages language) => table_.Find(token, language) ?? table_.Find(token, Languages.ENGLISH);
 
     /// <summary>A table that the client adds to its own: by language and token.</summary>

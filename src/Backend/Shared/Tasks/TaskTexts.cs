@@ -1,13 +1,13 @@
 namespace Duzu.Backend.Tasks;
 
-/// <summary>What tasks are called: their texts go out with them, so that others need no new version of the game.</summary>
+/// <summary>Names tasks: their texts go out with them, so that others need no new version of the game.</summary>
 [Service]
 public sealed class TaskTexts(ServerTexts texts)
 {
-    /// <summary>In English and, where that is another one, in the player's language.</summary>
-    /// <param name="player">Who reads it.</param>
-    /// <param name="deed">What is to be done, so many times.</param>
-    /// <param name="count">How often.</param>
+    /// <summary>A task's texts in English and, where that is another one, in the player's language.</summary>
+    /// <param name="player">The player who reads it.</param>
+    /// <param name="deed">What is to be done.</param>
+    /// <param name="count">How many times.</param>
     /// <param name="where">The only games that count; what it leaves open doesn't matter.</param>
     public string[] TextsFor(Player player, QuestDeed deed, int count, PlayedAt where = default)
     {
