@@ -99,7 +99,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             heard: (answer, _) => Hear(answer["result"]));
     }
 
-    /// <typeparam name="TAnswer">It knows where the answer tells what was granted.</typeparam>
+    /// <typeparam name="TAnswer">The record that knows where the answer tells what was granted.</typeparam>
     /// <param name="price">What it costs.</param>
     private async Task<bool> Do<TAnswer>(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null,
         Action<JSONNode, JSONNode>? heard = null, params (string Key, object Value)[] form)
@@ -121,7 +121,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
         : granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long) + Granted(granted[TrailGrant.Key]),
             (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
 
-    /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>
+    /// <summary>Puts a request again until there is an answer; now and then twice at once, as after a slow one.</summary>
     private async Task<JSONNode> Ask(string path, (string Key, object Value)[] form)
     {
         (string, string)[] fields =

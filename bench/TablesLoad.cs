@@ -12,7 +12,7 @@ public static class TablesLoad
     private const int Arrival = 15_000, Countdown = 8000;
 
     /// <param name="visitors">Who is in the lobby meanwhile.</param>
-    /// <param name="accounts">Of people who aren't there.</param>
+    /// <param name="accounts">The accounts of people who aren't there.</param>
     public static async Task<int> Run(int tables, int seconds, int visitors, int accounts)
     {
         var folder = Directory.CreateTempSubdirectory("duzu-load").FullName;

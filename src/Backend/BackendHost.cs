@@ -7,7 +7,7 @@ namespace Duzu.Backend;
 
 /// <param name="Port">The client reads addresses by their text: none may contain 80 or 443.</param>
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
-/// <param name="IsForDevelopers">It takes what only their tools send.</param>
+/// <param name="IsForDevelopers">Whether it takes what only developers' tools send.</param>
 /// <param name="FirstWord">Seconds that a new connection has until it says something.</param>
 public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0,
     bool IsForDevelopers = false, int FirstWord = 30);

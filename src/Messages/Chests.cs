@@ -240,7 +240,7 @@ public sealed class RewardEligibility
 public sealed class UnlockChest
 {
     public string slot_id = "", chest_type = "";
-    /// <summary>Another one may have come into its place.</summary>
+    /// <summary>The number of the chest: another one may have come into its place.</summary>
     [WhichOne] public int? number;
 }
 

@@ -88,7 +88,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <param name="player">Whose pawn goes back.</param>
-    /// <param name="pawnId">Which one.</param>
+    /// <param name="pawnId">The number of the pawn.</param>
     /// <param name="record">What the players are told it was.</param>
     protected void CapturePawn(LocalGamePlayer player, int pawnId, List<PawnStep> record)
     {

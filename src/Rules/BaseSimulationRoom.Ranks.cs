@@ -100,7 +100,7 @@ public abstract partial class BaseSimulationRoom
     public bool NeedsWinner { get; set; }
 
     /// <summary>Ranks by score, by player id: the higher first, of equal ones the earlier. Who is level in both shares a rank.</summary>
-    /// <param name="decides">Nobody shares one: whose pawns are further ranks higher, and at last the lower seat.</param>
+    /// <param name="decides">Whether nobody shares a rank: whose pawns are further ranks higher, and at last the lower seat.</param>
     private Dictionary<string, int> GetRankMapFromScore(bool decides = false)
     {
         var ranks = new Dictionary<string, int>();

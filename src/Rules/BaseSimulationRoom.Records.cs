@@ -72,8 +72,8 @@ public abstract partial class BaseSimulationRoom
 
     /// <summary>Where the player's pawns would land with each value; moves nothing.</summary>
     /// <param name="seat">Who asks.</param>
-    /// <param name="values">Of the die.</param>
-    /// <param name="pawns">Only these of the player's own; null for all that it plays.</param>
+    /// <param name="values">The values of the die.</param>
+    /// <param name="pawns">The only pawns of the player's own that are asked for; null for all that it plays.</param>
     public Dictionary<int, List<CellIdentifier>> ProcessMoveQueryPacket(int seat, IEnumerable<int> values, IReadOnlyCollection<int>? pawns = null)
     {
         var cells = new Dictionary<int, List<CellIdentifier>>();

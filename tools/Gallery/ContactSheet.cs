@@ -12,7 +12,7 @@ public static class ContactSheet
     private const int Label = 34;
     private const int Margin = 24;
 
-    /// <param name="dusk">Plum behind the pieces instead of wood: for lights, white pieces and whatever lies on the backdrop.</param>
+    /// <param name="dusk">Whether plum lies behind the pieces instead of wood: for lights, white pieces and whatever lies on the backdrop.</param>
     public static void Write(string pngFile, string search = "*", bool dusk = false)
     {
         using var picture = Draw([.. Resources.List("Art", ".svg").Where(path => FileSystemName.MatchesSimpleExpression("Art/" + search, path))], dusk);

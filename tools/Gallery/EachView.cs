@@ -33,7 +33,7 @@ public static class EachView
         Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v)));
 
     /// <summary>
-    /// The same in all languages: each time it's filled anew, as it is for whoever opens it. What a look finds is told with the view and the
+    /// Looks at each view in all languages. Each time it's filled anew, as it is for whoever opens it. What a look finds is told with the view and the
     /// language, in which lists are scrolled through.
     /// </summary>
     public static IEnumerable<string> InAllLanguages(Vector2 window, string views, params Func<SceneObject, bool, IEnumerable<string>>[] looks)
@@ -108,7 +108,7 @@ public static class EachView
         }
     }
 
-    /// <summary>Others are parts, which stand in these.</summary>
+    /// <summary>Whether a view stands by itself: others are parts of such views.</summary>
     public static bool IsWhole(string view) => !view.StartsWith("Widgets/") && !view.StartsWith("Board/");
 
     /// <summary>The gallery's own pages aren't; what it shows once more, with other data, is.</summary>

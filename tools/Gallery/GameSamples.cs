@@ -204,7 +204,7 @@ internal abstract class ResultSample(string view) : ISample
     ];
 
     /// <summary>What a server would bring.</summary>
-    /// <param name="things">So many.</param>
+    /// <param name="things">How many things there are.</param>
     protected static void Bring(SceneObject view, int things, params ResultNote[] notes)
     {
         ResultSteps.Run(new(new(), 1));
@@ -233,7 +233,7 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
     }
 }
 
-/// <summary>The others still play.</summary>
+/// <summary>The player has finished first, while the others still play.</summary>
 internal sealed class FinishedFirst() : ResultSample("Gallery/More/FinishedFirst")
 {
     public override void Fill(SceneObject view)

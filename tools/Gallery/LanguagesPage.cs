@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>The same sentence in every language, with a name that may be in another script.</summary>
+/// <summary>Shows one sentence in every language, with a name that may be in another script.</summary>
 internal sealed class LanguagesPage : Component
 {
     private static readonly string[] names_ = ["Ben", "خالد!", "राहुल"];

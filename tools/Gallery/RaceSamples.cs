@@ -8,7 +8,7 @@ internal class RaceSample : ISample
 
     public virtual string View => "Popups/Lobby/RaceEvent/RaceEventPopup";
 
-    /// <param name="state">Paused before a race.</param>
+    /// <param name="state">The player's state; paused before a race.</param>
     /// <param name="rank">The race is over; 0 while it goes on.</param>
     protected static void Take(FeatureUserState state = FeatureUserState.USER_ACTIVE, int rank = 0)
     {

@@ -7,7 +7,7 @@ internal static class SampleBundle
 {
     private static readonly Dictionary<string, DateTime> stored_ = [];
 
-    /// <param name="folder">Below the back end's features; its name is that of the bundle.</param>
+    /// <param name="folder">The folder below the back end's features; its name is that of the bundle.</param>
     public static void Store(string folder)
     {
         if (Sources.Root.Length == 0) return;

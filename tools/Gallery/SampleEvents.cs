@@ -11,7 +11,7 @@ internal static class SampleEvents
     /// <param name="config">The event.</param>
     /// <param name="player">What the player has in it.</param>
     /// <param name="waiting">What can be collected.</param>
-    /// <param name="part">Of the event; its key begins with "sample-".</param>
+    /// <param name="part">The part of the event; its key begins with "sample-".</param>
     public static void Begin(string feature, EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting = null,
         (string Kind, string Id, FeatureNode Node)? part = null)
     {

@@ -7,7 +7,7 @@ public static partial class TextRoom
 {
     /// <summary>11 pixels in a window of 1440 x 900, and in one of 640 x 1138.</summary>
     private const float SmallestBroad = 28, SmallestUpright = 22;
-    /// <summary>So far letters may reach without anybody seeing it.</summary>
+    /// <summary>How far letters may reach beyond their room without anybody seeing it.</summary>
     private const float Near = 3;
 
     /// <param name="view">What is looked at.</param>

@@ -85,7 +85,8 @@ public static partial class Records
         }
     }
 
-    /// <param name="path">Such as "$.nudges.preLevel", "$.packs[2].price", "$['a name']". Of something in a list the whole list is removed.</param>
+    /// <param name="path">The value's place, such as "$.nudges.preLevel", "$.packs[2].price", "$['a name']". Of something in a list the whole list is
+    /// removed.</param>
     private static bool Remove(JSONNode node, string path)
     {
         var steps = PathStep().Matches(path).Select(step => step.Groups.Values.Skip(1).First(way => way.Success)).ToList();

@@ -203,7 +203,7 @@ internal sealed class DrawList(Stage stage)
     }
 
     /// <summary>Lets what reaches from edge to edge of the canvas go on to the edges of the window.</summary>
-    /// <param name="isWide">It has the sides already, and is as broad as it wants to be.</param>
+    /// <param name="isWide">Whether it has the sides already, and is as broad as it wants to be.</param>
     private bool Widen(ref SKRect rect, in SKMatrix matrix, bool isWide)
     {
         if (matrix.SkewX != 0 || matrix.SkewY != 0 || matrix.ScaleX <= 0 || matrix.ScaleY <= 0) return false;

@@ -208,9 +208,9 @@ public sealed class Renderer(Stage stage) : IDisposable
     private static bool IsShower(in DrawItem item, SKRectI whole) =>
         item.Graphic is ParticleEmitter && item.Bounds.Width * item.Bounds.Height > .25f * whole.Width * whole.Height;
 
-    /// <param name="canvas">Of that picture.</param>
+    /// <param name="canvas">The picture's canvas.</param>
     /// <param name="areas">What to paint.</param>
-    /// <param name="behind">Cleared to that colour first; none leaves what is there.</param>
+    /// <param name="behind">The colour to which it's cleared first; none leaves what is there.</param>
     /// <param name="first">The first item to draw.</param>
     /// <param name="end">The first that isn't drawn any more; -1 draws all.</param>
     private void Paint(SKCanvas canvas, ReadOnlySpan<SKRectI> areas, SKColor? behind, int first = 0, int end = -1)

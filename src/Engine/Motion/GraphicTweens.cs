@@ -9,7 +9,7 @@ public static class GraphicTweens
     public static Tween Tint(this Graphic graphic, SKColor to, float seconds) =>
         Tween.To(() => graphic.Color, v => graphic.Color = v, to, seconds).Target(graphic);
 
-    /// <param name="to">Opacity, 0 to 1.</param>
+    /// <param name="to">The opacity in the end, from 0 to 1.</param>
     public static Tween Fade(this Graphic graphic, float to, float seconds) =>
         Tween.To(() => graphic.Color.Alpha / 255f, v => graphic.Color = graphic.Color.WithAlpha((byte)Math.Clamp(v * 255 + .5f, 0, 255)), to, seconds)
             .Target(graphic);

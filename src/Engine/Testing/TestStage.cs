@@ -10,7 +10,7 @@ public sealed class TestStage : IDisposable
 {
     public Stage Stage { get; }
 
-    /// <param name="height">Of the screen, in canvas units; it is 1280 wide.</param>
+    /// <param name="height">The screen's height, in canvas units; it is 1280 wide.</param>
     public TestStage(float height = 2276, DateTime? start = null) => Stage = new Stage(height, start);
 
     /// <summary>Plays on a stage that is there already.</summary>

@@ -26,7 +26,7 @@ public sealed class WindowDriver : IDisposable
         : tools_.FirstOrDefault(t => !(Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(f => File.Exists(Path.Combine(f, t))));
 
     /// <param name="program">The path of its DLL or executable.</param>
-    /// <param name="title">Of its window.</param>
+    /// <param name="title">The title of its window.</param>
     /// <param name="fills">The window is as large as the screen; otherwise the program decides.</param>
     public WindowDriver(string program, string title, IReadOnlyDictionary<string, string>? environment = null, int width = 640, int height = 1138,
         bool fills = true, params string[] arguments)
@@ -97,7 +97,7 @@ public sealed class WindowDriver : IDisposable
     public void Tap(Vector2 world) => Tool("xdotool", ["mousemove", .. Pixels(world), "mousedown", "1", "sleep", "0.02", "mouseup", "1"]);
 
     /// <summary>Waits until something of these ids takes taps and stands still, and taps it. See <see cref="Sight.Is"/>.</summary>
-    /// <param name="text">That it begins with.</param>
+    /// <param name="text">The beginning of its text.</param>
     public void Tap(string ids = "", string text = "", double seconds = Patience)
     {
         Sight? before = null;

@@ -103,7 +103,7 @@ internal sealed class ViewScope
         return isMissing ? null : result.ToString();
     }
 
-    /// <summary>The same for an attribute; of classes only those are left out that nobody has named.</summary>
+    /// <summary>Fills in an attribute as <see cref="Fill(string)"/> does a value; of classes only those are left out that nobody has named.</summary>
     public string? Fill(string attribute, string value) => attribute != "component" || !value.Contains('{') ? Fill(value)
         : string.Join(' ', value.Split(' ').Select(Fill).Where(word => word != null)) is { Length: > 0 } filled ? filled : null;
 

@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>A TCP line that carries texts, each ended by one byte.</summary>
 public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', Action<Action>? post = null) : TextLine(post)
 {
-    /// <summary>The other side hung up. Nothing comes after it.</summary>
+    /// <summary>The line has ended, as the other side hung up. Nothing comes after it.</summary>
     public event Action? Closed;
 
     /// <summary>The address of the other side; empty until it has answered.</summary>

@@ -15,7 +15,7 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
     /// <summary>A server that takes the call and then says nothing is no server.</summary>
     public TimeSpan LongestConnect { get; init; } = TimeSpan.FromSeconds(10);
 
-    /// <summary>The other side closed it, or this one did: the status code and the reason. Nothing comes after it.</summary>
+    /// <summary>The line has ended, from either side: told with the status code and the reason. Nothing comes after it.</summary>
     public event Action<int, string>? Closed;
 
     /// <summary>Says good-bye once all is sent; <see cref="Closed"/> follows. A server that doesn't answer is hung up on.</summary>

@@ -110,7 +110,7 @@ public sealed class FeatureNode
     public EventConfig? EC;
     /// <summary>An <see cref="EventFeatureInfo"/>, or { "DE": true } for an event that is no more.</summary>
     public JSONNode PE = JSONNode.None;
-    /// <summary>The others in the event.</summary>
+    /// <summary>Other players in the event.</summary>
     public JSONNode FCI = JSONNode.None;
     /// <summary>Parts of it that are features of their own: by their kind, then by their ids.</summary>
     public Dictionary<string, Dictionary<string, FeatureNode>>? embedded;

@@ -23,7 +23,7 @@ public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, Even
 
 /// <param name="Least">The stars that one sticker has at least.</param>
 /// <param name="New">How many aren't in the album yet, as long as any is missing.</param>
-/// <param name="Odds">Of a hundred stickers so many have one star, two, and so on; the one with the least of stars not counted.</param>
+/// <param name="Odds">How many of a hundred stickers have one star, two, and so on; the one with the least of stars not counted.</param>
 public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
 {
     /// <summary>The odds that players read: all stickers counted.</summary>
@@ -59,5 +59,5 @@ public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Rew
     }
 }
 
-/// <param name="Stars">Of each sticker.</param>
+/// <param name="Stars">The stars of each sticker.</param>
 public sealed record PagePlan(string Id, int[] Stars, Reward Reward);

@@ -110,8 +110,8 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
 
     /// <summary>Draws a sticker.</summary>
     /// <param name="plan">The album.</param>
-    /// <param name="rules">Of the pack.</param>
-    /// <param name="least">Stars.</param>
+    /// <param name="rules">The pack's rules.</param>
+    /// <param name="least">The least stars.</param>
     /// <param name="lacking">The state of an album that must lack it, if possible.</param>
     private static (string Id, int Stars) Draw(AlbumPlan plan, PackRules rules, int least, AlbumState? lacking)
     {

@@ -43,7 +43,7 @@ public sealed class BoostersState : PlayerState
         runs[type] = [.. runs.GetValueOrDefault(type, []).Where(run => run.until > BoosterStock.Now), new() { effect = effect, until = ends }];
 }
 
-/// <param name="Cash">Price of one.</param>
+/// <param name="Cash">The price of one.</param>
 /// <param name="Minutes">What one lasts.</param>
 /// <param name="Factor">Times the experience or the points of a league, percent of a lost stake, or free power-ups a game.</param>
 /// <param name="Most">Coins of a stake that come back.</param>

@@ -6,8 +6,8 @@ namespace Duzu.Backend.Bundles;
 /// <summary>Things that are sold together for money.</summary>
 /// <param name="Title">A text.</param>
 /// <param name="Place">Where players find it.</param>
-/// <param name="Items">Each with what takes its place for whoever has it already.</param>
-/// <param name="Options">Of these the buyer chooses some.</param>
+/// <param name="Items">The things, each with what takes its place for whoever has it already.</param>
+/// <param name="Options">Things of which the buyer chooses some.</param>
 /// <param name="Gifts">Presents that the buyer opens one by one.</param>
 /// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
 /// <param name="InAll">How often one player can buy it at all times; 0 for any number.</param>

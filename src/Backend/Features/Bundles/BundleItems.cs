@@ -13,7 +13,7 @@ internal static class BundleItems
     };
 
     /// <summary>A thing as bundles tell of it, with what takes its place for whoever has it already.</summary>
-    /// <param name="item">With what takes its place for whoever has it already.</param>
+    /// <param name="item">The thing, with what takes its place for whoever has it already.</param>
     public static BundleItem Of(Reward[] item)
     {
         var first = Of(item[0]);

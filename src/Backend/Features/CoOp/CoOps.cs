@@ -6,12 +6,12 @@ namespace Duzu.Backend.CoOp;
 
 /// <summary>Somebody in a team, in one season.</summary>
 /// <param name="Claimed">How many of the first milestones are paid.</param>
-/// <param name="Worth">Percent of their coins, by the player's level when they heard of the event.</param>
+/// <param name="Worth">The percentage of their coins, by the player's level when they heard of the event.</param>
 /// <param name="Besides">What an earlier version has left there as "left".</param>
 internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, JSONNode Besides);
 
-/// <param name="Points">Of people who are or were in it.</param>
-/// <param name="Helped">Of computer players who have made room for people.</param>
+/// <param name="Points">The points of people who are or were in it.</param>
+/// <param name="Helped">The points of computer players who have made room for people.</param>
 internal sealed record CoOpTeam(long Id, int Season, int Points, int Helped, CoOpMember[] People)
 {
     public string Key => $"team-{Id}";

@@ -5,7 +5,7 @@ namespace Duzu.Backend.LuckySpinner;
 
 /// <summary>The rules of the wheels: Content/luckySpinner.json.</summary>
 /// <param name="Hours">Until a free turn is there again.</param>
-/// <param name="Games">Online games that bring another turn before that.</param>
+/// <param name="Games">The number of online games that bring another turn before that.</param>
 /// <param name="NormalSpinner">By level.</param>
 public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games, GoldTurns Gold, Wheel[] NormalSpinner, Wheel[] GoldSpinner)
     : IJsonOnDeserialized
@@ -49,6 +49,6 @@ public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : I
     }
 }
 
-/// <param name="Chance">Of a hundred turns.</param>
-/// <param name="Rewards">Each week the next one.</param>
+/// <param name="Chance">How many of a hundred turns stop there.</param>
+/// <param name="Rewards">The rewards, each week the next one.</param>
 public sealed record WheelField(double Chance, params Reward[] Rewards);

@@ -6,9 +6,9 @@ namespace Duzu.Backend.Promotions;
 /// <summary>Tells each player what there is for them to know: Content/promotions.json.</summary>
 public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Feature
 {
-    /// <param name="FromLevel">For whom it is: from that level on,</param>
-    /// <param name="PoorerThan">with fewer coins,</param>
-    /// <param name="Unpaid">who has never paid for anything.</param>
+    /// <param name="FromLevel">The least level of a player for whom it is.</param>
+    /// <param name="PoorerThan">The coins that such a player must have less of; 0 for any.</param>
+    /// <param name="Unpaid">Whether it's only for who has never paid for anything.</param>
     private abstract record ForSome(Recurring? When, int FromLevel, long PoorerThan, bool Unpaid)
     {
         public bool IsFor(Player player, bool hasPaid) =>

@@ -22,7 +22,7 @@ public sealed record RaceRules(Recurring When, int Games, int Racers, double Joi
 }
 
 /// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
-/// <param name="Win">On top.</param>
+/// <param name="Win">The points for a victory, on top.</param>
 public sealed record RacePoints(int Home, int Win)
 {
     public int Of(GameResult game) => Home * game.Homes + (game.Won ? Win : 0);

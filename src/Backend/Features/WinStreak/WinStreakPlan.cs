@@ -6,7 +6,7 @@ namespace Duzu.Backend.WinStreak;
 
 /// <summary>What holds for every event: Content/winStreak.json.</summary>
 /// <param name="Shields">What everybody begins with.</param>
-/// <param name="GameConfigs">Which games count, and for how much.</param>
+/// <param name="GameConfigs">The games that count, and for how much.</param>
 public sealed record WinStreakRules(Recurring When, int Games, int Shields, StreakGameConfigs GameConfigs, string[] Order) : LiveRules(When, Games, Order);
 
 /// <summary>The way of one event.</summary>
@@ -19,6 +19,6 @@ public sealed record WinStreakPlan(WinStreakStep[] Milestones) : IJsonOnDeserial
     }
 }
 
-/// <param name="Target">Points.</param>
+/// <param name="Target">The points that it takes.</param>
 /// <param name="Recovery">What a streak costs back that broke on the way here.</param>
 public sealed record WinStreakStep(int Target, Reward Reward, ItemPrice Recovery);

@@ -43,7 +43,7 @@ public sealed class BetFactors(ContentFiles content)
 
     /// <summary>A game's points for an event, with its factors. The player's result shows it.</summary>
     /// <param name="name">The event's name.</param>
-    /// <param name="points">Without any factor.</param>
+    /// <param name="points">The points without any factor.</param>
     /// <param name="booster">How many times as much they count for the player besides.</param>
     public double Multiply(string name, GameResult game, double points, double booster = 1)
     {

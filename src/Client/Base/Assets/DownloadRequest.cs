@@ -4,7 +4,7 @@ namespace Duzu;
 public enum DownloadPriority { CONFIG, OWNED, PREVIEW, SUPPORT, NONE, SYNC, FIRSTGAME, ON_DEMAND }
 
 /// <summary>A bundle by name and version.</summary>
-/// <param name="Crc">Of the whole file; 0 when it isn't to be tested.</param>
+/// <param name="Crc">The checksum of the whole file; 0 when it isn't to be tested.</param>
 public sealed record AssetBundleParams(string BundleName, uint Version, string Type, uint Crc);
 
 /// <summary>Marks the download of a typed configuration.</summary>

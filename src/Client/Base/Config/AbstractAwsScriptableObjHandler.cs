@@ -15,7 +15,7 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     }
 
     /// <summary>Prepares what was read. What it throws leaves the present one in place.</summary>
-    /// <param name="isPacked">It ships with the game.</param>
+    /// <param name="isPacked">Whether it ships with the game.</param>
     protected virtual void InitConfig(T config, bool isPacked) => (config as IInitializableConfig)?.Init();
 
     public string GetAwsConfigPath(string version) => $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/"

@@ -86,7 +86,7 @@ public sealed partial class ConfigurationController
     }
 
     /// <summary>Writes a short document before anything else happens.</summary>
-    /// <param name="path">Below the data folder.</param>
+    /// <param name="path">The file's path below the data folder.</param>
     /// <param name="jsonData">Its text.</param>
     /// <param name="saveVersionAction">Remembers that it's there.</param>
     /// <param name="failAction">Hears why it isn't.</param>

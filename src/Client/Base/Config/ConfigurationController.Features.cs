@@ -13,7 +13,7 @@ public sealed partial class ConfigurationController
 
     private static string SectionOf(string featureName, string featureId) => $"{featureName}/{featureId}/config";
 
-    /// <param name="expiry">Epoch seconds.</param>
+    /// <param name="expiry">When it's out of date, in seconds since 1970.</param>
     public void SaveFeatureConfigs(string featureName, string featureId, JSONNode featureConfig, long expiry) =>
         DiskCacheHandler.getInstance().UpdateData(SectionOf(featureName, featureId), featureId,
             Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = featureConfig.ToString(), ExpiryUnixSeconds = expiry }));

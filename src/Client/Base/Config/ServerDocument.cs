@@ -4,7 +4,7 @@ namespace Duzu;
 /// A document that the server sends only while this device has another version of it. A feature's row: its version goes along with the
 /// login, the document is kept, and the feature gets it after each login, whether it has just come or was there.
 /// </summary>
-/// <param name="Name">Of its file.</param>
+/// <param name="Name">The name of its file.</param>
 /// <param name="Sent">The field that tells the version.</param>
 /// <param name="Stored">The key under which the version lies on the device.</param>
 public sealed record ServerDocument(string Name, string Sent, string Stored) : ILoginRow

@@ -26,7 +26,7 @@ public static partial class Utils
     }
 
     /// <param name="min">The least.</param>
-    /// <param name="max">More than the most.</param>
+    /// <param name="max">One more than the most.</param>
     public static int GetRandomNumber(int min, int max) => Random.Shared.Next(min, max);
 
     /// <summary>Whether to count something that is counted only in a share of all cases.</summary>

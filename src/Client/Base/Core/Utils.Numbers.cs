@@ -20,13 +20,13 @@ public static partial class Utils
     /// <summary>A short text of a whole number: 1.23 M, 1.5 K, 999.</summary>
     /// <param name="num">The number.</param>
     /// <param name="compress">From a million on; more than a billion always is.</param>
-    /// <param name="currencySymbol">Put before it.</param>
+    /// <param name="currencySymbol">The sign before the number.</param>
     /// <param name="compressToK">From a thousand on.</param>
-    /// <param name="minDecimalPoints">Least decimals of a compressed number.</param>
-    /// <param name="maxDecimalPoints">Most decimals.</param>
+    /// <param name="minDecimalPoints">The least decimals of a compressed number.</param>
+    /// <param name="maxDecimalPoints">The most decimals of a compressed number.</param>
     /// <param name="fullEng">"Million" instead of "M".</param>
     /// <param name="numberFormating">"IND" groups and names numbers the Indian way; empty is the device's way.</param>
-    /// <param name="spaceForCompression">Between number and suffix.</param>
+    /// <param name="spaceForCompression">Whether there is a space between number and suffix.</param>
     public static string GetLocaleNumber(long num, bool compress = true, bool currencySymbol = false, bool compressToK = false, int minDecimalPoints = 0,
         int maxDecimalPoints = 2, bool fullEng = false, string numberFormating = "US", bool spaceForCompression = true)
     {

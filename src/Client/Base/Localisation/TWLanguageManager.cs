@@ -63,7 +63,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 
     private string? Find(string key, Languages lang) => lang == Languages.NONE ? null : ProcessLanguage.Texts.Find(key, lang);
 
-    /// <param name="skipProcess">English in place of Hindi and Bangla, for what isn't a label of ours and may have no letters for them.</param>
+    /// <param name="skipProcess">Whether English takes the place of Hindi and Bangla, for what isn't a label of ours and may have no letters for them.</param>
     public string GetText(string? key, bool skipProcess = false) =>
         GetText(key, skipProcess && Language is Languages.HINDI or Languages.BANGLA ? Languages.ENGLISH : Language);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => GetText(key, paramz, Language);

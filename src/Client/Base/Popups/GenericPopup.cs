@@ -11,7 +11,7 @@ public class GenericPopup : PopupBase
         foreach (var button in new[] { Primary, Secondary, Continue }) button.SetClickListener(Close);
     }
 
-    /// <param name="showBoth">Two buttons instead of one.</param>
+    /// <param name="showBoth">Whether there are two buttons instead of one.</param>
     public void Initialize(string header, string body, bool showBoth)
     {
         Header.UpdateTextAndRefresh(header);

@@ -6,7 +6,7 @@ namespace TW;
 /// <summary>The steps of a new player, as events of the analytics and as counters.</summary>
 public static class DZeroStatsController
 {
-    /// <param name="forceSend">Also after the first game has begun.</param>
+    /// <param name="forceSend">Whether it's sent also after the first game has begun.</param>
     public static void LogEvent(string counter, string analyticsEventName, string family = "", string genus = "", bool forceSend = false)
     {
         if (DuzuDZeroStatsController.IsOldHand || DuzuCache.HasStartedAnyGame && !forceSend) return;

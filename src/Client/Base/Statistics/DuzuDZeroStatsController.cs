@@ -18,7 +18,7 @@ public static class DuzuDZeroStatsController
     private static UserModel? Player => UserController.GetCurrentUser();
     internal static bool IsOldHand => Player?.GamesPLayed > 1;
 
-    /// <param name="step">Sent once per installation; without one, every time.</param>
+    /// <param name="step">The step, which is sent once per installation; without one, it's sent every time.</param>
     public static void LogEvent(string counter, string family = "", string genus = "", DZeroStatEvent? step = null)
     {
         if (step != null && DuzuCache.IsDZeroStatEventTriggered($"{step}")) return;

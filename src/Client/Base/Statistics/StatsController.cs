@@ -86,7 +86,7 @@ public sealed partial class StatsController
         }
     }
 
-    /// <param name="dispatchImmediate">Sent at once: for what is worth money.</param>
+    /// <param name="dispatchImmediate">Whether it's sent at once: for what is worth money.</param>
     public void Count(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate = false,
         bool ignoreOptions = false)
     {

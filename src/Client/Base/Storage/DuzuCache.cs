@@ -55,7 +55,7 @@ public static partial class DuzuCache
     // Kinds of value.
 
     /// <param name="key">The player's id follows it.</param>
-    /// <param name="wasShared">Earlier versions kept one value for the device.</param>
+    /// <param name="wasShared">Whether earlier versions kept one value for the device.</param>
     private static CacheKey PerPlayer(string key, bool wasShared = false) => new(key, static () => Pid, wasShared ? () => key : null);
 
     private static CacheValue<string> Text(CacheKey key, string otherwise = "", When when = When.Always) =>

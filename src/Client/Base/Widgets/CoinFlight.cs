@@ -38,7 +38,7 @@ public static class CoinFlight
     /// <param name="art">What flies.</param>
     /// <param name="from">In the world.</param>
     /// <param name="to">The picture of the purse; each coin makes it jump.</param>
-    /// <param name="size">Of each.</param>
+    /// <param name="size">The size of each picture.</param>
     /// <param name="arrived">Told of each, from 0.</param>
     public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, Flight flight, float size = 76, Action<int>? arrived = null)
     {

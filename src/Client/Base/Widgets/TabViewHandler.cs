@@ -27,7 +27,7 @@ public sealed class TabViewHandler<T>(string kingdom) where T : struct, Enum
             };
     }
 
-    /// <param name="initialize">No other was open before.</param>
+    /// <param name="initialize">Whether no other tab was open before.</param>
     public void SwitchToTab(T key, bool initialize)
     {
         foreach (var tab in tabs) tab.SetEnabledState(tab.tabType.Equals(key));

@@ -41,7 +41,7 @@ public sealed class Tooltip : BaseTooltip
 
     internal SceneObject? Anchor { get; private set; }
 
-    /// <param name="anchor">It points there from above, or from below where the screen ends.</param>
+    /// <param name="anchor">What it points at, from above or, where the screen ends, from below.</param>
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = ConstantsDuzu.ToolTipDefaultDuration) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 

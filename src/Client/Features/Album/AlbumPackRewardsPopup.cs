@@ -29,7 +29,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 
     /// <param name="albumPackReward">What was in it.</param>
     /// <param name="isLast">Whether it's the last one, from which it's a step to the album.</param>
-    /// <param name="onComplete">Once, when the popup has closed.</param>
+    /// <param name="onComplete">Called once, when the popup has closed.</param>
     public void InitializePopup(AlbumCardPackRewardResponse albumPackReward, bool isLast, Action onComplete)
     {
         Initialize(albumPackReward.packId, onComplete);
@@ -229,7 +229,7 @@ public sealed class AlbumPackChest : Component
 {
     [Bound] private StickerCardBack[] previewSlots = [];
 
-    /// <param name="allRewards">Stickers.</param>
+    /// <param name="allRewards">The stickers.</param>
     /// <param name="currentIndex">The next one.</param>
     public void UpdatePreview(IReadOnlyList<string> allRewards, int currentIndex) =>
         Views.ShowEach(allRewards.Skip(currentIndex), previewSlots, (sticker, slot) => AlbumController.Instance.RenderStickerCardBack(slot, sticker));

@@ -13,7 +13,7 @@ public sealed class AlbumSetCard : Component
     [Bound] private ReddotNotif redDot = null!;
     private Action? onAlbumSetClick_;
 
-    /// <param name="albumSetId">Which one.</param>
+    /// <param name="albumSetId">The id of the set.</param>
     /// <param name="progress">How full it is.</param>
     /// <param name="prevProgress">Where its bar stood when the player last looked.</param>
     /// <param name="runs">Whether the player looks on.</param>

@@ -88,7 +88,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     // Rewards
 
     /// <summary>Lets the player collect what the team has reached. False when there is nothing.</summary>
-    /// <param name="collected">They have it.</param>
+    /// <param name="collected">Called when they have it.</param>
     public bool OfferRewards(Action collected)
     {
         if (IsSettled || Result is not { MergedRewards.Length: > 0 } result) return false;

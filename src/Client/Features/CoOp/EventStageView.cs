@@ -29,7 +29,7 @@ public sealed class EventStageView : Component
         GetComponent<Button>()!.Clicked += OnViewClicked;
     }
 
-    /// <param name="onViewClicked">It has been touched while nothing else happened.</param>
+    /// <param name="onViewClicked">Called for a touch while nothing else happens.</param>
     public void Init(EventStageTemplate progressTemplate, string? art, Action? onViewClicked = null)
     {
         (m_progressTemplate, m_onViewClicked) = (progressTemplate, onViewClicked);

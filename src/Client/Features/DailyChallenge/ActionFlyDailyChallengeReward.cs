@@ -11,7 +11,7 @@ public sealed class ActionFlyDailyChallengeReward : AbstractAction
 
     /// <param name="from">The star on the task's card.</param>
     /// <param name="to">The star beside the way; where that isn't shown, nothing flies.</param>
-    /// <param name="onFinishedFlying">Once, also when there is nothing to see any more.</param>
+    /// <param name="onFinishedFlying">Called once, also when there is nothing to see any more.</param>
     public static ActionFlyDailyChallengeReward Create(Frame from, Frame? to, Action onFinishedFlying) => new()
     {
         from_ = from, to_ = to, onFinishedFlying_ = onFinishedFlying,

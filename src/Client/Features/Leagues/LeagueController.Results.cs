@@ -33,7 +33,7 @@ public sealed partial class LeagueController
         }
     }
 
-    /// <param name="button">Of the popup that shows it; waits meanwhile.</param>
+    /// <param name="button">The button of the popup that shows it; waits meanwhile.</param>
     /// <returns>False when it still waits.</returns>
     public async Task<bool> ClaimReward(Button? button)
     {

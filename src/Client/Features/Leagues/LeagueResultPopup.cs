@@ -116,8 +116,8 @@ public sealed class LeagueResultTypeComponent : Component
         Arrow.SetActive(before != now);
     }
 
-    /// <param name="name">Of the league in which the player is now.</param>
-    /// <param name="change">Below 0 for down.</param>
+    /// <param name="name">The name of the league in which the player is now.</param>
+    /// <param name="change">The way that the player has gone: below 0 for down.</param>
     /// <param name="isLast">Whether there is no league above it.</param>
     public void SetLeagueName(string name, int change, bool isLast)
     {

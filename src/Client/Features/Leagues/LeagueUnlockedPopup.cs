@@ -45,7 +45,7 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
     protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);
     private static void OnClosePressed() => TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onClosePressed");
 
-    /// <param name="board">Of a board with seasons of its own, which brings cash; empty for the leagues.</param>
+    /// <param name="board">The name of a board with seasons of its own, which brings cash; empty for the leagues.</param>
     public void SetLevelLockInfo(int levelForUnlock, long maxReward, string board = "")
     {
         board_ = board;

@@ -21,10 +21,10 @@ public sealed class LuckyCharmInGameGratificationPopup : PopupBase, IPopupEnable
     private Tween? _animationSequence;
     private bool _isGameStarted;
 
-    /// <param name="isGameStarted">Otherwise it works in the middle of a game.</param>
-    /// <param name="consumptionType">For a whole game, or once.</param>
-    /// <param name="from">There it comes from, and goes back to.</param>
-    /// <param name="over">Above that it is seen.</param>
+    /// <param name="isGameStarted">Whether the game has just begun; otherwise it works in the middle of one.</param>
+    /// <param name="consumptionType">Whether it works for a whole game, or once.</param>
+    /// <param name="from">The place from where it comes, and to which it goes back.</param>
+    /// <param name="over">The place above which it's seen.</param>
     public void Init(bool isGameStarted, LuckyCharmConsumptionType consumptionType, Frame from, Frame over)
     {
         (_isGameStarted, initialFlyInPosition, finalFlyInPosition) = (isGameStarted, from.Position, over.Position);

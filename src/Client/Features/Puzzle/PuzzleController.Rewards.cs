@@ -67,7 +67,7 @@ public sealed partial class PuzzleController
     private IEnumerable<string> GetPendingPageRewards() => GetOrderedPageIds().Where(id => IsCompleted(ChildFeatures[id]) && IsRewardAvailable(id));
 
     /// <summary>Lets the player collect what a whole picture brings.</summary>
-    /// <param name="shouldTransitionAfterReward">It has just become whole: it's celebrated before, and the next one comes.</param>
+    /// <param name="shouldTransitionAfterReward">Whether the picture has just become whole: it's celebrated before, and the next one comes.</param>
     public async Task CheckAndShowPageRewardFlow(bool shouldTransitionAfterReward)
     {
         var showing = Showing;

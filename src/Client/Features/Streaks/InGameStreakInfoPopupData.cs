@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum MoveType { BASIC = 0, ADVANCED = 1, NEGATIVE = 2 }
 
-/// <param name="image">Of the move.</param>
+/// <param name="image">The picture of the move.</param>
 /// <param name="textLocalizationKey">What it's called.</param>
 /// <param name="tokenCount">How many it brings at this table, or costs.</param>
 public sealed record InGameStreakInfoPopupItemData(string image, string textLocalizationKey, int tokenCount);

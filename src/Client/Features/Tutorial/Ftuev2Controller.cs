@@ -199,7 +199,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     }
 
     /// <param name="exitFromGameType">What comes next.</param>
-    /// <param name="surveyOptionId">Of a new player who has said why.</param>
+    /// <param name="surveyOptionId">The answer of a new player who has said why.</param>
     private void CompleteLeaveGame(ExitFromGameType exitFromGameType, string surveyOptionId)
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);

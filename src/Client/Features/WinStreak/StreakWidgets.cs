@@ -11,7 +11,7 @@ public sealed class StreakFire : Component
     [Bound] private Picture fireImage_ = null!;
     [Bound] private Label streakCounter_ = null!;
 
-    /// <param name="currentStreak">Points.</param>
+    /// <param name="currentStreak">The points of the streak.</param>
     /// <param name="isStatic">Whether it stands still.</param>
     /// <param name="lostFire">Whether it's out; one that still burns goes out soon.</param>
     public void Init(int currentStreak, bool isStatic = false, bool lostFire = false)

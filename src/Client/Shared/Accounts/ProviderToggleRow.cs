@@ -1,11 +1,11 @@
 namespace Duzu;
 
 /// <summary>How the player's account at a provider stands.</summary>
-/// <param name="providerId">Which one.</param>
-/// <param name="isLinked">They are found again by it.</param>
-/// <param name="rewardAmount">What linking it still brings; 0 for nothing.</param>
-/// <param name="isCashReward">In cash, not in coins.</param>
-/// <param name="isRewarded">It has brought that.</param>
+/// <param name="providerId">The provider.</param>
+/// <param name="isLinked">Whether the player is found again by it.</param>
+/// <param name="rewardAmount">The reward that linking it still brings; 0 for nothing.</param>
+/// <param name="isCashReward">Whether that is in cash, not in coins.</param>
+/// <param name="isRewarded">Whether it has brought that.</param>
 public sealed record ProviderToggleRowInitData(string providerId, bool isLinked, long rewardAmount, bool isCashReward, bool isRewarded);
 
 /// <summary>One provider. A tap says what the player would like; the row changes when that has come true.</summary>

@@ -21,7 +21,7 @@ public sealed class BundleSpotlight : Component
         reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.albumCardPack || RewardPreviewHandler.CardOf(reward) != null;
 
     /// <param name="rewards">What is in it. Money has no turn.</param>
-    /// <param name="onCycle">Once all have had theirs.</param>
+    /// <param name="onCycle">Called once all have had their turn.</param>
     /// <returns>False when there is nothing to light.</returns>
     public bool AnimateItems(IEnumerable<TokkaraPassReward> rewards, Action? onCycle = null)
     {

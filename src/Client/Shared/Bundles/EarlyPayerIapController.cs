@@ -34,7 +34,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <summary>The packs for newcomers or, where there are none, all of the set.</summary>
     internal List<EppIapPack> PopupPacks => Sellable(isEligibleForNewEppPacks_ ? EppIapPack.Epp : "");
 
-    /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
+    /// <param name="purchaseType">The kind of pack, such as <see cref="EppIapPack.Cash"/>.</param>
     public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? Sellable(purchaseType) : [];
 
     /// <summary>The packs that can be sold: none of which nobody has said what is in it.</summary>

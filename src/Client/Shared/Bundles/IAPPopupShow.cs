@@ -10,7 +10,7 @@ public interface IIAPPopup
     /// <summary>The name by which it's remembered: "bundlepopup".</summary>
     string GetPopupNameIap();
     /// <summary>Gives the popup, ready to be shown; null when it can't be had after all.</summary>
-    /// <param name="statsInfo">Why it's shown.</param>
+    /// <param name="statsInfo">The reason why it's shown, for statistics.</param>
     SceneObject? ShowIapPopup(string statsInfo);
 }
 

@@ -31,7 +31,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Fills the popup; what it says follows the last game.</summary>
-    /// <param name="statsInfo">Why it's shown; empty for the player's own wish.</param>
+    /// <param name="statsInfo">The reason why it's shown, for statistics; empty for the player's own wish.</param>
     /// <param name="lacksCoins">Whether they are for the game that the player wants: that is said in any case.</param>
     public void Initialize(string statsInfo = "", bool lacksCoins = false)
     {
@@ -176,7 +176,7 @@ public sealed class ActionShowNewIAPPopup : PopupAction
     private string statsInfo = "";
     private bool ignoreFrequency, lacksCoins_;
 
-    /// <param name="statsInfo">Why it's shown.</param>
+    /// <param name="statsInfo">The reason why it's shown, for statistics.</param>
     /// <param name="ignoreFrequency">Whether the player has asked for it.</param>
     /// <param name="lacksCoins">Whether they are for the game that the player wants.</param>
     public static ActionShowNewIAPPopup Create(string statsInfo, bool ignoreFrequency, bool lacksCoins = false) =>

@@ -38,7 +38,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     }
 
     /// <summary>Told when the bundle is there: more can follow it.</summary>
-    /// <param name="ready">Each time that something has come.</param>
+    /// <param name="ready">Called each time that something has come.</param>
     protected virtual void OnResolved(Action ready) { }
 
     /// <summary>The bundle with the pictures; they may have come apart from the rest.</summary>

@@ -40,7 +40,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["eventsMultiplierConfigVersion"] = ConfigHandler.LastLoadedVersion();
 
-    /// <param name="featureData">Without a new configuration the last one is taken.</param>
+    /// <param name="featureData">The part of a login; without a new configuration the last one is taken.</param>
     public void OnLogin(JSONNode featureData)
     {
         ConfigHandler.Take(featureData["config"].Count > 0 ? featureData : JSONNode.None);

@@ -33,7 +33,7 @@ public interface IInboxFeature
 }
 
 /// <summary>A row of the feature's that puts it into the inbox.</summary>
-/// <param name="Order">Within its tab the smallest comes first.</param>
+/// <param name="Order">The place within its tab: the smallest comes first.</param>
 public sealed record InboxFeatureEntry(InboxTabType Tab, Func<IInboxFeature> Feature, int Order = 0);
 
 /// <summary>The heading above the items of a feature.</summary>

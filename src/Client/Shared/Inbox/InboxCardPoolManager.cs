@@ -11,7 +11,7 @@ public interface IInboxCardView
 }
 
 /// <summary>A row of the feature's with the view of its items, an <see cref="IInboxCardView"/> on it.</summary>
-/// <param name="maxPoolSize">More than a tall window has in sight.</param>
+/// <param name="maxPoolSize">The most cards that are kept: more than a tall window has in sight.</param>
 public sealed record InboxCardPrefabEntry(InboxDataType cardType, string prefab, int maxPoolSize = 24);
 
 /// <summary>The cards that aren't in sight, by what they show.</summary>

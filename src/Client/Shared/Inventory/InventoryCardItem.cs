@@ -34,7 +34,7 @@ public sealed class InventoryCardItem : Component
     /// <param name="picture">The name that the thing's configuration gives to its picture.</param>
     /// <param name="rarity">"COMMON" to "LEGENDARY"; the last one moves.</param>
     /// <param name="isStill">Among many others only the glints move.</param>
-    /// <param name="isLocked">It's still out of reach.</param>
+    /// <param name="isLocked">Whether it's still out of reach.</param>
     public void SetImage(string kind, string picture, string rarity, bool isStill = false, bool isLocked = false)
     {
         if (kind == "frame" && UserController.GetCurrentUser() is { } user) Face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Duzu;
 
 /// <summary>A thing that is lent for clips now.</summary>
-/// <param name="Clips">That it takes.</param>
-/// <param name="Watched">Of them.</param>
+/// <param name="Clips">The number of clips that it takes.</param>
+/// <param name="Watched">The number of clips that were watched.</param>
 /// <param name="Duration">For how long it's lent, in milliseconds.</param>
 /// <param name="Until">When the offer ends, in milliseconds since 1970; 0 when nobody has said.</param>
 public sealed record ClipLoan(int Clips, int Watched, long Duration, long Until);

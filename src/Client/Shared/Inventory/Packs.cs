@@ -32,7 +32,7 @@ public abstract class PurchasePackOverrideConfiguration<T>
 
 internal static class Lists
 {
-    /// <summary>Those packs that are sold for money, as products of the store.</summary>
+    /// <summary>The packs that are sold for money, as products of the store.</summary>
     public static TW.ConfigObj Products<T>(this IEnumerable<T> packs, Func<T, PurchaseInfo> price, Func<T, string?> name) => new()
     {
         packs = [.. packs.Where(pack => price(pack).purchaseWithNew == PurchaseType.MONEY).Select(pack => new TW.ConfigItem

@@ -20,7 +20,7 @@ internal sealed class BrowserAnswer : IDisposable
 
     /// <summary>Waits for the answer. Whatever else comes to the door is sent away.</summary>
     /// <param name="handle">Knows the answer by its address.</param>
-    /// <param name="end">Nobody waits any more.</param>
+    /// <param name="end">Ends the wait.</param>
     public async Task Receive(Func<string, bool> handle, CancellationToken end)
     {
         while (true)

@@ -9,10 +9,10 @@ public sealed partial class LoginAccountController
     /// <param name="Press">Nothing for one that only closes.</param>
     internal readonly record struct StatusButton(string Label, string StatsAction, PopupButtonColor Color, Action? Press = null);
 
-    /// <param name="title">Its heading.</param>
+    /// <param name="title">The heading.</param>
     /// <param name="body">What is said.</param>
     /// <param name="primary">The first button.</param>
-    /// <param name="secondary">The other one, if any.</param>
+    /// <param name="secondary">The second button; null for none.</param>
     /// <param name="statsPopupClass">"attention_1", as statistics call it.</param>
     /// <param name="trackCloseAction">Whether going away without an answer counts, too.</param>
     /// <param name="bodyArgs">Values within the text.</param>

@@ -12,7 +12,7 @@ public sealed class FeatureNotifComponent : Component
     public void SetZaziraviFeature(DuzuFeature? feature) => mDuzuFeature = feature;
 
     /// <param name="count">The number of rewards that are ready.</param>
-    /// <param name="isNew">With none, a dot says that there is something to see.</param>
+    /// <param name="isNew">Whether a dot says, when the number is 0, that there is something to see.</param>
     public void SetRedCount(int count, bool isNew)
     {
         var waits = mDuzuFeature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature);

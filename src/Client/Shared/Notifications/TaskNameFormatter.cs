@@ -27,7 +27,7 @@ public static partial class TaskNameFormatter
             : 0;
 
     /// <param name="text">Where it's shown.</param>
-    /// <param name="token">Of the name.</param>
+    /// <param name="token">The name of the text.</param>
     /// <param name="arguments">What is put into it.</param>
     /// <param name="minBetAmount">The least bet, if there is one.</param>
     public static void UpdateLocalizedTextAndRefresh(Label text, string token, IReadOnlyDictionary<string, string> arguments, long minBetAmount) =>

@@ -8,9 +8,9 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
     private long coinsBought_, cashBought_;
 
     /// <param name="packageID">Empty for what wasn't bought.</param>
-    /// <param name="coins">That have come.</param>
-    /// <param name="cash">That has come.</param>
-    /// <param name="orderId">Of what is paid and hasn't come yet, empty when it isn't known; null when nothing was paid.</param>
+    /// <param name="coins">The coins that have come.</param>
+    /// <param name="cash">The cash that has come.</param>
+    /// <param name="orderId">The id of what is paid and hasn't come yet, empty when it isn't known; null when nothing was paid.</param>
     public static ActionShowPaymentValidatePopup Create(string packageID, long coins, long cash, string? orderId = null) =>
         new() { packageId_ = packageID, coinsBought_ = coins, cashBought_ = cash, orderId_ = orderId };
 

@@ -14,10 +14,10 @@ public enum TWPaymentErrorCode
 }
 
 /// <summary>Told how each purchase ends, and of every order that is paid, perhaps several times.</summary>
-/// <param name="pkg_id">Without the store's prefix.</param>
-/// <param name="receipt">Of what is paid.</param>
+/// <param name="pkg_id">The pack's id, without the store's prefix.</param>
+/// <param name="receipt">The receipt of what is paid.</param>
 /// <param name="cfgItem">Null for what isn't sold any more.</param>
-/// <param name="failure">Why there is no receipt.</param>
+/// <param name="failure">The reason why there is no receipt.</param>
 public delegate void PurchaseCallback(string pkg_id, Receipt_Info? receipt, ConfigItem? cfgItem, TWPaymentErrorCode failure);
 
 /// <summary>

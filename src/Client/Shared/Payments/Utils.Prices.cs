@@ -3,7 +3,7 @@ namespace Duzu;
 public static partial class Utils
 {
     /// <summary>The store's own price of a pack, or else the configured one in the player's currency.</summary>
-    /// <param name="packageId">Of the platform's store.</param>
+    /// <param name="packageId">The pack's id in the platform's store.</param>
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string GetPriceText(string packageId, IReadOnlyList<string> prices) =>
         PaymentController.Instance.GetLocalCurrencyData(packageId) is { Length: > 0 } local ? local

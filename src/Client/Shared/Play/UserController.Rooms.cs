@@ -49,7 +49,7 @@ public sealed partial class UserController
         DuzuCache.PrivateRoomCode = "";
     }
 
-    /// <param name="code">Of a private table.</param>
+    /// <param name="code">The code of a private table.</param>
     /// <param name="isWanted">False when the player has given up before the answer; null for who can't.</param>
     public void GetPrivateTableInfo(string code, Func<bool>? isWanted = null)
     {

@@ -14,7 +14,7 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     private CustomActionButtonData? customButtonData;
 
     /// <param name="type">Its kind.</param>
-    /// <param name="assetId">Of that kind.</param>
+    /// <param name="assetId">The thing's id within its kind.</param>
     /// <param name="sequence">Where the arrows lead; without any to all of its kind.</param>
     /// <param name="source">Where the player has found it, for statistics.</param>
     /// <param name="buttonData">Another way to what is locked.</param>

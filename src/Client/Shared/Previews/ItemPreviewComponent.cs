@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>One kind of preview. It repeats itself until it's hidden or the player has gone; only its first round is heard.</summary>
 public interface IItemPreview
 {
-    /// <param name="request">With a level, from 1.</param>
+    /// <param name="request">The thing, with a level from 1.</param>
     /// <param name="disableSound">Whether nobody has asked for it.</param>
     /// <param name="onPreviewFinish">Called after each round.</param>
     void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish);
@@ -11,7 +11,7 @@ public interface IItemPreview
 
 /// <summary>What is to be seen.</summary>
 /// <param name="ItemType">As rewards name it: "dice", "emojiPack", "chest".</param>
-/// <param name="AssetId">Of that kind.</param>
+/// <param name="AssetId">The thing's id within its kind.</param>
 /// <param name="Level">What it looks like then; 0 for as the player has it.</param>
 /// <param name="StaticSprite">The picture of what isn't seen in play.</param>
 /// <param name="IsAnimated">Whether dice and pawns are in play at once. Otherwise they wait until the player wants to see it.</param>

@@ -69,7 +69,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         timerDurationView.ResetLayer();
     }
 
-    /// <param name="assetId">Of that kind.</param>
+    /// <param name="assetId">The thing's id within its kind.</param>
     /// <param name="itemTypes">Its kind.</param>
     /// <param name="packageId">What it's sold as; without one there is no sale to watch.</param>
     /// <param name="description">A text; without one the thing's own.</param>
@@ -142,7 +142,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
 
     /// <param name="purchaseType">"money", "cash" or "coins"; anything else is a text that names what brings it.</param>
     /// <param name="price">As the card says it.</param>
-    /// <param name="onBuyAction">Once this has been closed.</param>
+    /// <param name="onBuyAction">Called once this has been closed.</param>
     /// <param name="canBuyBtnIntract">Whether it isn't sold out.</param>
     public void SetBuyButton(string purchaseType, string price, Action onBuyAction, bool canBuyBtnIntract = true)
     {

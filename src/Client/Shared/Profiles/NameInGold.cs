@@ -5,7 +5,7 @@ public sealed class NameInGold : Component
 {
     [Bound] private Label NameText = null!;
 
-    /// <param name="name">Of the player.</param>
+    /// <param name="name">The player's name.</param>
     /// <param name="look">"gold", "diamond", or nothing for a plain name.</param>
     /// <returns>False for a plain one, which this isn't for.</returns>
     public bool Activate(string name, string look)

@@ -6,7 +6,7 @@ public sealed class PlayerNameUI : Component
     [Bound] private Label Name = null!;
     [Bound] private NameInGold GoldPassName = null!;
 
-    /// <param name="name">Of the player.</param>
+    /// <param name="name">The player's name.</param>
     /// <param name="look">"gold", "diamond", or nothing for a plain name.</param>
     public void SetData(string name, string look)
     {

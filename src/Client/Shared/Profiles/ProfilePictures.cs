@@ -22,7 +22,7 @@ public static class ProfilePictures
     }
 
     /// <summary>A picture from the disk, or from the server.</summary>
-    /// <param name="name">With its ending or without; some servers say the picture's whole address.</param>
+    /// <param name="name">The picture's name, with its ending or without; some servers say its whole address.</param>
     public static Task<SKImage?> Get(string name)
     {
         var address = Uri.TryCreate(name, UriKind.Absolute, out var link) && link.Scheme is "http" or "https" ? name : "";

@@ -48,7 +48,7 @@ public sealed class PopupTabs : Component
         Tip.StartAnimation();
     }
 
-    /// <param name="tab">Now open; null when the popup closes.</param>
+    /// <param name="tab">The tab that is open now; null when the popup closes.</param>
     public void HideTip(PopupTabType? tab)
     {
         if (tab != null && tab != tipOf_) return;

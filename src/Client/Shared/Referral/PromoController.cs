@@ -77,7 +77,7 @@ public sealed class PromoController : AbstractController<PromoController>
     // Links
 
     /// <param name="promoCode">The player's own.</param>
-    /// <param name="prc">Of a private table to which it leads, too.</param>
+    /// <param name="prc">The code of a private table to which it leads, too.</param>
     public static string GenerateReferralLink(string promoCode, string prc = "") => GenerateReferralLink(promoCode, prc, hasDeepLink: true);
     /// <summary>A link that goes on with what is sealed.</summary>
     public static string GenerateReferralLinkForCoop(string promoCode) => GenerateReferralLink(promoCode, "", hasDeepLink: false);

@@ -14,7 +14,7 @@ public sealed class DeepLinkPayload
 
 /// <summary>A feature whose links are sealed: one of its rows.</summary>
 /// <param name="Feature">Its number in all copies of the game.</param>
-/// <param name="Key">Of the <see cref="LinkRoute"/> that gets the data.</param>
+/// <param name="Key">The key of the <see cref="LinkRoute"/> that gets the data.</param>
 public sealed record SecureLink(int Feature, string Key);
 
 /// <summary>

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>How one reward is shown.</summary>
 /// <param name="Art">Its picture.</param>
 /// <param name="Text">How much or how many of it; empty for a single thing, which has a name.</param>
-/// <param name="Token">Of its name.</param>
+/// <param name="Token">The name of the text with its name.</param>
 /// <param name="Mark">A small picture in the corner: what is lent, or only a piece.</param>
 /// <param name="Kind">What it is, for things that have names of their own: the token of "Pawn"; empty for what its name says.</param>
 public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "", string Kind = "")

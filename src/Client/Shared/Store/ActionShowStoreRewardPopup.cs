@@ -7,7 +7,7 @@ public sealed class ActionShowStoreRewardPopup : PopupAction
 {
     private DuzuRewards granted_ = new();
 
-    /// <param name="granted">With the pack's id as its source.</param>
+    /// <param name="granted">The rewards, with the pack's id as their source.</param>
     public static ActionShowStoreRewardPopup Create(DuzuRewards granted) => new() { granted_ = granted };
 
     public override void Start()

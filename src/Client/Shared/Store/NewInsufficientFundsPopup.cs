@@ -15,7 +15,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
     private Action? other_;
 
     /// <param name="currency">"coins" or "cash".</param>
-    /// <param name="price">Of what the player wanted.</param>
+    /// <param name="price">The price of what the player wanted.</param>
     /// <param name="watchAds">Whether a clip brings some.</param>
     /// <param name="otherToken">Names what else can be done; empty for nothing.</param>
     /// <param name="other">That.</param>

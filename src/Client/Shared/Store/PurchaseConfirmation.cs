@@ -9,7 +9,7 @@ public static class PurchaseConfirmation
     /// <param name="price">What it costs.</param>
     /// <param name="source">What the player wants, for who lacks it.</param>
     /// <param name="title">Names what is bought.</param>
-    /// <param name="verb">On the button.</param>
+    /// <param name="verb">The text on the button.</param>
     /// <param name="help">What leads to more of it, in place of the usual packs.</param>
     /// <returns>The player can pay, and wants to.</returns>
     public static Task<bool> Ask(string currency, long price, string source, string title = "CONFIRM_TOKEN", string verb = "BUY", Action? help = null) =>

@@ -50,7 +50,7 @@ public sealed class ChatBubble : Component
         if (showing_ is not { IsDone: false }) showing_ = StartRoutine(ShowAll());
     }
 
-    /// <param name="emojiID">Behind a "|" may stand another one, for versions that don't know the first.</param>
+    /// <param name="emojiID">The emoji's id; behind a "|" may stand another one, for versions that don't know the first.</param>
     public void showEmoji(string emojiID) => showMsg(EmojiMark + emojiID, false);
 
     /// <summary>Forgets what is still to be said; what shows stays.</summary>

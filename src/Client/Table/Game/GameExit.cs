@@ -79,7 +79,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
 
     /// <param name="forced">Whether the server hears nothing of it, which knows already.</param>
     /// <param name="goToLobby">Whether the player goes to the lobby, or to where newcomers choose what to play.</param>
-    /// <param name="exitType">Why.</param>
+    /// <param name="exitType">The reason.</param>
     /// <param name="surveyOptionId">What the player has answered when asked why.</param>
     internal void DisconnectInternal(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId)
     {

@@ -3,7 +3,7 @@ using static Duzu.GameController;
 
 namespace Duzu;
 
-/// <summary>The same game again at another table: whether it can be had, and what comes before it.</summary>
+/// <summary>Starts the same game again at another table: it knows whether that can be had, and what comes before it.</summary>
 public sealed class NextGame(GameController match)
 {
     /// <summary>Whether there is a next game: not after one with friends, nor after a cup's match.</summary>

@@ -29,7 +29,7 @@ public sealed class InGameEventTaskStatusView : Component
 
     /// <summary>Takes how far tasks are: what they have reached already isn't seen to grow.</summary>
     /// <param name="tasks">All tasks that the game begins with.</param>
-    /// <param name="sharedHistorySource">The other card, which has been told.</param>
+    /// <param name="sharedHistorySource">The tray's other card, which has been told.</param>
     public void InitializeProgressHistory(IEnumerable<HudPage> tasks, InGameEventTaskStatusView? sharedHistorySource = null)
     {
         CancelProgressAnimation();

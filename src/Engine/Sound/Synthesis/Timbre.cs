@@ -30,7 +30,7 @@ internal sealed record Timbre(float Ring, float Attack, Overtone[] Overtones)
         ["pad"] = new(2, .5f, [new(1, 1), new(1.003f, .4f), new(.9965f, .35f), new(2.002f, .22f), new(3, .07f)]) { Held = true },
     };
 
-    /// <param name="from">Hz at the start, sliding to another at the end.</param>
+    /// <param name="from">The frequency at the start, in Hz, sliding to another at the end.</param>
     /// <param name="length">Seconds: until a struck note is gone, or for which a held one is held; 0 is its own.</param>
     public float[] Play(double from, double to, double length, double attack)
     {

@@ -170,7 +170,7 @@ public sealed class ActionController : AbstractController<ActionController>
     }
 
     /// <summary>Drops every step; in the background nothing happens.</summary>
-    /// <param name="cancelTween">Also the runs put off to later, and every motion.</param>
+    /// <param name="cancelTween">Whether the runs put off to later go, too, and every motion.</param>
     public void StopAllActions(bool cancelTween)
     {
         if (ApplicationController.NullableInstance is { } application && !application.IsAppInForeground()) return;

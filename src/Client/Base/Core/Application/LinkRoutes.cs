@@ -3,7 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>What links of the game's own kind can ask for: one of a feature's rows.</summary>
-/// <param name="Key">Of the link's parameter that says so; without a value it asks for nothing.</param>
+/// <param name="Key">The link's parameter that says so; without a value it asks for nothing.</param>
 /// <param name="Follow">Gets the value and all of the link's parameters.</param>
 public sealed record LinkRoute(string Key, Action<string, IReadOnlyDictionary<string, string>> Follow)
 {

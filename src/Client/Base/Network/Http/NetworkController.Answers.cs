@@ -18,7 +18,7 @@ public sealed partial class NetworkController
     /// <param name="Envelope">Null when it isn't our server that speaks.</param>
     /// <param name="Payload">Null when it can't be read.</param>
     /// <param name="Node">The payload as it came.</param>
-    /// <param name="Failure">Why it can't be read.</param>
+    /// <param name="Failure">The reason why it can't be read.</param>
     private sealed record Reading<T>(GenericResponse? Envelope, T? Payload, JSONNode Node, string? Failure);
 
     /// <summary>Requests without an answer yet.</summary>

@@ -16,8 +16,8 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         RETURN_CODE_ATTEMPTED_HACK = 9, RETURN_CODE_BLOCK = 10, RETURN_CODE_PARSING_ERROR = 11, RETURN_CODE_MAINTENANCE = 99;
 
     /// <param name="requestParams">Form fields; none may be null. Gets the device's own fields added.</param>
-    /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
-    /// <param name="isJsonNodeParse">Also reads the payload through its Deserialize(JSONNode).</param>
+    /// <param name="validateChecksum">Whether an answer without a digest counts as a failure.</param>
+    /// <param name="isJsonNodeParse">Whether the payload is also read through its Deserialize(JSONNode).</param>
     /// <param name="patience">Seconds without a word from the server.</param>
     public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
         bool validateChecksum = true, bool isJsonNodeParse = true, float patience = 60) where T : class, new() =>

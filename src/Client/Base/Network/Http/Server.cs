@@ -72,7 +72,7 @@ public static class Server
     /// Asks until there is an answer, however long the line is dead. Meanwhile one question at a time finds out whether it stands again, and all
     /// others follow.
     /// </summary>
-    /// <param name="unheard">Nobody has answered for some seconds: whoever waits may be told.</param>
+    /// <param name="unheard">Called when nobody has answered for some seconds: whoever waits may be told.</param>
     public static async Task<ResponsePayload<T>> Insist<T>(Func<Task<ResponsePayload<T>>> ask, Action? unheard = null) where T : class
     {
         static bool IsHeard(ResponsePayload<T> answer) => !(isSilent_ = answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE);

@@ -16,7 +16,7 @@ public static class NotificationHelper
 
     /// <summary>Schedules two reminders to play: in a few hours, and a day after that.</summary>
     /// <param name="t">Milliseconds until both come; below 1 the hours decide.</param>
-    /// <param name="retDayNumber">Which of the texts; below 1 any of them.</param>
+    /// <param name="retDayNumber">The number of the text; below 1 for any of them.</param>
     public static IEnumerator QueueRetentionLocalNotifs(long t = -1, int retDayNumber = -1)
     {
         var now = Clock.UtcNow.ToLocalTime();

@@ -8,7 +8,7 @@ public enum ColorBlendMode { Overlay, Multiply, Difference }
 
 public static class ColorBlender
 {
-    /// <param name="c1">Underneath.</param>
+    /// <param name="c1">The colour underneath.</param>
     /// <param name="intensity">How much of the change is made, 0 to 1.</param>
     public static SKColorF Blend(ColorBlendMode mode, SKColorF c1, SKColorF c2, float intensity) => mode switch
     {

@@ -30,7 +30,7 @@ internal sealed class AmazonMaxAdsService
 
     /// <param name="format">"rewarded" or "interstitial".</param>
     /// <param name="slot">Where the auction is for.</param>
-    /// <param name="uniqueId">Of the attempt to load an ad.</param>
+    /// <param name="uniqueId">The id of the attempt to load an ad.</param>
     /// <param name="onSuccess">Takes the bid.</param>
     /// <param name="onFailed">Takes what went wrong; null when none was asked for.</param>
     public void TryLoadVideoDemand(string format, string slot, string uniqueId, Action<object> onSuccess, Action<object?> onFailed)

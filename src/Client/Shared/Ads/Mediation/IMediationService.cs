@@ -28,7 +28,7 @@ public sealed record AdError(string Code, string Message);
 public interface IMediationService
 {
     event Action<AdEvent, AdInfo, AdError?>? Told;
-    /// <param name="adFormat">Of the unit.</param>
+    /// <param name="adFormat">The format of the unit.</param>
     /// <param name="adUnitId">Where one is looked for.</param>
     /// <param name="parameters">What only the service understands: a bid that was made beforehand.</param>
     void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters);

@@ -34,7 +34,7 @@ public static class ItemArt
     /// has come.
     /// </summary>
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
-    /// <param name="shower">Isn't called back once it has gone.</param>
+    /// <param name="shower">What shows it, and isn't called back once it has gone.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
     {
         void Tell()

@@ -18,7 +18,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     private long secondsLeft_;
 
     /// <summary>Fills the popup.</summary>
-    /// <param name="title">Why the player has it; empty for nothing special.</param>
+    /// <param name="title">The reason why the player has it; empty for nothing special.</param>
     public void Init(string assetType, string assetId, bool isFreeItem, string title = "")
     {
         Title.UpdateTokenAndRefresh(title.Length > 0 ? title : "RENTALS_CONGO_TITLE");

@@ -90,10 +90,10 @@ public sealed class ActionFlyNewRewardToHud : RewardFlight
     protected override float DelayedCash => 1.6f;
     protected override Flight Flight => Flight.Burst(flyCount_);
 
-    /// <param name="arrival">Of whose amount that much lands; what is in the purse already has none.</param>
+    /// <param name="arrival">The money of which that much lands; what is in the purse already has none.</param>
     /// <param name="popup">Its own purse comes before the lobby's.</param>
     /// <param name="rewards">From anywhere.</param>
-    /// <param name="flyCount">Of each kind of money.</param>
+    /// <param name="flyCount">The number of pictures of each kind of money.</param>
     internal static ActionFlyNewRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards,
         int flyCount = FlyCount) =>
         new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards, flyCount_ = flyCount };

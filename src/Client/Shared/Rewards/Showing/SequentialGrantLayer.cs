@@ -63,7 +63,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private TokkaraPassReward Shown => displayItems_[currIndex_ - 1].Reward;
     private Frame currDisplayObject_ => displayItems_[currIndex_ - 1].displayObject_;
 
-    /// <param name="title">Why the player gets it.</param>
+    /// <param name="title">The reason why the player gets it.</param>
     /// <param name="rewards">In any order.</param>
     /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
     /// <param name="purchasedPack">For statistics.</param>

@@ -23,7 +23,7 @@ public sealed class DuzuCell : Component
     public SceneObject? HighlightLayer { get; private set; }
     public List<Pawn> pawns_ { get; } = new(16);
 
-    /// <param name="row">Counted from the bottom.</param>
+    /// <param name="row">The number of the row, counted from the bottom.</param>
     public static int DepthOfRow(int row) => (row + 1) * DepthPerRow;
 
     private Picture? Sprite => GetComponent<Picture>();

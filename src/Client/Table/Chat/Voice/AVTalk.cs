@@ -122,7 +122,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
 
     /// <summary>Whether the player is on the line; false before it is there, and while it's cut.</summary>
     public bool IsConnected => isConnected_;
-    /// <summary>The others on the line.</summary>
+    /// <summary>The ids of the other people on the line.</summary>
     public IEnumerable<string> People => remoteStreams.Values.OrderBy(speaker => speaker.Member.number).Select(speaker => speaker.Member.pid);
     public bool IsThere(string pid) => Find(pid) != null;
     public bool IsMicrophoneOpen(string pid) => Find(pid)?.Member.isOpen == true;
