@@ -11,7 +11,7 @@ public class MovesTests
     [InlineData(RuleType.CLASSIC, 19, 3, 22, new[] { 22, Base, Base, Base }, 22, new[] { 22, Base, Base, Base }, false)] // a safe cell
     [InlineData(RuleType.CLASSIC, 25, 2, 27, new[] { 27, Base, Base, Base }, 27, new[] { 27, Base, Base, Base }, false)] // a start cell
     [InlineData(RuleType.CLASSIC, 50, 3, 53, new[] { 30, Base, Base, Base }, 53, new[] { 30, Base, Base, Base }, false)] // into the home lane
-    [InlineData(RuleType.CLASSIC, 54, 3, Home, new[] { 30, Base, Base, Base }, Home, new[] { 30, Base, Base, Base }, true)] // home earns a roll
+    [InlineData(RuleType.CLASSIC, 54, 3, Home, new[] { 30, Home, Base, Base }, Home, new[] { 30, Home, Base, Base }, true)] // home earns a roll, and captures nobody
     [InlineData(RuleType.BOLT, 34, 3, 1, new[] { 30, Base, Base, Base }, 1, new[] { 30, Base, Base, Base }, false)] // a locked lane: round again
     [InlineData(RuleType.DASH_DEATH, 2, 3, 5, new[] { 5, 12, 24, 36 }, 5, new[] { 0, 12, 24, 36 }, true)] // back to the lane's start
     [InlineData(RuleType.DASH_DEATH, 9, 2, 11, new[] { 5, 12, 24, 36 }, 11, new[] { 5, 12, 24, 36 }, true)] // a lane's end
@@ -28,6 +28,23 @@ public class MovesTests
         Assert.Equal(to, table.Pawns(0)[0]);
         Assert.Equal(rivalAfter, table.Pawns(2));
         Assert.Equal(rollsAgain ? 0 : 2, table.Room.State.CurrentIndex);
+    }
+
+    // Seat 0 lands where each of these has a pawn. In a game of two against two its partner sits opposite.
+    [Theory]
+    [InlineData(GameType.TYPE_4p, new[] { 1, 2, 3 }, new[] { 1, 2, 3 })] // each stands alone
+    [InlineData(GameType.TYPE_2v2, new[] { 1 }, new[] { 1 })]
+    [InlineData(GameType.TYPE_2v2, new[] { 1, 3 }, new int[0])] // partners protect each other
+    [InlineData(GameType.TYPE_2v2, new[] { 2 }, new int[0])] // and capture none of their own
+    [InlineData(GameType.TYPE_2v2, new[] { 1, 2 }, new[] { 1 })]
+    public void WhoStandsWithoutAPartnerIsCaptured(GameType kind, int[] seats, int[] captured)
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 2, 1, 3], kind).Place(0, 20, Home, Home, 40);
+        foreach (var seat in seats) table.Place(seat, 23, Base, Base, Base);
+        // The computer's choice and power-ups go by what a roll would bring.
+        Assert.Equal(captured.Length > 0, table.Room.GetGain(table[0], 3).Gain == PowerUpNudge.POWER_UP_KILL);
+        table.Roll(3).Move(0);
+        Assert.Equal(captured, seats.Where(seat => table.Pawns(seat)[0] == Base));
     }
 
     [Fact]
