@@ -125,6 +125,23 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_presents_coins_are_in_the_purse_soon_though_the_server_cant_say_yet_what_the_lobby_opens_with()
+    {
+        Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Of(coins: 70));
+        Refuse("/user/getUserExtendedInfo", "BUSY");
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby);
+        stage.Advance(21);
+        Assert.Equal(5070, Player.Coins);
+        Refuse("", null);
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        CollectGrant();
+        stage.Advance(2);
+        Assert.Equal(5070, Player.Coins);
+    }
+
+    [Fact]
     public void The_money_of_a_chest_that_comes_by_itself_lands_when_that_has_been_opened()
     {
         Await(LobbyAction.IsLobbyFree);

@@ -5,10 +5,14 @@ namespace Duzu;
 /// <summary>Shows what has come while the player was away or played, once they are in the lobby and nothing else is open.</summary>
 public sealed class UserPurchaseGrantController : AbstractController<UserPurchaseGrantController>
 {
+    /// <summary>Seconds for which money may wait to be seen: a banner goes by, or the server doesn't say yet what the lobby opens with.</summary>
+    private const int Patience = 20;
+
     /// <summary>The grants that are known: the server tells of each until it has heard that it was seen.</summary>
     private readonly HashSet<string> known_ = [];
     /// <summary>Money that is in the purse already, and comes there before the player's eyes.</summary>
     private readonly Dictionary<DuzuRewards, Purse.Arrival> unseen_ = [];
+    private int waited_;
 
     public void CheckForPurchaseItems(JSONNode grants)
     {
@@ -78,7 +82,9 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
 
     private void Release()
     {
-        if (unseen_.Count == 0 || CanShow) return;
+        // Whoever looks at one present has all the time they want.
+        waited_ = unseen_.Count == 0 || DuzuRewardController.Instance.IsShowing ? 0 : waited_ + 1;
+        if (unseen_.Count == 0 || CanShow && waited_ < Patience) return;
         foreach (var arrival in unseen_.Values) arrival.Dispose();
         unseen_.Clear();
     }
