@@ -107,6 +107,9 @@ public sealed class Purse(UserController owner)
 
     internal void Pay(ItemPrice price) => Pay(price.Currency == "cash" ? 0 : price.amount, price.Currency == "cash" ? price.amount : 0);
 
+    /// <summary>Writes what the player owns into their next record.</summary>
+    internal void Keep(UserModel next) => (next.Coins, next.Cash, next.Xp) = Owned;
+
     /// <summary>Takes all that the player owns from a login's record.</summary>
     internal void TakeLogin()
     {

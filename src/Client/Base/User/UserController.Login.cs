@@ -69,6 +69,8 @@ public sealed partial class UserController
             model = new();
             model.SetUserGetData(data);
             if (before != null) model.KeepUntold(user, before);
+            // The answer has told the purse already, by a number: other answers may have overtaken it, and this record with it.
+            if (before != null && Purse.IsNumbered) Purse.Keep(model);
         }
         user_ = model;
         Purse.TakeLogin();
