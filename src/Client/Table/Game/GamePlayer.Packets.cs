@@ -91,9 +91,11 @@ public partial class GamePlayer
         DoubleDiceDealt = played || packet.Dice is not [_, _] ? noDice_ : packet.Dice;
         PawnHighlightMap = packet.PawnHighlight;
         MoveIndexMap = packet.MoveIndexMap;
-        if (!UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency,
+        if (UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency,
             packet.NextPowerupPrice))
-            SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+            return;
+        SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+        TakeBackPaidAhead();
     }
 
     public void OnAutoplayUpdate(AutoplayPacket packet) => AutoPlay = packet.Autoplay;

@@ -28,7 +28,11 @@ public partial class GamePlayer
     public long LevelUpCoins { get; private set; }
     /// <summary>The part of <see cref="LevelUpCoins"/> that the result is still to tell: until then the purse at the table is without it.</summary>
     public long UntoldCoins { get; private set; }
-    public long Cash { get; set; }
+    public long Cash
+    {
+        get;
+        set => (field, paidAhead_) = (value, 0);
+    }
     public bool nameInGold { get; protected set; }
     public bool nameInDiamond { get; protected set; }
     public ProfileMeta profileMeta { get; protected set; } = noProfile_;

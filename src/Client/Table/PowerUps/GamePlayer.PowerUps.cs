@@ -76,12 +76,24 @@ public partial class GamePlayer
 
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged.Tell(Pid);
 
-    /// <summary>Two dice are asked for, and paid at once. The server has the last word.</summary>
+    /// <summary>Cash that is missing here, and that the server hasn't taken yet. What it says of the purse has the last word.</summary>
+    private int paidAhead_;
+
+    /// <summary>Two dice are asked for, and paid at once.</summary>
     public void PayAhead()
     {
         Cash -= PowerupPrice;
+        paidAhead_ = PowerupPrice;
         StoreController.Instance.AddPurrCashSpent(PowerupPrice);
         SetPowerupCount(Math.Max(0, PowerupCount - 1), "client_fake_deduct");
+        NotifyPowerupStateChanged();
+    }
+
+    /// <summary>The computer had rolled already when the server was asked for two dice: nothing was bought.</summary>
+    private void TakeBackPaidAhead()
+    {
+        if (paidAhead_ == 0) return;
+        Cash += paidAhead_;
         NotifyPowerupStateChanged();
     }
 
