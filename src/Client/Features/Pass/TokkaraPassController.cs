@@ -22,6 +22,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
     public int oldProgressPoints { get; set; } = -1;
 
+    /// <summary>The game whose points are counted.</summary>
+    private string? countedGame_;
     /// <summary>The points that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
     /// <summary>Of the season's points, those that nobody but the table has told of.</summary>
@@ -246,7 +248,12 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         RemindOfProgress(season);
     }
 
-    internal void OnGameStarted() => (PointsBeforeGame, PointsAtTable) = (TokkaraPassData?.PointsOfAll ?? 0, 0);
+    internal void OnGameStarted() => (countedGame_, PointsBeforeGame, PointsAtTable) = (Match.Current?.InstanceId, TokkaraPassData?.PointsOfAll ?? 0, 0);
+
+    internal void OnBackAtTheTable()
+    {
+        if (Match.Current?.InstanceId != countedGame_) OnGameStarted();
+    }
 
     /// <summary>What a move at the table has earned. Not every server says after the game what has come of it.</summary>
     internal void AddTokkaraPassProg(int points)
@@ -272,6 +279,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             SetMilestoneProgress(progress.milestone);
         }
         UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
+        // The server counts a game when it's over for the player: what it says before that is of earlier ones.
+        if (GameController.NullableInstance?.Game is { IsGameOver: false } game && !game.HasPlayerWon(game.MyIndex))
+            PointsBeforeGame = season.PointsOfAll - PointsAtTable;
         if (season.PointsOfAll - before is > 0 and var points)
             ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();
         OnProgressPointsUpdate.Tell();

@@ -72,7 +72,7 @@ public sealed partial class GameController
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
         if (!Start.Values.OfflineGame) CountJoin();
         resetOnRoomJoin();
-        if (packet is not ReconnectAckPacket) RememberXp();
+        if (packet is not ReconnectAckPacket || Game?.InstanceId != packet.InstanceId) RememberXp();
         serverConnHandler_.StopTryReconnect();
 
         var missed = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId ? before.InstanceId : "";

@@ -1,0 +1,51 @@
+using Duzu.Backend.Pass;
+
+namespace Duzu.Tests;
+
+public sealed class MissedBeginningTests : SlowTable
+{
+    private int Points => Service<Passes>().Read(Player.Pid).points;
+    private static int Known => TokkaraPassController.Instance.TokkaraPassData!.MilestoneProgress;
+
+    /// <summary>Calls take real time, of which the table's clock knows nothing.</summary>
+    private void PassCalmly(Func<bool> happened) => Pass(() =>
+    {
+        LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
+        return happened();
+    });
+
+    /// <param name="isSilent">Nor does the server answer calls until the player is back at the table.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_result_of_a_game_that_began_while_the_line_was_away_tells_of_no_other(bool isSilent)
+    {
+        Levels.Reach(backend, 2);
+        FetchReceipt();
+        Await(() => TokkaraPassController.Instance.IsOpen);
+        var rival = NewPlayer();
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.GetSecondsRemaining() < 2);
+        if (isSilent) Lose("/", times: 1000);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        if (!isSilent) PassCalmly(() => Known == Points);
+        var (first, before) = (Points, Game.InstanceId);
+        var xp = Service<PlayerStore>().Find(Player.Pid)!.Xp;
+        Match.RematchPlugin.SendGameRematch(InGameCommunicationAddOn.NONE);
+        Pass(() => rival.Heard.Exists(packet => packet is RematchRequestAckPacket));
+        wire.Cut();
+        rival.Say(new RematchAcceptPacket());
+        var cut = Clock.RealTime;
+        Pass(() => Clock.RealTime >= cut + 8);
+        wire.Mend();
+        Pass(() => Match.IsActive() && Game.InstanceId != before);
+        Lose("", times: 0);
+        PlayOn(() => Game.IsGameOver);
+        PassCalmly(() => ResultPopups.IsShown && Known == Points);
+        var end = Clock.Time + 10;
+        PassCalmly(() => Clock.Time > end);
+        Assert.NotEqual(0, first);
+        if (!isSilent) Assert.Contains(play.Texts, text => text.Contains($"+{Service<PlayerStore>().Find(Player.Pid)!.Xp - xp} XP"));
+        Assert.Contains($"+{Points - first}", play.Texts.Where(text => text.StartsWith('+')));
+    }
+}
