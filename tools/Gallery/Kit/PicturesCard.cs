@@ -7,7 +7,7 @@ internal sealed class PicturesCard : Component
 {
     [Bound] private Shape ring_ = null!;
     [Bound] private Picture shining_ = null!, filling_ = null!, wiping_ = null!, tinted_ = null!, screen_ = null!;
-    [Bound] private Frame behind_ = null!, sliced_ = null!, eye_ = null!, card_ = null!, model_ = null!;
+    [Bound] private Frame behind_ = null!, eye_ = null!, card_ = null!, model_ = null!;
     [Bound] private CutOut hole_ = null!;
     [Bound] private Camera viewer_ = null!;
     [Bound] private Cube die_ = null!;
@@ -27,7 +27,6 @@ internal sealed class PicturesCard : Component
         shining_.Material!.Set("Phase", time / 1.6f % 1);
         tinted_.Color = SKColor.FromHsv(time * 60 % 360, 45, 100);
         behind_.AnchoredPosition = new(70 * MathF.Sin(time), 0);
-        sliced_.Width = 140 + 60 * MathF.Sin(time * 1.5f);
         card_.Tilt = new(0, 60 * MathF.Sin(time * 1.5f));
         eye_.AnchoredPosition = new(22 * MathF.Cos(time * 1.4f), 8);
         model_.Rotation = 14 * MathF.Sin(time * 2);
