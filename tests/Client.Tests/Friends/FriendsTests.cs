@@ -259,6 +259,13 @@ public sealed class FriendsTests : OnlineLobby
 
         Tap("Corner");
         Press("Ben", "optionsButton");
+        // The server's list may come only now, with somebody above him.
+        float Place(string part) => play.Find(part)!.Frame.Position.Y;
+        var before = Place("optionsPopover");
+        Befriend("Abe");
+        stage.Advance(1);
+        Assert.Equal(["Abe", "Ada", "Ben"], Cards);
+        Assert.InRange(Place("optionsPopover"), float.MinValue, before - 1);
         Tap("removeFriendButton");
         // It's asked first.
         Assert.True(FriendController.People.IsFriend(ben));

@@ -60,6 +60,9 @@ public sealed class ManageFriendsRemoveCard : CommonManageFriendsCard
     private bool isBlockAction;
     private Action<string, Frame, bool>? onOptionsTapped;
 
+    /// <summary>Where the menu of that friend hangs; null on the cards of others.</summary>
+    public Frame? AnchorFor(string pid) => pid == playerId ? optionsButton.Frame : null;
+
     /// <param name="friend">Whom it shows.</param>
     /// <param name="onOptionsTapped">With their id, where the menu hangs, and whether they can only be blocked.</param>
     public void SetupRemoveCard(InvitableFriend friend, Action<string, Frame, bool> onOptionsTapped)

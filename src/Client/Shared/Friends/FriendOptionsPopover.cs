@@ -6,7 +6,8 @@ namespace Duzu;
 public sealed class FriendOptionsPopover : Component
 {
     [Bound] private Button viewProfileButton = null!, removeFriendButton = null!;
-    private string activePid = "";
+    /// <summary>Whose it is; empty while it's closed.</summary>
+    public string ActivePid { get; private set; } = "";
 
     public event Action<string>? ViewProfileRequested, RemoveRequested, MenuDismissed;
 
@@ -21,7 +22,7 @@ public sealed class FriendOptionsPopover : Component
     private void Choose(Action<string>? requested)
     {
         SoundManager.Instance.PlayClickSound();
-        var pid = activePid;
+        var pid = ActivePid;
         Hide();
         Log.Tell(requested, pid);
     }
@@ -31,21 +32,23 @@ public sealed class FriendOptionsPopover : Component
     /// <param name="isBlockAction">Who is known elsewhere can't be left, only blocked.</param>
     public void ToggleFor(string pid, Frame anchor, bool isBlockAction)
     {
-        if (activePid == pid)
+        if (ActivePid == pid)
         {
             Hide();
             Log.Tell(MenuDismissed, pid);
             return;
         }
-        activePid = pid;
+        ActivePid = pid;
         removeFriendButton.Label!.UpdateTokenAndRefresh(isBlockAction ? "BLOCK_TEXT" : "REMOVE_TEXT");
         Object.SetActive(true);
-        Frame.Position = anchor.Position + new Vector2(anchor.Width / 2, -anchor.Height / 2);
+        HangAt(anchor);
     }
+
+    public void HangAt(Frame anchor) => Frame.Position = anchor.Position + new Vector2(anchor.Width / 2, -anchor.Height / 2);
 
     public void Hide()
     {
-        activePid = "";
+        ActivePid = "";
         Object.SetActive(false);
     }
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public enum ManageTabType { Requests, Remove, Blocklist }
@@ -53,11 +55,21 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
             else card.GetComponent<FriendsCard>()!.ShowPerson(person);
         };
         foreach (var tab in new[] { requestsTabButton, removeTabButton, blocklistTabButton }) tab.Changed += SwitchTab;
-        Page.OnListRendered += optionsPopover.Hide;
+        Page.OnListRendered += () => StartRoutine(KeepOptions());
         Page.OnScrolled += optionsPopover.Hide;
         optionsPopover.ViewProfileRequested += OnViewProfile;
         optionsPopover.RemoveRequested += OnRemoveFriend;
         optionsPopover.MenuDismissed += pid => CountButton("close", pid);
+    }
+
+    /// <summary>The menu goes with its friend's card, and closes when that is no longer there.</summary>
+    private IEnumerator KeepOptions()
+    {
+        // Then the cards have their places.
+        yield return Wait.EndOfFrame;
+        var anchors = Page.Object.GetComponentsInChildren<ManageFriendsRemoveCard>().Select(card => card.AnchorFor(optionsPopover.ActivePid));
+        if (anchors.FirstOrDefault(anchor => anchor != null) is { } place) optionsPopover.HangAt(place);
+        else optionsPopover.Hide();
     }
 
     private void OnOptionsTapped(string pid, Frame anchor, bool isBlockAction)
@@ -111,6 +123,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
         Follow(Service.OnFriendRequestsUpdate, Render);
         var (tab, filter) = routed_ ?? (Service.GetFriendRequests().Count > 0 ? ManageTabType.Requests : ManageTabType.Remove, FriendsFilter.All);
         routed_ = null;
+        optionsPopover.Hide();
         (tab switch { ManageTabType.Requests => requestsTabButton, ManageTabType.Blocklist => blocklistTabButton, _ => removeTabButton }).IsOn = true;
         Page.Open(filter);
         Render();
