@@ -462,16 +462,17 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Theory]
-    [InlineData(0, 0, true)]
-    [InlineData(20, 20, false)] // whoever had them first
-    [InlineData(20, 0, false)]
-    public void Who_goes_on_in_a_cup_without_points_reads_why(int mine, int theirs, bool isTold)
+    [InlineData(0, 0, "Closer to home")]
+    [InlineData(20, 20, "Got there first")]
+    [InlineData(20, 0, "")]
+    public void Who_goes_on_in_a_cup_with_equal_points_reads_why(int mine, int theirs, string told)
     {
         var result = Result(("me", 1, 0), ("you", 2, 0));
         (result.RewardsMeta[0].GameScore, result.RewardsMeta[1].GameScore) = (mine, theirs);
         Match.Last.tournamentMetaInfo = new() { TournamentProvider = "cup", BracketId = "b" };
         Show(result, isRush: true);
-        Assert.Equal(isTold, play.Texts.Any(text => text.EndsWith("Closer to home", StringComparison.Ordinal)));
+        Assert.Equal(told, string.Concat(new[] { "Closer to home", "Got there first" }
+            .Where(reason => play.Texts.Any(text => text.EndsWith(reason, StringComparison.Ordinal)))));
     }
 
     private IEnumerable<string> ThingsOnTheStall => play.Find("Stall")!.GetComponentsInChildren<ResultCell>().OrderBy(cell => cell.Frame.Position.X)

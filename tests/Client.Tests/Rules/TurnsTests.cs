@@ -140,12 +140,15 @@ public class TurnsTests
     }
 
     [Theory]
-    [InlineData(false, 13, "end: p1 1, p0 1")]
-    [InlineData(true, 13, "end: p1 1, p0 2")]
-    [InlineData(true, 10, "end: p0 1, p1 2")]
-    public void RushWithoutAScoreHasAWinnerWhereOneMustGoOn(bool needsWinner, int cell, string told)
+    [InlineData(false, 0, 13, "end: p1 1, p0 1")]
+    [InlineData(true, 0, 13, "end: p1 1, p0 2")]
+    [InlineData(true, 0, 10, "end: p0 1, p1 2")]
+    [InlineData(true, 20, 10, "end: p1 1, p0 2")] // who had them first
+    public void RushWithEqualScoresHasAWinnerWhereOneMustGoOn(bool needsWinner, int score, int cell, string told)
     {
         var table = new Table(RuleType.RUSH, [0, 1], GameType.TYPE_1v1).Place(1, cell, 10, 10, 10);
+        foreach (var player in new[] { table[0], table[1] }) player.IncrementGameScore(score);
+        if (score > 0) (table[1].LastScoreUpdatedTime, table[0].LastScoreUpdatedTime) = (1000, 2000);
         table.Room.NeedsWinner = needsWinner;
         table.Time.Pass(301_000);
         table.Roll(1);

@@ -99,7 +99,8 @@ public sealed class ResultCard : Component
         if (!hasLeft_) AddNote("RESULT_POINTS", score);
     }
 
-    public void TellNearer() => AddNote(LanguageManager.Instance.GetText("RESULT_NEARER"));
+    /// <summary>Of equal points the earlier count more. Without any the way of the pawns decides.</summary>
+    public void TellWhyFirst(int score) => AddNote(LanguageManager.Instance.GetText(score > 0 ? "RESULT_EARLIER" : "RESULT_NEARER"));
 
     /// <summary>What the game brought.</summary>
     public void AddXp(long xp) => AddNote("RESULT_XP", xp);

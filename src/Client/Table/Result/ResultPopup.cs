@@ -52,9 +52,10 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             var isSelf = player.UserId == myPid && (!isLocalGame || isComputerMode);
             card.SetResult(player, isSelf, isLocalGame);
             if (isRushMode) card.SetKillScore(player.GameScore);
-            // One of two goes on in a cup: without points the way of their pawns decides.
-            if (isRushMode && player.Rank == 1 && Match.Last.IsTournamentRoom() && players.All(other => other is { Rank: > 0, GameScore: 0 }))
-                card.TellNearer();
+            // One of two goes on in a cup, also when they have equal points.
+            if (isRushMode && player.Rank == 1 && Match.Last.IsTournamentRoom()
+                && players.Any(other => other.Rank > 1 && other.GameScore == player.GameScore))
+                card.TellWhyFirst(player.GameScore);
             if (!isSelf) return;
             (mine, myCard) = (player, card);
             card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
