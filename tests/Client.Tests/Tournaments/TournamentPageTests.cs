@@ -184,22 +184,18 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
-    public void The_inbox_doesnt_announce_the_next_cup_to_who_is_in_one_of_its_name()
+    public void The_inbox_announces_the_next_cup_once_the_one_of_its_name_has_begun_but_not_to_who_is_in_that()
     {
-        Announce(minutes: 20);
+        var (inbox, cups) = (new ZederuInboxHandler(), Service<Backend.Tournaments.Tournaments>());
+        EnterCup();
         FetchExtended();
-        var inbox = new ZederuInboxHandler();
-        Await(() => inbox.GetInboxData().Count == 1);
+        Assert.Empty(Cups.UpcomingScheduledEvents);
+        ServerTime.Ahead = TimeSpan.FromMinutes(11);
+        Await(() => cups.PageOf(Player.Pid).mine is { state: ZederuUserMatchState.MATCH_LIVE });
+        FetchExtended();
+        Assert.Equal((1, 0), (Cups.UpcomingScheduledEvents.Count, inbox.GetInboxData().Count));
+        backend.Database.Change(() => cups.Reject(Player.Pid, cups.PageOf(Player.Pid).mine!.bracketId));
         ZederuController.ShowPopup();
-        Await(() => play.Texts.Contains("Frost cup"));
-        Tap("ActionButton");
-        Tap("PrimaryButton");
-        Await(() => inbox.GetInboxData().Count == 0);
-        FetchExtended();
-        stage.Advance(1);
-        Assert.Empty(inbox.GetInboxData());
-        // It has begun without them.
-        ServerTime.Ahead = TimeSpan.FromMinutes(21);
         Await(() => inbox.GetInboxData().Count == 1);
     }
 

@@ -145,20 +145,19 @@ public sealed partial class Tournaments
         };
     }
 
-    /// <summary>The cups that nobody can enter yet.</summary>
+    /// <summary>The next cup of each name, as long as none of that name can be entered.</summary>
     private ScheduledTournaments Scheduled(int known)
     {
         var coming = JSONNode.Object();
-        var version = 0;
-        foreach (var plan in Plan.Cups)
+        var open = Plan.Cups.Where(plan => plan.OpeningOf(plan.NextAt(Time)) <= Time).Select(plan => plan.Name).ToHashSet();
+        foreach (var plan in Plan.Cups.Where(plan => !open.Contains(plan.Name)))
         {
             var number = plan.NextAt(Time);
-            if (plan.OpeningOf(number) <= Time) number++;
             var (cup, date) = (coming[plan.IdOf(number)] = JSONNode.Object(), JSONNode.Object());
             (date["from"], date["to"]) = (plan.OpeningOf(number).ToUnixTimeMilliseconds(), plan.StartOf(number).ToUnixTimeMilliseconds());
             (cup["name"], cup["date"]) = (plan.Name, date);
-            version = unchecked(version * 31 + number) & 0xFFFFFF;
         }
+        var version = DocumentVersion.Number($"{coming}");
         return new() { version = version, upcomingTournaments = version == known ? JSONNode.None : coming };
     }
 }
