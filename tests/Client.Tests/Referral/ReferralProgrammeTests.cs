@@ -304,9 +304,11 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Play(Player.Pid, 5);
         Await(() => Referral.Tasks.GetMyPendingTasksCount() == 5);
         Await(() => Shown == (20, 0));
-        // It's told as soon as the lobby is free.
+        // It's told as soon as the lobby is free, by the name of the place: who has played may never have been there.
         PopupController.Instance.HidePopup(Popup.PopupComponent);
-        Await(() => play.Texts.Contains("Task done"));
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Contains("Bring a friend",
+            PopupController.Instance.GetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP, true)!.GetComponentsInChildren<Label>().Select(label => label.Text));
     }
 
     /// <summary>The back end's file has another price while the player is still asked.</summary>

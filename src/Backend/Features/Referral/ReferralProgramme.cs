@@ -200,7 +200,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         foreach (var (id, task) in changed) state.tasks[id] = state.tasks.GetValueOrDefault(id) + done(task.Deed);
         ops.States.Save(state);
         foreach (var (id, task) in changed.Where(task => state.tasks[task.Key] >= task.Value.Count))
-            ops.Grants.Send(pid, "referral task " + id, "REFERRAL_TASK_DONE", task.Own);
+            ops.Grants.Send(pid, "referral task " + id, "REFERRAL_TITLE", task.Own);
         ops.Tell(pid, this);
         ops.TellMore(host, this);
     }
