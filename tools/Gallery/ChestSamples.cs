@@ -130,7 +130,7 @@ internal sealed class LuckyChestSample : ISample
     public void Fill(SceneObject view)
     {
         var user = UserController.Instance.User!;
-        (user.userData_.chest_name, user.userData_.inbox_virals) = ("lucky", ["pid_7|4_1|0|1|Clover"]);
+        (user.userData_.chest_name, user.userData_.inbox_virals) = ("lucky", ["pid_7|4_1|0|1|Clover", "1234|4_2|0|1|"]);
         ViralController.Instance.SetViralData(new() { luckyCards = [1, 0, 0], luckyUserMeta = new() { maxOpenPerDay = 3, dayOpenProgress = 1 } });
         view.GetComponent<LuckyChestPopup>()!.OnPopupEnable();
     }

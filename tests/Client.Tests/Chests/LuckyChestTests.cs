@@ -11,6 +11,7 @@ public sealed class LuckyChestTests : OnlineLobby
     {
         ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
         stage.Advance(1);
+        Assert.Contains("Lady Yellow", play.Texts);
         Use(1);
         stage.Advance(2);
         PopupController.Instance.TryClosingActivePopup();

@@ -403,8 +403,10 @@ public sealed class LuckyViralKeyUI : Component
         SetState(ViralState.UNUSED);
         var friend = FriendController.People.getFriendByPid(SenderPid);
         ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? GetDummyUserProfileId(viral.Snuid));
-        var name = friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid, DuzuCache.Language) ?? viral.Sender;
-        UserName.SetData(Utils.TruncateString(name), friend == null ? ""
+        var ours = GetDummyUserName(viral.Snuid, DuzuCache.Language);
+        var name = friend?.Name is { Length: > 0 } known ? known : ours ?? viral.Sender;
+        // Players' names may be of any length.
+        UserName.SetData(name == ours ? name : Utils.TruncateString(name), friend == null ? ""
             : NameInGoldController.OfFriend(SenderPid, ProfileServiceController.Instance.Get(SenderPid).GetValueOrDefault(SenderPid)?.NameLook ?? ""));
         TW.StatsController.CountV2("chest", 1, "viral", viral.Snuid.Length > 0 ? viral.Snuid : SenderPid, name,
             GetDummyUserName(viral.Snuid, Languages.ENGLISH) ?? "");
