@@ -17,7 +17,10 @@ public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
     public const string DatabaseFile = "backend.db", LogFile = "backend.log";
+    /// <summary>Said by a back end that can't answer yet. Whoever reads nothing for a minute ends it, and it begins anew.</summary>
+    public const string Preparing = "The players are being prepared. With many of them this takes some minutes: please wait.";
     private const int Threads = 64;
+    private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(5);
     private readonly WebApplication app_;
 
     private readonly FileStream claim_;
@@ -107,7 +110,8 @@ public sealed class BackendHost : IAsyncDisposable
         var app = builder.Build();
         try
         {
-            Migrations.Run(app.Services.GetRequiredService<Database>());
+            await using (new Timer(_ => TellPreparing(app.Logger), null, patience_, Timeout.InfiniteTimeSpan))
+                Migrations.Run(app.Services.GetRequiredService<Database>());
             try { app.Services.GetRequiredService<Bets>().Return(); }
             // They come back when there is room for it again.
             catch (SqliteException exception) when (Database.IsFull(exception)) { app.Logger.LogError(exception, "The disk is full"); }
@@ -124,6 +128,12 @@ public sealed class BackendHost : IAsyncDisposable
             throw;
         }
         return new BackendHost(app, app.Urls.First(), claim);
+    }
+
+    private static void TellPreparing(ILogger log)
+    {
+        log.LogWarning(Preparing);
+        Engine.Log.Print(Preparing);
     }
 
     public Task WaitForEnd() => app_.WaitForShutdownAsync();

@@ -64,7 +64,7 @@ public static class LocalBackend
                     started?.WaitForExit();
                     // Another program may keep its files for a moment.
                     if (started != null && ((BackendEnd)started.ExitCode != BackendEnd.NoFolder || MachineFault.Memory != null || pause > moment_))
-                        MachineFault.Server ??= Explain((BackendEnd)started.ExitCode);
+                        TellPlayer(Explain((BackendEnd)started.ExitCode));
                     // Where it passes, another window was just faster.
                     if (started is { ExitCode: (int)BackendEnd.Taken } && pause > 5 * moment_) Say($"Another back end already serves the players in {Folder}.");
                     started?.Dispose();
@@ -84,6 +84,12 @@ public static class LocalBackend
         BackendEnd.Failed => new("SERVER_HAS_FAILED", Path.Combine(Folder, BackendHost.LogFile)),
         _ => null,
     };
+
+    /// <summary>The same is told once, however often it's tried again.</summary>
+    private static void TellPlayer(MachineFault? fault)
+    {
+        if (fault != null && fault.Text != MachineFault.Server?.Text) MachineFault.Server = fault;
+    }
 
     private static Process Start()
     {
@@ -106,7 +112,11 @@ public static class LocalBackend
     private static string lastWord_ = "";
 
     /// <summary>To the game's own terminal. One that can't run says why each time that it's tried again.</summary>
-    private static void PassOn(object sender, DataReceivedEventArgs line) => Say(line.Data);
+    private static void PassOn(object sender, DataReceivedEventArgs line)
+    {
+        Say(line.Data);
+        if (line.Data == BackendHost.Preparing) TellPlayer(new("SERVER_IS_PREPARING", ""));
+    }
 
     private static void Say(string? word)
     {

@@ -79,7 +79,8 @@ public sealed partial class LobbyComponent
         var message = ActionShowGenericPopup.Create("NOTE", "", primaryButtonText: "PRIVACY_OKAY", showClose: true);
         message.Say(fault);
         message.UpdatePopUpProps("MACHINE_POPUP", (int)QueueShowPriority.HIGH, DiskFullScore, true);
-        message.RunAction();
+        if (fault == server) NetworkController.Instance.TellOffline(message, null);
+        else message.RunAction();
     }
 
     /// <summary>Pictures of old promotions go, a few at a time and out of the player's way.</summary>

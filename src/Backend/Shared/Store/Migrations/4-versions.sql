@@ -14,11 +14,14 @@ ALTER TABLE turns DROP COLUMN held;
 -- The places of an event, whose prizes stand in another file.
 INSERT INTO turns (kind, number, name, place, begins, since, until)
   SELECT 'collectionEvent places', number, name, place, begins, since, until FROM turns WHERE kind = 'collectionEvent';
+-- Without it each turn would read all that all players were ever told: with 100,000 of them that takes a quarter of an hour.
+CREATE INDEX toldByName ON told (name, at);
 UPDATE turns SET version = coalesce((
   SELECT version FROM told WHERE at <= 1000 * unixepoch(until) AND told.name = CASE kind
     WHEN 'league' THEN 'leagues' WHEN 'country board' THEN 'leaderboards' WHEN 'friends board' THEN 'leaderboards' WHEN 'treasure trail' THEN 'treasureTrail'
     WHEN 'daily challenge' THEN 'dailyChallenge' WHEN 'collectionEvent places' THEN 'collectionEvent' ELSE turns.name END
   ORDER BY at DESC, id DESC LIMIT 1), '');
+DROP INDEX toldByName;
 -- A newcomer's quest is as they were told it.
 UPDATE playerStates SET state = json_set(state, '$.starterVersion', (
     SELECT version FROM told WHERE told.pid = playerStates.pid AND told.name = state ->> '$.starterQuest' ORDER BY id DESC LIMIT 1))
