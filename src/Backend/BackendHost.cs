@@ -168,6 +168,7 @@ public sealed class BackendHost : IAsyncDisposable
             return exception switch
             {
                 DamagedFileException => BackendEnd.Damaged,
+                NewerFileException => BackendEnd.Newer,
                 _ when exception.GetBaseException() is SocketException => BackendEnd.NoPort,
                 IOException or UnauthorizedAccessException => BackendEnd.NoFolder,
                 _ => BackendEnd.Failed,
@@ -189,4 +190,6 @@ public enum BackendEnd
     NoFolder,
     /// <summary>The file with the players is damaged. It stays as it is: there may be a way to save it.</summary>
     Damaged,
+    /// <summary>A newer version has changed that file. It stays as it is.</summary>
+    Newer,
 }

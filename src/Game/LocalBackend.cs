@@ -81,6 +81,7 @@ public static class LocalBackend
         BackendEnd.NoPort => new("SERVER_HAS_NO_PORT", $"{server_.Port}"),
         BackendEnd.NoFolder => MachineFault.Memory ?? new("SERVER_HAS_NO_FOLDER", Folder),
         BackendEnd.Damaged => new("SERVER_IS_DAMAGED", Path.Combine(Folder, BackendHost.DatabaseFile)),
+        BackendEnd.Newer => new("SERVER_IS_NEWER", Path.Combine(Folder, BackendHost.DatabaseFile)),
         BackendEnd.Failed => new("SERVER_HAS_FAILED", Path.Combine(Folder, BackendHost.LogFile)),
         _ => null,
     };

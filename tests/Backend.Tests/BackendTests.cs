@@ -379,6 +379,22 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task A_file_that_a_newer_version_has_changed_stays_as_it_is_and_that_is_said()
+    {
+        // A feature that has been taken away doesn't matter.
+        Change(() => host_.Database.Execute("INSERT INTO migrations (name) VALUES ('Gone/1-rows')"));
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
+        Change(() => host_.Database.Execute("INSERT INTO migrations (name) VALUES ('Store/99-later')"));
+        await host_.DisposeAsync();
+        var file = Path.Combine(folder_, "backend.db");
+        var before = await File.ReadAllBytesAsync(file);
+        Assert.Equal(BackendEnd.Newer, await BackendHost.Run(folder_, Ports.Take()));
+        Assert.Equal(before, await File.ReadAllBytesAsync(file));
+        Assert.Contains("by a newer version of Duzu", await File.ReadAllTextAsync(Path.Combine(folder_, "backend.log")));
+    }
+
+    [Fact]
     public async Task A_damaged_file_of_players_stays_as_it_is_and_one_of_counts_begins_anew()
     {
         Change(() => { for (var i = 0; i < 2000; i++) host_.Database.Execute("INSERT INTO migrations (name) VALUES ($name)", ("$name", $"{i}")); });

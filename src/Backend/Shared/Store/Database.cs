@@ -12,7 +12,6 @@ public sealed class Database : IDisposable
 {
     private static readonly TimeSpan tidies_ = TimeSpan.FromSeconds(1);
 
-    private readonly string path_;
     private readonly Link writer_;
     private readonly ConcurrentBag<Link> readers_ = [];
     private readonly Lock lock_ = new();
@@ -37,10 +36,12 @@ public sealed class Database : IDisposable
     /// <summary>Says that there is something to write where it was hoped that there isn't.</summary>
     public sealed class NeedsChange : Exception;
 
+    public string File { get; }
+
     /// <exception cref="DamagedFileException">Much can be read from such a file, and written to it, until all is lost.</exception>
-    public Database(string path)
+    public Database(string file)
     {
-        path_ = path;
+        File = file;
         var connection = Open(SqliteOpenMode.ReadWriteCreate);
         writer_ = new(connection);
         try { SetUp(); }
@@ -63,7 +64,7 @@ public sealed class Database : IDisposable
 
     private SqliteConnection Open(SqliteOpenMode mode)
     {
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path_, Pooling = false, Mode = mode }.ToString());
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = File, Pooling = false, Mode = mode }.ToString());
         connection.Open();
         return connection;
     }
@@ -89,7 +90,7 @@ public sealed class Database : IDisposable
         {
             state = exception.Message;
         }
-        if (state != "ok") throw new DamagedFileException(path_, state.Split('\n')[^1]);
+        if (state != "ok") throw new DamagedFileException(File, state.Split('\n')[^1]);
     }
 
     /// <summary>Takes over what was written, beside whoever writes: to wait for the disk would hold up everybody.</summary>

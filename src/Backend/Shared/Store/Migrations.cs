@@ -9,11 +9,14 @@ namespace Duzu.Backend.Store;
 public static class Migrations
 {
     /// <param name="folder">Where features have them; a database file of its own has another.</param>
+    /// <exception cref="NewerFileException">This version would misread it, and write what the newer one can't read.</exception>
     public static void Run(Database database, string folder = "Migrations")
     {
         database.Change(() => database.Execute("CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY) WITHOUT ROWID"));
-        var done = database.Query("SELECT name FROM migrations", row => NameOf(row.GetString(0))).ToHashSet();
-        foreach (var (name, resource) in Find(folder).Where(migration => !done.Contains(NameOf(migration.Name))))
+        var (all, ran) = (Find(folder).ToArray(), database.Query("SELECT name FROM migrations", row => row.GetString(0)));
+        if (ran.ExceptBy(all.Select(migration => NameOf(migration.Name)), NameOf).Any(IsOurs)) throw new NewerFileException(database.File);
+        var done = ran.Select(NameOf).ToHashSet();
+        foreach (var (name, resource) in all.Where(migration => !done.Contains(NameOf(migration.Name))))
             database.Change(() =>
             {
                 using var stream = typeof(Migrations).Assembly.GetManifestResourceStream(resource)!;
@@ -25,6 +28,10 @@ public static class Migrations
     /// <summary>"1-what" of "PiggyBank/1-what".</summary>
     private static string NameOf(string path) => path.Split('/')[^1];
 
+    /// <summary>False for a feature that has been taken away: what it has left in the file does no harm.</summary>
+    private static bool IsOurs(string path) =>
+        typeof(Migrations).Assembly.GetTypes().Any(type => type.Namespace == $"{nameof(Duzu)}.{nameof(Backend)}.{path.Split('/')[0]}");
+
     private static IEnumerable<(string Name, string Resource)> Find(string folder) =>
         from resource in typeof(Migrations).Assembly.GetManifestResourceNames()
         let path = resource.Split('/')
@@ -33,3 +40,6 @@ public static class Migrations
         orderby path[0] != "Players", path[0], int.Parse(path[2].Split('-')[0], CultureInfo.InvariantCulture)
         select ($"{path[0]}/{path[2][..^4]}", resource);
 }
+
+public sealed class NewerFileException(string path)
+    : Exception($"{path} has been changed by a newer version of Duzu, and stays as it is. Start that version, or put back a copy from before.");
