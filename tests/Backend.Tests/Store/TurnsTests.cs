@@ -44,10 +44,10 @@ public sealed class TurnsTests : IDisposable
     {
         var (now, plan) = (first_.AddDays(8), Plan(after, hours, everyDays));
         Assert.Equal("2b 7-9", Describe(Turns.At(Plan("abc"), now)));
-        Assert.Equal(("2b 7-9", next, next), (Describe(Turns.At(plan, now)), Describe(Turns.Next(plan, now)), Describe(Turns.Find(plan, 3))));
+        Assert.Equal(("2b 7-9", next, next), (Describe(Turns.At(plan, now)), Describe(Turns.Next(plan, now)), Describe(Turns.Find(plan, 3, now))));
         Assert.Equal(next, Describe(Turns.At(plan, first_.AddDays(9))));
         // Nobody was there for weeks.
-        Assert.Equal(Describe(Turns.Find(plan, 12)), Describe(Turns.At(plan, Turns.Find(plan, 12).From)));
+        Assert.Equal(Describe(Turns.Find(plan, 12, now)), Describe(Turns.At(plan, Turns.Find(plan, 12, now).From)));
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal(["2b 7-9", "2b 7-9", "3x 8.5-10.5", "4y 15.5-17.5"], [At(right, 8), At(later, 8.2), At(later, 8.7), At(later, 11)]);
         // It's put back, and begins anew.
         Assert.Equal(["6c 14-16", "7a 21-23"], [At(right, 15), At(right, 17)]);
-        Assert.Equal("3x 8.5-10.5", Describe(Turns.Find(right, 3)));
+        Assert.Equal("3x 8.5-10.5", Describe(Turns.Find(right, 3, first_.AddDays(17))));
     }
 
     /// <summary>A pass that was paid for goes on there.</summary>

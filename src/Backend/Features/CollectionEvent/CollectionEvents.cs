@@ -45,10 +45,10 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     private static string IdOf(int season) => $"ce-{season}";
     private Schedule Schedule => new(Rules.When, Rules.Order);
-    private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season));
+    private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season, Time));
     /// <summary>Who shares out prizes knows them from the start.</summary>
-    private CollectionPlaces PlacesOf(int season) => places_.Open(places_.Find(Schedule, season)).Value.Places;
-    private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season).Until;
+    private CollectionPlaces PlacesOf(int season) => places_.Open(places_.Find(Schedule, season, Time)).Value.Places;
+    private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season, Time).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
 
     /// <summary>The last event that has begun, counted from 1.</summary>

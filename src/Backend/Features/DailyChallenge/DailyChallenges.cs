@@ -85,7 +85,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private ChallengeTier TierOf(ChallengeState state)
     {
-        var tiers = seasons_.Open(seasons_.Find(Schedule, state.season)).Value.Tiers;
+        var tiers = seasons_.Open(seasons_.Find(Schedule, state.season, ServerTime.Now)).Value.Tiers;
         var tier = tiers[Math.Min(state.tier, tiers.Length - 1)];
         return tier with { Reward = tier.Reward.Worth(state.worth) };
     }

@@ -40,7 +40,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private static string IdOf(string board, int season) => $"{board}_{season}";
     /// <summary>The season that runs or has run last. What it counts is its value.</summary>
     private Turn<string> Now(string board) => seasons_[board].Last(ScheduleOf(board), Time);
-    private Turn<string> Find(string board, int season) => seasons_[board].Find(ScheduleOf(board), season);
+    private Turn<string> Find(string board, int season) => seasons_[board].Find(ScheduleOf(board), season, Time);
     private Schedule ScheduleOf(string board) => rules_.Always.PlanOf(board).Seasons;
     private LeaderboardRules RulesOf(string board, int season) => seasons_[board].Open(Find(board, season)).Value;
     private IEnumerable<(string Board, BoardPlan Plan, Turn<string> Season)> Running =>

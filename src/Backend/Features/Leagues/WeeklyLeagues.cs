@@ -66,9 +66,9 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>The week that runs or has run last, and what holds in it.</summary>
     private int Season => weeks_.Last(Weeks, Time).Number;
     private LeagueRules Rules => RulesOf(Season);
-    private LeagueRules RulesOf(int season) => weeks_.Open(weeks_.Find(Weeks, season)).Value;
+    private LeagueRules RulesOf(int season) => weeks_.Open(weeks_.Find(Weeks, season, Time)).Value;
     private DateTimeOffset NextStart => weeks_.Next(Weeks, Time)!.Value.From;
-    private DateTimeOffset EndOf(int season) => weeks_.Find(Weeks, season).Until;
+    private DateTimeOffset EndOf(int season) => weeks_.Find(Weeks, season, Time).Until;
 
     /// <summary>The league of a group: there may have been more of them in the week before.</summary>
     private League LeagueOf(LeagueGroup group) => RulesOf(group.Season).Leagues.Take(group.League).Last();

@@ -43,7 +43,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>The event that runs or comes next.</summary>
     private Turn<MiniEventPlan> Now => plans_.Open(plans_.At(Schedule, Time)!.Value);
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
-    private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number)).Value;
+    private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number, Time)).Value;
 
     private MiniEventState Read(string pid)
     {

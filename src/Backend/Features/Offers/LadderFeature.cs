@@ -82,7 +82,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         public bool HasBegun(int time) => Told.NewForDays > 0 || time <= Turns.Last(Always.Schedule, ServerTime.Now).Number;
 
         /// <summary>The edition that is on it at that time.</summary>
-        public Edition At(int time) => Told.NewForDays > 0 ? Told.Editions[0] : Told.Find(Turns.Find(Always.Schedule, time + 1).Value);
+        public Edition At(int time) => Told.NewForDays > 0 ? Told.Editions[0] : Told.Find(Turns.Find(Always.Schedule, time + 1, ServerTime.Now).Value);
     }
 
     private Offered Offer(string name, Ladder told) =>

@@ -83,7 +83,7 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
     public SeasonRules Rules => rules_.Always;
     private Schedule Schedule => new(Rules.Begins, 24 * Rules.Days, Rules.Days, Rules.Order);
     public Turn<Season> Now => seasons_.Open(seasons_.Last(Schedule, ServerTime.Now));
-    public Turn<Season> Find(int number) => seasons_.Open(seasons_.Find(Schedule, number));
+    public Turn<Season> Find(int number) => seasons_.Open(seasons_.Find(Schedule, number, ServerTime.Now));
 
     /// <summary>Whose place a season has taken, because another beginning has cut them short.</summary>
     public IEnumerable<int> CutFor(int number) => seasons_.CutFor(number);

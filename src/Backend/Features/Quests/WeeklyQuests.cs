@@ -62,7 +62,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     {
         if (state.quest != QuestState.Starter)
         {
-            var turn = plans_.Open(plans_.Find(Schedule, state.quest));
+            var turn = plans_.Open(plans_.Find(Schedule, state.quest, Time));
             var plan = state.worth == 0 ? turn.Value : richer_.GetOrAdd((turn.Value, state.worth), static of => of.Item1.Worth(of.Item2));
             return new(turn.Number, plan, turn.From.AddHours(-AnnouncedHours), turn.From, turn.Until, Rules.HoursBetween);
         }
@@ -100,9 +100,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
                 state.left.AddRange(Ready(state, last).Select(reward => reward.ToNode()));
             }
             // Newcomers don't know yet that one sets out.
-            if (!state.Turn(state.quest, next))
-                (state.quest, state.hasBegun, state.hasPass, state.worth) =
-                    (next, next == QuestState.Starter, state.Had(nameof(state.hasPass), plans_.CutFor(next)), WorthFor(pid));
+            if (!state.Turn(state.quest, next)) (state.quest, state.hasBegun, state.worth) = (next, next == QuestState.Starter, WorthFor(pid));
+            state.hasPass |= state.Had(nameof(state.hasPass), plans_.CutFor(next));
             isNew = true;
         }
         state.clipAt = Clock.Until(state.clipAt, 60_000 * Rules.Clip.PauseMinutes, Now);

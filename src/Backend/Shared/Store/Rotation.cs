@@ -23,23 +23,21 @@ public class Turns(Database database, string kind)
 {
     /// <param name="Place">In the list, as it was then.</param>
     /// <param name="Begins">The schedule's.</param>
-    /// <param name="Cut">The number of the one that it has cut short; 0 for none.</param>
-    private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins, int Cut = 0)
+    /// <param name="Seen">When players came first, which may be before it begins.</param>
+    private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins, DateTimeOffset Seen)
     {
         public int Number => Turn.Number;
-        /// <summary>False also after a change that was taken back.</summary>
-        public bool IsWritten { get; set; }
+        /// <summary>Not written down yet, or the change that did so was taken back.</summary>
+        public bool IsNew { get; set; }
     }
 
     protected Database Database => database;
 
     private readonly Lock lock_ = database.NewLock();
     private volatile Kept[] kept_ = [.. database.Query(
-        "SELECT number, since, until, name, version, place, begins, cut FROM turns WHERE kind = $kind ORDER BY number",
-        row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3), row.GetString(4)), row.GetInt32(5), Time(row, 6), row.GetInt32(7))
-        {
-            IsWritten = true,
-        }, ("$kind", kind))];
+        "SELECT number, since, until, name, version, place, begins, seen FROM turns WHERE kind = $kind ORDER BY number",
+        row => new Kept(new(row.GetInt32(0), Time(row, 1), Time(row, 2), row.GetString(3), row.GetString(4)), row.GetInt32(5), Time(row, 6), Time(row, 7)),
+        ("$kind", kind))];
 
     private static DateTimeOffset Time(SqliteDataReader row, int column) => DateTimeOffset.Parse(row.GetString(column), CultureInfo.InvariantCulture);
 
@@ -52,45 +50,66 @@ public class Turns(Database database, string kind)
     private string[] NamesIn(Schedule plan) => Array.FindAll(plan.Order, Has) is { Length: > 0 } names ? names : plan.Order;
 
     /// <summary>The one that runs or has run last; before all of them the first.</summary>
-    public Turn<string> Last(Schedule plan, DateTimeOffset time) => FindLast(plan, time).Turn;
+    public Turn<string> Last(Schedule plan, DateTimeOffset time) => Bind(plan, LayOut(plan, time).Last);
 
     /// <summary>What comes behind that one; null when nothing does.</summary>
-    public Turn<string>? Next(Schedule plan, DateTimeOffset time) => FindLast(plan, time) is var last && last.Begins != plan.Begins
-        ? Keep(plan, First(plan), time).Turn
-        : plan.EveryDays > 0 ? Keep(plan, Step(plan, last, 1), time).Turn : null;
+    public Turn<string>? Next(Schedule plan, DateTimeOffset time) => LayOut(plan, time).Next is { } next ? Bind(plan, next) : null;
 
     /// <summary>The one that runs or comes next; null when none comes any more.</summary>
     public Turn<string>? At(Schedule plan, DateTimeOffset time) => Last(plan, time) is var last && time < last.Until ? last : Next(plan, time);
 
-    public Turn<string> Find(Schedule plan, int number)
+    public Turn<string> Find(Schedule plan, int number, DateTimeOffset time)
     {
-        var found = Array.FindLast(kept_, one => one.Number <= number) ?? First(plan);
+        var (last, next) = LayOut(plan, time);
         // Nobody was there at that time, or it's still to come.
-        if (found.Number < number) found = Step(plan, found, number - found.Number);
-        return Bind(plan, found);
+        var near = kept_.Prepend(next ?? last).Prepend(last).Where(one => one.Number <= number).MaxBy(one => one.Number) ?? First(plan);
+        return Bind(plan, near.Number < number ? Step(plan, near, number - near.Number) : near) with { Number = number };
     }
 
-    /// <summary>Whose place it has taken: another beginning has cut them short.</summary>
+    /// <summary>Whose place it has taken: another beginning has cut them short, or has come before them.</summary>
     public IEnumerable<int> CutFor(int number)
     {
-        while (Array.Find(kept_, one => one.Number == number) is { Cut: > 0 and var cut }) yield return number = cut;
+        var heir = Array.Find(kept_, one => one.Number == number);
+        var (seen, next) = (heir?.Seen ?? DateTimeOffset.MaxValue, heir?.Seen ?? DateTimeOffset.MaxValue);
+        foreach (var one in kept_.Where(one => one.Number < number && one.Seen <= seen).Reverse())
+        {
+            var (hasCome, until) = (one.Turn.From <= next, one.Turn.Until);
+            // By its beginning, or when that was written.
+            var isCut = until > heir?.Begins && (heir.Begins > one.Turn.From || until > heir.Turn.From && until > heir.Seen);
+            // Players had it to its end.
+            if (hasCome && !isCut && one.Seen < until) yield break;
+            yield return one.Number;
+            (heir, next) = (hasCome ? one : heir, one.Seen);
+        }
     }
 
-    private Kept FindLast(Schedule plan, DateTimeOffset time)
+    /// <summary>What runs or has run last, and what comes then. Whatever is asked is read here.</summary>
+    private (Kept Last, Kept? Next) LayOut(Schedule plan, DateTimeOffset time)
     {
-        var last = Array.FindLast(kept_, one => one.Turn.From <= time);
-        if (last?.Begins != plan.Begins && (last == null || plan.Begins <= time)) last = First(plan);
-        if (last.Begins == plan.Begins && plan.EveryDays > 0 && Step(plan, last, 1).Turn.From is var next && next <= time)
-            last = Step(plan, last, 1 + (int)((time - next) / TimeSpan.FromDays(plan.EveryDays)));
-        return Keep(plan, last, time);
+        Kept? last = null, next = null;
+        // As players came to them. The others a clock has written that was ahead.
+        foreach (var one in kept_.Where(one => one.Seen <= time)) (last, next) = (next?.Turn.From <= one.Seen ? next : last, one);
+        if (next?.Turn.From <= time) (last, next) = (next, null);
+        // What is announced comes, unless another beginning is earlier.
+        var isLost = next != null && next.Begins != plan.Begins && plan.Begins <= next.Turn.From;
+        if (isLost) next = null;
+        if (last == null) (last, next) = (next ?? First(plan), null);
+        else if (last.Begins != plan.Begins && plan.Begins <= time) last = First(plan);
+        if (next == null && last.Begins == plan.Begins && plan.EveryDays > 0 && Step(plan, last, 1).Turn.From is var from && from <= time)
+            last = Step(plan, last, 1 + (int)((time - from) / TimeSpan.FromDays(plan.EveryDays)));
+        bool IsOpen(Kept one) => one.Turn.From.AddHours(-plan.AnnouncedHours) <= time;
+        if (IsOpen(last)) last = Keep(plan, last, time);
+        next ??= last.Begins != plan.Begins ? First(plan) : plan.EveryDays > 0 ? Step(plan, last, 1) : null;
+        // Whoever was in the one that is lost is in this one.
+        if (next != null && last.Turn.From <= time && (IsOpen(next) || isLost && last.Seen < time)) next = Keep(plan, next, time);
+        return (last, next);
     }
 
-    /// <summary>Behind all that another beginning has brought.</summary>
-    private Kept First(Schedule plan)
-    {
-        var number = 1 + kept_.Where(one => one.Begins != plan.Begins).Select(one => one.Number).DefaultIfEmpty().Max();
-        return new(new(number, plan.Begins, plan.Begins.AddHours(plan.Hours), NamesIn(plan)[0]), 0, plan.Begins);
-    }
+    /// <summary>Of all that other beginnings have brought, the last number.</summary>
+    private int NumberBefore(Schedule plan) => kept_.Where(one => one.Begins != plan.Begins).Select(one => one.Number).DefaultIfEmpty().Max();
+
+    private Kept First(Schedule plan) =>
+        new(new(1 + NumberBefore(plan), plan.Begins, plan.Begins.AddHours(plan.Hours), NamesIn(plan)[0]), 0, plan.Begins, DateTimeOffset.MaxValue);
 
     private Kept Step(Schedule plan, Kept last, int steps)
     {
@@ -103,7 +122,8 @@ public class Turns(Database database, string kind)
             : Array.IndexOf(names, last.Turn.Value) is >= 0 and var moved ? moved
             : last.Place - 1;
         var place = (before + steps) % names.Length;
-        return new(new(last.Number + steps, from, from.AddHours(plan.Hours), names[place]), place, plan.Begins);
+        return new(new(Math.Max(last.Number, NumberBefore(plan)) + steps, from, from.AddHours(plan.Hours), names[place]), place, plan.Begins,
+            DateTimeOffset.MaxValue);
     }
 
     /// <summary>Where its file has gone, and nobody can read what it said, it's what has its place in the list now.</summary>
@@ -113,33 +133,30 @@ public class Turns(Database database, string kind)
         return names[one.Place % names.Length];
     });
 
+    /// <summary>Players are in it.</summary>
     private Kept Keep(Schedule plan, Kept one, DateTimeOffset time)
     {
-        // What else is written down a clock has left that was ahead, or another beginning that never came.
-        bool IsOpen(Kept other) => other.Turn.From.AddHours(-plan.AnnouncedHours) <= time;
-        one = Array.Find(kept_, known => known.Number == one.Number && known.Begins == one.Begins && IsOpen(known)) ?? one;
-        if (Bind(plan, one) is var turn && turn != one.Turn) one = one with { Turn = turn, IsWritten = false };
-        if (one.IsWritten || !IsOpen(one)) return one;
-        if (!kept_.Contains(one))
-        {
-            if (Array.FindLast(kept_, IsOpen) is { } before && before.Begins != one.Begins && before.Turn.Until > one.Turn.From)
-                one = one with { Cut = before.Number };
-            lock (lock_) kept_ = [.. kept_.Where(other => other.Number != one.Number).Append(one).OrderBy(other => other.Number)];
-        }
+        // A wrong clock may have written it down already.
+        if (one.Seen > time)
+            one = (Array.Find(kept_, known => (known.Number, known.Begins, known.Turn.From) == (one.Number, one.Begins, one.Turn.From)) ?? one)
+                with { Seen = time, IsNew = true };
+        if (Bind(plan, one) is var turn && turn != one.Turn) one = one with { Turn = turn, IsNew = true };
+        if (!one.IsNew) return one;
+        if (!kept_.Contains(one)) lock (lock_) kept_ = [.. kept_.Where(other => other.Number != one.Number).Append(one).OrderBy(other => other.Number)];
         if (database.CanWrite) database.ChangeAlso(() =>
         {
             Write(one.Turn.Version);
-            database.Execute("INSERT OR REPLACE INTO turns (kind, number, name, version, place, begins, since, until, cut) "
-                + "VALUES ($kind, $number, $name, $version, $place, $begins, $since, $until, $cut)",
+            database.Execute("INSERT OR REPLACE INTO turns (kind, number, name, version, place, begins, since, until, seen) "
+                + "VALUES ($kind, $number, $name, $version, $place, $begins, $since, $until, $seen)",
                 ("$kind", kind), ("$number", one.Number), ("$name", one.Turn.Value), ("$version", one.Turn.Version), ("$place", one.Place),
-                ("$begins", $"{one.Begins:O}"), ("$since", $"{one.Turn.From:O}"), ("$until", $"{one.Turn.Until:O}"), ("$cut", one.Cut));
-            database.AfterChange(() => one.IsWritten = true);
+                ("$begins", $"{one.Begins:O}"), ("$since", $"{one.Turn.From:O}"), ("$until", $"{one.Turn.Until:O}"), ("$seen", $"{one.Seen:O}"));
+            database.AfterChange(() => one.IsNew = false);
         });
         return one;
     }
 }
 
-/// <summary>The same for what has a file: each time one of its own, or one for all.</summary>
+/// <summary>A rotation of what has a file: each time one of its own, or one for all.</summary>
 /// <param name="file">The one for all.</param>
 public sealed class Rotation<T>(ContentFiles content, Database database, string kind, string file = "") : Turns(database, kind) where T : class
 {

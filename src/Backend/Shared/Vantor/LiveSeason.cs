@@ -35,7 +35,7 @@ internal sealed class LiveSeasons<TPlan>(LiveOps ops, string rules) where TPlan 
 
     /// <summary>The one that runs or, between two, the next one; null when none comes any more.</summary>
     public LiveSeason? At(LiveRules rules, DateTimeOffset time) => plans_.At(rules.Schedule, time) is { } turn ? new(turn) : null;
-    public LiveSeason Find(LiveRules rules, int number) => new(plans_.Find(rules.Schedule, number));
+    public LiveSeason Find(LiveRules rules, int number) => new(plans_.Find(rules.Schedule, number, ServerTime.Now));
     public TPlan PlanOf(LiveSeason season) => plans_.Open(season.Turn).Value;
 }
 
