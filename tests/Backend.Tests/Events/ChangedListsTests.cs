@@ -193,6 +193,27 @@ public sealed class ChangedListsTests : RunningBackend
             (states.Read<PassState>(pid).uncollected.Count, states.Read<QuestState>(pid).left.Count, states.Read<MiniEventState>(pid).left.Count));
     }
 
+    /// <summary>In the pause of the quests, and each time the keeper thinks better of it. Hours from now on.</summary>
+    [Theory]
+    [InlineData(20, -162), InlineData(2, -162, 1, -162), InlineData(-1, -1, -162), InlineData(-160), InlineData(-500, 30, -160)]
+    public async Task A_pass_of_a_quest_that_was_announced_goes_on_whatever_becomes_of_its_beginning(params int[] begins)
+    {
+        void Begin(int hours) => Write("quests", rules => rules["begins"] = $"{Calendar.Now.AddHours(hours):O}");
+        Begin(-162);
+        var (pid, token) = await Guest();
+        Change(() => Assert.True(Service<WeeklyQuests>().OwnPass(pid, "")));
+        foreach (var hours in begins)
+        {
+            Begin(hours);
+            foreach (var isAgain in new[] { false, true })
+            {
+                Assert.Equal(0, (await Post($"/user/{pid}/get_v2", ("access_token", token))).Code);
+                Change(() => Assert.Equal(QuestPart.PassTier, Service<WeeklyQuests>().QuestFor(pid).eventPass!.currentOwnedTier));
+                if (!isAgain) await Restart();
+            }
+        }
+    }
+
     /// <summary>The next time may bring less: who was away until then is owed what they read.</summary>
     [Fact]
     public async Task What_somebody_has_reached_pays_what_they_were_told_also_when_its_file_has_changed_since()
@@ -277,10 +298,10 @@ public sealed class ChangedListsTests : RunningBackend
             .Replace("7", $"{count}");
         Change(() => host_.Database.Execute("""
             ALTER TABLE turns DROP COLUMN version;
-            ALTER TABLE turns DROP COLUMN cut;
+            ALTER TABLE turns DROP COLUMN seen;
             ALTER TABLE turns ADD COLUMN held INTEGER NOT NULL DEFAULT 0;
             DELETE FROM turns WHERE kind = 'collectionEvent places';
-            DELETE FROM migrations WHERE name LIKE '%/4-versions' OR name LIKE '%/5-told-alike';
+            DELETE FROM migrations WHERE name LIKE '%/4-versions' OR name LIKE '%/5-told-alike' OR name LIKE '%/6-seen';
             INSERT INTO toldContents (version, text) VALUES ('slip', $slip), ('right', $right), ('own', $own), ('others', $others),
               ('friends', '{"milestones":[{"target":2},{"target":3}]}');
             INSERT INTO told (pid, name, version, at) VALUES ($pid, 'torchValley', 'slip', $now - 2), ($pid, 'torchValley', 'right', $now - 1),

@@ -44,12 +44,12 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
         if (state.season > 0) PutAside(state);
-        if (!state.Turn(state.season, now.Number))
-        {
-            var cut = seasons.CutFor(now.Number).ToArray();
-            (state.season, state.isGold, state.isDiamond) =
-                (now.Number, state.Had(nameof(state.isGold), cut), state.Had(nameof(state.isDiamond), cut));
-        }
+        state.Turn(state.season, now.Number);
+        state.season = now.Number;
+        // Also when they have been here before, by a clock that was wrong.
+        var cut = seasons.CutFor(now.Number).ToArray();
+        state.isGold |= state.Had(nameof(state.isGold), cut);
+        state.isDiamond |= state.Had(nameof(state.isDiamond), cut);
         states.Save(state);
         return state;
     }
