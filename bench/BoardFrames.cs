@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 /// <summary>
 /// "dotnet run -c Release --project bench -- board [classic|bolt|rush|dash] [1600x1000]": plays a game against three computer players, draws every
 /// frame on the processor at the size of a window, and says what the frames of each step cost.

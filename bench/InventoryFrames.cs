@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime.CompilerServices;
 
 /// <summary>
 /// "dotnet run -c Release --project bench -- inventory [300] [720x1280]", or "store" or "friends": opens it with that many and scrolls from end to end, drawn

@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 /// <summary>
 /// "dotnet run -c Release --project bench -- lobby [40] [720x1280]": the lobby with that many entries while everything in it moves, drawn
 /// on the processor.

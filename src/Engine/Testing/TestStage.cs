@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine.Testing;
 
@@ -44,11 +45,11 @@ public sealed class TestStage : IDisposable
     public void Advance(double seconds) => Stage.Advance(seconds);
 
     /// <summary>Steps until something is so, for at most that many seconds.</summary>
-    public void Until(Func<bool> condition, double seconds = 30)
+    public void Until(Func<bool> condition, double seconds = 30, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var left = seconds; !condition(); left -= 1 / 60.0)
         {
-            if (left <= 0) throw new TimeoutException($"Not so after {seconds} s");
+            if (left <= 0) throw new TimeoutException($"Not so after {seconds} s: {what}");
             Stage.Step(1 / 60.0);
         }
     }

@@ -325,7 +325,9 @@ public sealed class ChangedListsTests : RunningBackend
         var pid = await Newcomer();
         Play(pid);
         var before = Told(pid);
-        Assert.Equal(13, before.Count);
+        // What isn't among them can't be seen to change.
+        Assert.Equal("album, boards, challenges, co-op, collection event, league, mini event, minirace, puzzleMania, quest, referral, season, streak",
+            string.Join(", ", before.Keys.Order()));
 
         foreach (var kind in kinds_) Write(kind, rules =>
         {

@@ -148,10 +148,10 @@ public sealed class GameWorld : IDisposable
             row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", client.Pid))[0];
 
     /// <summary>Lets time pass from one event to the next.</summary>
-    public void PassUntil(Func<bool> condition, int mostSteps = 20_000)
+    public void PassUntil(Func<bool> condition, int mostSteps = 20_000, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var i = 0; !condition(); i++)
-            if (i == mostSteps || !Time.RunNext()) throw new InvalidOperationException("It never happens");
+            if (i == mostSteps || !Time.RunNext()) throw new InvalidOperationException("It never happens: " + what);
     }
 
     /// <summary>A whole game of two, for strangers or at a private table.</summary>

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Duzu.Backend.DailyBonus;
 using Duzu.Backend.Statistics;
 using Microsoft.Extensions.DependencyInjection;

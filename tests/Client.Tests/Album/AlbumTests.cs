@@ -45,11 +45,12 @@ public sealed class AlbumTests : OnlineLobby
     private static readonly (int, string)[] collect_ = [(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, "CollectButton")];
 
     /// <summary>Whatever of them is there at the moment.</summary>
-    private void PressUntil(Func<bool> isReached, params (int Popup, string Button)[] buttons) => Await(() =>
+    private void PressUntil(Func<bool> isReached, (int Popup, string Button)[] buttons,
+        [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {
         foreach (var (popup, button) in buttons) PopupController.Instance.GetPopup(popup, true)?.FindDeep(button)?.GetComponent<Button>()!.Click();
         return isReached();
-    });
+    }, what);
 
     [Fact]
     public void An_event_whose_file_is_missing_takes_no_other_away()
@@ -69,7 +70,7 @@ public sealed class AlbumTests : OnlineLobby
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
         // They are in the album before they are seen.
         Assert.Equal((5, 5), (Album.getAlbumData().getCollectedStickerCount(), Album.NewCardCount()));
-        PressUntil(() => play.Find("AlbumButton") != null, openPacks_[0]);
+        PressUntil(() => play.Find("AlbumButton") != null, openPacks_[..1]);
         Tap("AlbumButton");
         Assert.True(IsShown(POPUPS.ALBUM_SET_POPUP));
         var seen = Album.NewCardCount();
@@ -175,7 +176,7 @@ public sealed class AlbumTests : OnlineLobby
         Begin();
         Send();
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
-        PressUntil(() => play.Find("LaterButton") != null, openPacks_[0]);
+        PressUntil(() => play.Find("LaterButton") != null, openPacks_[..1]);
         var failures = Log.Failures;
         Tap("LaterButton");
         for (var i = 0; i < 10; i++)

@@ -53,11 +53,11 @@ public sealed class ContentServer : IDisposable
         return zip.ToArray();
     }
 
-    public void Await(Stage stage, Func<bool> happened) => LoopbackServer.Await(stage, () =>
+    public void Await(Stage stage, Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") => LoopbackServer.Await(stage, () =>
     {
         stage.Step(.02);
         return happened();
-    });
+    }, what);
 
     public void Dispose() => server_.Dispose();
 }

@@ -51,11 +51,11 @@ public sealed class DownloadTests : ClientWorld
     {
         server_.hasGateway = hasGateway;
         // The clock waits for the server, or its time would be up before it can answer.
-        void Await(Func<bool> happened) => LoopbackServer.Await(stage, () =>
+        void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") => LoopbackServer.Await(stage, () =>
         {
             if (DownloadManager.Instance.InProgressDownloadsCount == 0) stage.Step(.02);
             return happened();
-        });
+        }, what);
         server_.isAway = true;
         server_.Files["a"] = [1];
         DownloadManager.Instance.Enqueue(Request("a"));

@@ -4,11 +4,11 @@ namespace Duzu.Tests;
 
 public sealed class TableTests : BoardWorld
 {
-    private void RollAndMoveUntil(Func<bool> condition)
+    private void RollAndMoveUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var i = 0; !condition(); i++)
         {
-            Assert.True(i < 20_000);
+            Assert.True(i < 20_000, "It never happens: " + what);
             stage.Step(1 / 60.0);
             TapWhatGlows();
         }

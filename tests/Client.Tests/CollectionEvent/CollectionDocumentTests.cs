@@ -88,7 +88,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Assert.Empty(Differences);
     }
 
-    private void CollectUntil(Func<bool> isReached) => Await(() =>
+    private void CollectUntil(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {
         // An earlier event has left something, too.
         foreach (var popup in new[] { POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP })
@@ -96,5 +96,5 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
                 && PopupController.Instance.GetPopup(popup, true)?.FindDeep("CollectButton")?.GetComponent<Button>() is { Interactable: true } button)
                 button.Click();
         return isReached();
-    });
+    }, what);
 }

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Duzu.Tests;
 
 /// <summary>A fresh process: an empty stage, its own data folder, and scenes made of what the test says.</summary>
@@ -82,6 +84,11 @@ public abstract class ClientWorld : IDisposable
         var path = AppFolder.Inside("logs", name);
         return File.Exists(path) ? File.ReadAllText(path) : "";
     }
+
+    /// <summary>What the game has logged, for whoever reads of a failure: an entry that comes again and again stands there once.</summary>
+    protected string SumUpLog() => string.Join('\n', Regex.Split(ReadLog("client.log").TrimEnd(), @"\n(?=\d{4}-\d\d-\d\d )")
+        .GroupBy(entry => entry[Math.Min(24, entry.Length)..])
+        .Select(same => same.Count() is > 1 and var times ? $"{same.First()} ({times} times)" : same.First()));
 
     public virtual void Dispose()
     {

@@ -90,12 +90,12 @@ public abstract class DocumentedLobby : ClientWorld
         return calls[Math.Max(0, meant)].Answers[0];
     }
 
-    protected void Await(Func<bool> happened) => LoopbackServer.Await(stage, () =>
+    protected void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") => LoopbackServer.Await(stage, () =>
     {
         Thread.Sleep(1);
         stage.Step(1 / 60.0);
         return happened();
-    });
+    }, what);
 
     /// <summary>Presses, and waits until what it opens stands still.</summary>
     protected void Tap(string id)

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Net;
-using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.RegularExpressions;
 using Duzu.Backend;
@@ -288,6 +287,8 @@ public abstract class OnlineLobby : ClientWorld
     /// <summary>After each step of the clock.</summary>
     protected virtual void OnStep() { }
 
+    private string SumUp() => $"To be read is: {string.Join('|', play.Texts)}\n{SumUpLog()}";
+
     /// <summary>Lets time go on until it happens; a login is waited for.</summary>
     protected void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
@@ -296,7 +297,7 @@ public abstract class OnlineLobby : ClientWorld
         for (var clock = Stopwatch.StartNew(); !happened();)
         {
             if (clock.Elapsed.TotalSeconds > 60 && Clock.Time > patience)
-                Assert.Fail($"It didn't happen within a minute: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
+                Assert.Fail($"It didn't happen within a minute: {what}\n{SumUp()}");
             stage.Step(1 / 60.0);
             Thread.Sleep(1);
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);
@@ -305,7 +306,7 @@ public abstract class OnlineLobby : ClientWorld
     }
 
     /// <summary>Rolls and moves at an online table until it happens.</summary>
-    protected void PlayUntil(Func<bool> isReached) => Await(() =>
+    protected void PlayUntil(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {
         if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table
             || GameController.Instance.Game is not { MyIndex: >= 0 } game)
@@ -315,7 +316,7 @@ public abstract class OnlineLobby : ClientWorld
             && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die)
             play.Tap(die.Object);
         return isReached();
-    });
+    }, what);
 
     /// <param name="atOnce">Nobody else is looking for a game: the computer takes the other seat.</param>
     private void SetTables(bool atOnce)
@@ -422,7 +423,7 @@ public abstract class OnlineLobby : ClientWorld
             if (popups.Any(IsShown)) return;
             VisitLobby();
         }
-        Assert.Fail("To be read is: " + string.Join('|', play.Texts));
+        Assert.Fail($"It wasn't the turn of {string.Join(" or ", popups.Select(POPUPS.PathOf))} in nine visits\n{SumUp()}");
     }
 
     /// <summary>Presses, and waits until what it opens stands still.</summary>

@@ -57,11 +57,11 @@ public sealed class LoginTests : ClientWorld
     private static bool InLobby => SceneController.Instance.IsInLobby();
 
     /// <summary>Lets time go on until it happens, and waits for the network whenever a login is on its way.</summary>
-    private void Await(Func<bool> happened, double most = 60)
+    private void Await(Func<bool> happened, double most = 60, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         for (var seconds = 0.0; !happened(); seconds += .1)
         {
-            Assert.True(seconds < most, ReadLog("client.log"));
+            Assert.True(seconds < most, $"It didn't happen within {most} s: {what}\n{SumUpLog()}");
             stage.Advance(.1);
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_ || happened());
         }

@@ -47,7 +47,7 @@ public sealed class GameLinkTests : ClientWorld
         public void Disconnect(bool goToLobby, GameExitType exitType, string surveyOptionId) => Left = true;
     }
 
-    private void Await(Func<bool> happened) => LoopbackServer.Await(stage, happened);
+    private void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") => LoopbackServer.Await(stage, happened, what);
 
     private void Join()
     {

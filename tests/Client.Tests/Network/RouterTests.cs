@@ -121,7 +121,8 @@ public sealed class RouterLinkTests : ClientWorld
         catch (TimeoutException) { Assert.Fail($"{last} after {string.Join(", ", told_)}"); }
     }
 
-    private void Await(Func<bool> happened) => Engine.Tests.LoopbackServer.Await(stage, happened);
+    private void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") =>
+        Engine.Tests.LoopbackServer.Await(stage, happened, what);
     private static void Say(TcpClient line, string text) => line.GetStream().Write(Encoding.ASCII.GetBytes(text + "`"));
 
     [Fact]

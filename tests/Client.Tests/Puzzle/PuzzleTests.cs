@@ -32,11 +32,11 @@ public sealed class PuzzleTests : OnlineLobby
         where piece.Value.isRevealed select piece.Key;
 
     /// <summary>Whatever there is to collect at the moment.</summary>
-    private void CollectUntil(Func<bool> isReached) => Await(() =>
+    private void CollectUntil(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {
         PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.FindDeep("CollectButton")?.GetComponent<Button>()!.Click();
         return isReached();
-    });
+    }, what);
 
     [Fact]
     public void A_newcomer_is_shown_how_it_goes_and_each_picture_pays_once_although_answers_are_lost()

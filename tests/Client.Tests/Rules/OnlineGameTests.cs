@@ -57,14 +57,14 @@ public sealed class OnlineGameTests : ClientWorld
         if (failure is not DirectoryNotFoundException) failures_.Add(failure.ToString());
     }
 
-    private void Until(Func<bool> done, Action? each = null)
+    private void Until(Func<bool> done, Action? each = null, [CallerArgumentExpression(nameof(done))] string what = "")
     {
         // The server's time is the real one.
         var watch = Stopwatch.StartNew();
         for (var before = 0.0; !done();)
         {
             var now = watch.Elapsed.TotalSeconds;
-            Assert.True(now < 60, "It never happens");
+            Assert.True(now < 60, "It didn't happen within a minute: " + what);
             stage.Step(now - before);
             before = now;
             each?.Invoke();

@@ -29,12 +29,12 @@ public sealed class UserControllerTests : ClientWorld
         base.Dispose();
     }
 
-    private void Until(Func<bool> done)
+    private void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "")
     {
         var watch = Stopwatch.StartNew();
         while (!done())
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 60, "Nothing came");
+            Assert.True(watch.Elapsed.TotalSeconds < 60, "It didn't happen within a minute: " + what);
             stage.Step(1 / 60.0);
             Thread.Yield();
         }

@@ -19,11 +19,12 @@ public sealed class TcpTextTests : IDisposable
         stage_.Dispose();
     }
 
-    private void Until(Func<bool> condition)
+    private void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var waiting = Stopwatch.StartNew(); !condition(); Thread.Yield())
         {
-            if (waiting.Elapsed.TotalSeconds > 60) throw new TimeoutException(string.Join(", ", heard_));
+            if (waiting.Elapsed.TotalSeconds > 60)
+                throw new TimeoutException($"It didn't happen within a minute: {what}\nHeard was: {string.Join(", ", heard_)}");
             stage_.Step(0);
         }
     }

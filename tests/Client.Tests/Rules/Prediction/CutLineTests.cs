@@ -84,11 +84,11 @@ public sealed class CutLineTests : SlowTable
     public void Who_gave_up_on_a_silent_server_hears_that_their_game_goes_on_as_soon_as_it_speaks_again()
     {
         // Calls take real time, of which the table's clock knows nothing.
-        void PassCalmly(Func<bool> happened) => Pass(() =>
+        void PassCalmly(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") => Pass(() =>
         {
             LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
             return happened();
-        });
+        }, what);
 
         Meet(RuleType.CLASSIC);
         PlayOn(() => Match.IsMyTurn());

@@ -91,18 +91,18 @@ public abstract class SlowTable : OnlineLobby
     });
 
     /// <summary>Lets time go by for all until it happens.</summary>
-    protected void Pass(Func<bool> happened)
+    protected void Pass(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         for (var end = Clock.RealTime + 3600; !happened();)
         {
-            if (Clock.RealTime > end) Assert.Fail($"It doesn't happen: {string.Join('|', play.Texts)}");
+            if (Clock.RealTime > end) Assert.Fail($"It didn't happen within an hour: {what}\nTo be read is: {string.Join('|', play.Texts)}");
             stage.Step(Frame);
             time_.Pass(start_ + (long)(Clock.RealTime * 1000) - time_.MillisecondsNow);
         }
     }
 
     /// <summary>Rolls and moves, a moment after it is possible.</summary>
-    protected void PlayOn(Func<bool> isReached) => Pass(() =>
+    protected void PlayOn(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Pass(() =>
     {
         if (isReached()) return true;
         if (Table is not { boardComponent.IsInitialized: true } table || Match.Game is not { MyIndex: >= 0 } game) return false;
@@ -118,7 +118,7 @@ public abstract class SlowTable : OnlineLobby
             Match.InputDispatcher.OnDiceClick(game.MyIndex, $"{habits_.Next(1, 5)}");
         else Roll(die);
         return false;
-    });
+    }, what);
 
     private void Roll(Dice die)
     {
