@@ -51,6 +51,34 @@ public sealed class LobbyNewsTests : LobbyWorld
         Assert.Null(Bubble);
     }
 
+    /// <summary>Ten minutes after a window the next one may come; a game takes five.</summary>
+    [Fact]
+    public void Entries_have_their_say_while_windows_rest_and_keep_none_away()
+    {
+        var (visit, told) = (0, new List<string>());
+        LobbyEntries.All = [new()
+        {
+            Name = "one", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", WorksOffline = true,
+            News = () => new($"{visit}", "EVENTHUB_CHEST_READY"), OnCardClick = () => { },
+        }];
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (1, 3);
+        new LobbyTurn(() => true, () => told.Add("window")) { Weight = LobbyWeight.News }.Offer();
+        for (; visit < 4; visit++)
+        {
+            if (visit > 0)
+            {
+                SceneController.Instance.loadGameScene(true);
+                play.Advance(1);
+                stage.Step(300);
+            }
+            EnterLobby();
+            play.Advance(7);
+            if (Bubble != null) told.Add("bubble");
+        }
+        Assert.Equal("window bubble bubble window", string.Join(' ', told));
+    }
+
     [Fact]
     public void What_was_told_long_ago_and_is_still_so_is_not_told_again()
     {

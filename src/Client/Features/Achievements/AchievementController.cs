@@ -69,8 +69,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
         if (news.Length > 0)
         {
             // When something else is told a later visit tells of it.
-            if (!LobbyTurn.HasRoomFor(LobbyWeight.News)) yield break;
-            LobbyTurn.CountShown();
+            if (!LobbyTurn.HasRoomFor(LobbyWeight.News, passesBy: true)) yield break;
+            LobbyTurn.CountShown(passesBy: true);
         }
         seen_ = now;
         foreach (var (task, from, star) in news.Take(MostInARow)) Tell(task, from, star, SceneController.Instance.IsInLobby);

@@ -32,9 +32,9 @@ public sealed class EventHubLobbyType : Component
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             yield return Wait.Seconds(showDelay);
             if (!IsQuiet || !card.Exists() || NewsPlace.IsTaken || NewsPlace.Find() is not { } spot
-                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.HasRoomFor(LobbyWeight.News))
+                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.HasRoomFor(LobbyWeight.News, passesBy: true))
                 continue;
-            LobbyTurn.CountShown();
+            LobbyTurn.CountShown(passesBy: true);
             told++;
             SaveEventLiveShown(news);
             yield return Fly(news.Picture.Length > 0 ? news.Picture : entry.FeatureSprite, card.Frame, spot.Room);

@@ -11,9 +11,10 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private sealed class Visit
     {
         public int Shown { get; set; }
+        public bool HasOpened { get; set; }
         /// <summary>When something was last open. Another window may come out of it.</summary>
         public double BusyAt { get; set; }
-        /// <summary>Who comes from a game soon after a visit that has told something finds the lobby alone.</summary>
+        /// <summary>Who comes from a game soon after a visit with a window finds none.</summary>
         public double RestsUntil { get; init; }
     }
 
@@ -91,14 +92,15 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     }
 
     /// <summary>For what shows itself by a way of its own. It says so by <see cref="CountShown"/>.</summary>
-    public static bool HasRoomFor(LobbyWeight weight) =>
-        weight >= LobbyWeight.Urgent || HasPlace(weight) && !IsPlaceKept && !row_.Value.Exists(turn => turn.Weight > weight && turn.IsDue);
+    /// <param name="passesBy">It's no window, and may come while those rest.</param>
+    public static bool HasRoomFor(LobbyWeight weight, bool passesBy = false) =>
+        weight >= LobbyWeight.Urgent || HasPlace(weight, passesBy) && !IsPlaceKept && !row_.Value.Exists(turn => turn.Weight > weight && turn.IsDue);
 
-    private static bool HasPlace(LobbyWeight weight) => !HasLimit || weight switch
+    private static bool HasPlace(LobbyWeight weight, bool passesBy = false) => !HasLimit || weight switch
     {
         >= LobbyWeight.Urgent => true,
         >= LobbyWeight.Prize => now_.Value.Shown < Math.Max(RoomForPrizes, Limit),
-        _ => now_.Value.Shown < Math.Max(1, Limit) && !(Limit == 1 && IsAfterGame && Clock.RealTime < now_.Value.RestsUntil),
+        _ => now_.Value.Shown < Math.Max(1, Limit) && (passesBy || !(Limit == 1 && IsAfterGame && Clock.RealTime < now_.Value.RestsUntil)),
     };
 
     internal static bool IsAnyDue => row_.Value.Exists(static turn => turn.IsDue);
@@ -109,14 +111,16 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private static bool IsPlaceKept => awaited_.Value.Exists(static task => !task.IsCompleted);
 
     /// <summary>Something is shown on this visit, whoever has asked for it.</summary>
-    internal static void CountShown()
+    /// <param name="passesBy">As <see cref="HasRoomFor"/> was asked.</param>
+    internal static void CountShown(bool passesBy = false)
     {
         now_.Value.Shown++;
+        now_.Value.HasOpened |= !passesBy;
         now_.Value.BusyAt = Clock.RealTime;
     }
 
     internal static void BeginVisit() =>
-        now_.Value = new() { RestsUntil = now_.Value.Shown > 0 ? Clock.RealTime + Rest : now_.Value.RestsUntil };
+        now_.Value = new() { RestsUntil = now_.Value.HasOpened ? Clock.RealTime + Rest : now_.Value.RestsUntil };
 
     /// <summary>In each frame.</summary>
     internal static void ShowNext()
