@@ -401,6 +401,20 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Equal((1800, 44L), (PowerPlayController.Instance.GetBoosterTimer(), Cash));
     }
 
+    [Fact]
+    public void The_lobby_tells_of_power_play_once_though_it_comes_again_every_day()
+    {
+        SetLastPowerPlay(-1);
+        OfferPowerPlay();
+        var (news, day) = (LobbyEntries.Find("power_play").News!, PowerPlayController.Instance.GetFeatureGrantTime);
+        Assert.False(news()!.IsSeen);
+        EventHubLobbyType.SaveEventLiveShown(news()!);
+        Backend.ServerTime.Ahead += TimeSpan.FromDays(1);
+        FetchReceipt();
+        Assert.NotEqual(day, PowerPlayController.Instance.GetFeatureGrantTime);
+        Assert.True(news() is null or { IsSeen: true });
+    }
+
     /// <summary>What is shorter by now isn't what the player sees, either.</summary>
     [Theory]
     [InlineData("\"cash\": 6", "\"cash\": 9", 9)]

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Places that point to power play, each until it was seen there.</summary>
 internal static class VIEW_HELPER_CONSTANTS
 {
-    public const string LOBBYREDDOT = "lobbyreddot", GAMEREDDOT = "gamereddot", POPUP = "popup";
+    public const string LOBBYREDDOT = "lobbyreddot", GAMEREDDOT = "gamereddot", POPUP = "popup", NUDGE = "nudge_uncollected";
 }
 
 /// <summary>
@@ -134,8 +134,9 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public bool IsPowerPlayShown(string place) =>
         IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
     /// <summary>It comes again every day; for the lobby that is no news.</summary>
-    public bool IsUnknownInLobby => !IsRewardCollected() && IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT)
-        && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(VIEW_HELPER_CONSTANTS.LOBBYREDDOT), "").Length == 0;
+    /// <param name="place">Where the player has never seen it.</param>
+    public bool IsUnknownInLobby(string place) => !IsRewardCollected() && IsPowerPlayShown(place)
+        && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place), "").Length == 0;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);
 
     public void ResetBeforeGame() => (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount, isRewardCollectedInGame) = (0, 0, 0, 0, IsRewardCollected());
@@ -187,13 +188,15 @@ public sealed class PowerPlayFeature : Feature
             Name = "power_play", Place = LobbyPlace.Event, FeatureSprite = "Art/powerup-lucky", TitleText = "POWER_PLAY_TITLE", Colour = "teal",
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
-            CanShowRedDot = () => Power.IsUnknownInLobby,
+            CanShowRedDot = () => Power.IsUnknownInLobby(VIEW_HELPER_CONSTANTS.LOBBYREDDOT),
             News = () => Power.IsRewardCollected()
                 ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE") { Stays = Power.hideNudgeTime }
-                : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE")
+                : Power.IsUnknownInLobby(VIEW_HELPER_CONSTANTS.NUDGE) ? new("power_play", "POWER_PLAY_NUDGE")
                 {
                     Stays = Power.hideNudgeTime, Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },
-                },
+                    OnShowAction = () => Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.NUDGE),
+                }
+                : null,
             OnCardClick = OnClick,
         },
     ];
