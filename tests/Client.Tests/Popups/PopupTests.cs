@@ -184,13 +184,13 @@ public sealed class PopupTests : ClientWorld
         Assert.True(popups_.NoPopupToBeShown());
     }
 
-    private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
+    private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told, bool Sells = false) : ILobbyAutoShow
     {
-        public int GetPopUpId() => Priority;
+        public int GetPopUpId() => Sells ? -Priority : Priority;
         public int GetPriority() => Priority;
         public bool CanShow() => Wants();
         public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Make());
-        public void OnShowComplete(bool shown) => Told.Add($"{Priority} {shown}");
+        public void OnShowComplete(bool shown) => Told.Add($"{GetPopUpId()} {shown}");
     }
 
     [Theory]
@@ -296,6 +296,28 @@ public sealed class PopupTests : ClientWorld
             return told.Count == 0 ? "-" : string.Join('+', told).Replace(" True", "");
         });
         Assert.Equal(shown, string.Join(' ', seen));
+    }
+
+    /// <summary>One has room on a visit; what sells something has a minus.</summary>
+    [Fact]
+    public void What_was_never_seen_comes_first_and_then_what_was_seen_longest_ago()
+    {
+        var (told, isQuestOn) = (new List<string>(), false);
+        Offer Of(int priority, bool sells = false) => new(priority, () => priority != 7 || isQuestOn, () => Message($"{priority}{sells}"), told, sells);
+        popups_.RegisterDynamicLobbyAutoShow([Of(7), Of(9, sells: true), Of(8), Of(9)]);
+        UserController.Instance.UserOnlineLoginComplete = true;
+        for (var visit = 0; visit < 8; visit++)
+        {
+            isQuestOn = visit > 3;
+            // The order is kept when the game ends.
+            Restart();
+            SceneController.Instance.loadLoadingScene(true);
+            stage.Advance(1);
+            ComeIntoLobby(most: 1, visits: 3, games: 3);
+            stage.Advance(3);
+            popups_.TryClosingActivePopup();
+        }
+        Assert.Equal("9 -9 8 9 7 -9 8 9", string.Join(' ', told).Replace(" True", ""));
     }
 
     /// <summary>Whatever steps are on their way end with it.</summary>

@@ -26,6 +26,8 @@ public interface ILobbyAutoShow
     void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     void OnShowComplete(bool shown) { }
     LobbyWeight Weight => LobbyWeight.News;
+    /// <summary>Of equal priority what explains something comes first.</summary>
+    bool Sells => false;
 }
 
 /// <summary>Chooses among the popups that want to show themselves.</summary>

@@ -78,6 +78,7 @@ public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.STARTERPACK_POPUP;
     public int GetPriority() => 297;
+    public bool Sells => true;
     public bool CanShow() =>
         StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
 

@@ -71,6 +71,7 @@ public sealed class GoldPassValueLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => GoldPassValuePopup.Name;
     public int GetPriority() => 0;
+    public bool Sells => true;
     public bool CanShow() => Match.Last.Initialized && TokkaraPassController.Instance.CanShowValuePopUp();
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>

@@ -54,6 +54,7 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.PIGGY_RESET_BREAK_POPUP;
     public int GetPriority() => 292;
+    public bool Sells => true;
 
     public bool CanShow()
     {

@@ -58,6 +58,7 @@ public sealed class ElpPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ELP_SURFACING_POPUP;
     public int GetPriority() => 296;
+    public bool Sells => true;
 
     public bool CanShow()
     {

@@ -73,6 +73,7 @@ public sealed class LegendaryAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.LEGENDARY_PROMO_POPUP;
     public int GetPriority() => 200;
+    public bool Sells => true;
     public bool CanShow() => Sale != null && LegendaryPromoPopup.OnSale != null && SalePopupCache.CanShow(Sale);
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(LegendaryPromoPopup.Create());
 

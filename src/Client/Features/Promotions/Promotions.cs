@@ -58,6 +58,7 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.Promotion("PromoPopup");
     public int GetPriority() => 492;
+    public bool Sells => true;
     public bool CanShow() => Promotions.ShouldShowPromo() || Promotions.Next.Length > 0;
     public void GetPopUp(Action<SceneObject?> onLoaded) =>
         onLoaded(Promotions.ShouldShowPromo() ? PromoPopup.Create(Promotions.SelectPopup()!) : Promotions.Open(Promotions.Next));

@@ -50,6 +50,7 @@ public sealed class SubscriptionLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2;
     public int GetPriority() => 400;
+    public bool Sells => true;
     public bool CanShow() => !Match.Last.Initialized && GemsDropController.Instance.CanShowSurfacingPopup;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(GemsDropController.Instance.TryShowSurfacingPopup("lobby_auto_show"));

@@ -290,6 +290,7 @@ public sealed class NoAdsAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GENERIC_IMAGE_POPUP2;
     public int GetPriority() => 291;
+    public bool Sells => true;
     public bool CanShow() => NoAdsController.Instance.HasNews;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(NoAdsController.Instance.CheckAndShowNoAdsPopup());
 }

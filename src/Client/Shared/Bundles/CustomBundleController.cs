@@ -95,6 +95,7 @@ public sealed class CustomBundleLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.CUSTOM_BUNDLES_POPUP;
     public int GetPriority() => 400;
+    public bool Sells => true;
     public bool CanShow() => (pack_ = CustomBundleController.Instance.Available) != null && !CustomBundleController.HasInteracted(pack_);
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(pack_ != null ? CustomBundlesPopup.Create(pack_) : null);

@@ -27,6 +27,7 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
 
     public int GetPopUpId() => popup;
     public virtual int GetPriority() => 400;
+    public bool Sells => true;
     public bool CanShow() => IsThere();
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create(InLobby));
     public virtual void OnShowComplete(bool shown) { }

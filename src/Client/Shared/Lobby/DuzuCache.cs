@@ -26,4 +26,8 @@ public static partial class DuzuCache
     /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
     public static List<string> LobbyNewsSeen { get => lobbyNewsSeen_.Value ?? []; set => lobbyNewsSeen_.Value = value; }
     private static readonly CacheValue<List<string>?> lobbyNewsSeen_ = Record<List<string>>(PerPlayer("tw:t:lobbyNewsSeen"));
+
+    /// <summary>The popups with news that have shown themselves, by their ids; the last comes last.</summary>
+    internal static List<int> LobbyPopupsSeen { get => lobbyPopupsSeen_.Value ?? []; set => lobbyPopupsSeen_.Value = value; }
+    private static readonly CacheValue<List<int>?> lobbyPopupsSeen_ = Record<List<int>>(PerPlayer("tw:t:lobbyPopupsSeen"));
 }

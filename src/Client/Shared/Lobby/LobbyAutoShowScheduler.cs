@@ -4,7 +4,7 @@ namespace Duzu;
 
 /// <summary>
 /// Asks the features what they want to show when the player comes into the lobby: those of each weight when it's their <see cref="LobbyTurn"/>, the
-/// most important first. The popups' own queue shows them.
+/// most important first, and of the news what the player has never seen, or not for the longest time. The popups' own queue shows them.
 /// </summary>
 public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
@@ -104,7 +104,10 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.Weight >= LobbyWeight.Urgent)}",
             $"{queuedLobbyAutoShows.Count}");
         var visit = dequeRoutine;
-        foreach (var offers in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()).GroupBy(offer => offer.Weight))
+        var seen = DuzuCache.LobbyPopupsSeen;
+        var inTurn = queuedLobbyAutoShows.OrderBy(offer => IsNews(offer) ? seen.IndexOf(offer.GetPopUpId()) : 0)
+            .ThenByDescending(offer => offer.GetPriority()).ThenBy(offer => offer.Sells);
+        foreach (var offers in inTurn.GroupBy(offer => offer.Weight))
             new LobbyTurn(() => dequeRoutine == visit, () => asking_ = popups_.StartRoutine(Ask([.. offers])))
             {
                 Weight = offers.Key, IsQuestion = true,
@@ -156,9 +159,14 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
             yield break;
         }
-        var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
+        var (id, offered, isNews) = (popup.GetComponent<PopupComponent>()!.PopUpHashId, offer.GetPopUpId(), IsNews(offer));
+        void OnShown(bool isShown)
+        {
+            if (isShown && isNews) DuzuCache.LobbyPopupsSeen = [.. DuzuCache.LobbyPopupsSeen.Where(seen => seen != offered), offered];
+            offer.OnShowComplete(isShown);
+        }
         // Its feature may have asked for it while it was loading.
-        if (popups_.IsQueuedForShow(id) || !popups_.QueueForShow(popup, offer.OnShowComplete, false))
+        if (popups_.IsQueuedForShow(id) || !popups_.QueueForShow(popup, OnShown, false))
         {
             StayAway(offer, "its popup is there already");
             // It's seen on this visit, whoever has asked for it.
