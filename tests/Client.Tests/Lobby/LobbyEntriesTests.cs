@@ -76,6 +76,30 @@ public sealed class LobbyEntriesTests : LobbyWorld
         Assert.Equal("0 0", Marks());
     }
 
+    /// <summary>By the order that ships.</summary>
+    [Fact]
+    public void Two_call_for_the_player_events_before_the_season_and_friends_last()
+    {
+        LobbyNotificationController.Instance.Deserialize(JSONNode.Parse(QuietDays.Shipped("extended"))["lobbyNotif"]);
+        LobbyEntry Of(DuzuFeature feature, LobbyPlace place) => new()
+        {
+            Name = $"{feature}", Place = place, Feature = feature, Badge = () => badges_[$"{feature}"], OnCardClick = () => { },
+        };
+        LobbyEntry[] all = [Of(DuzuFeature.FRIENDS, LobbyPlace.Footer), Of(DuzuFeature.TOKKARA_PASS, LobbyPlace.Season), Of(DuzuFeature.GIFTS, LobbyPlace.Footer),
+            Of(DuzuFeature.STORE, LobbyPlace.Footer), Of(DuzuFeature.QUEST_EVENT, LobbyPlace.Event)];
+        foreach (var entry in all) badges_[entry.Name] = 1;
+        new_.Add("offer");
+        Show([.. all, Entry("offer")]);
+        // What is collected makes room for the next.
+        foreach (var next in new[] { "QUEST_EVENT", "TOKKARA_PASS", "GIFTS", "FRIENDS", "offer" })
+        {
+            play.Advance(1);
+            var marked = stage.Scenes.FindComponents<LobbyCard>().Where(card => card.Object.GetComponentInChildren<ReddotNotif>() is { Object.IsActive: true });
+            Assert.Equal(new[] { next, "STORE" }.Order(), marked.Select(card => card.Entry.Name).Order());
+            badges_[next] = 0;
+        }
+    }
+
     [Fact]
     public void An_entry_that_has_gone_is_asked_nothing_more()
     {

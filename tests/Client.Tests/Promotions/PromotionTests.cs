@@ -183,6 +183,10 @@ public sealed class PromotionTests : OnlineLobby
         SignInAnew();
         Name("/store/exclusive");
         Await(() => play.Texts.Contains("NEW"));
+        // As long as numbers leave room.
+        Assert.Null(play.Find("RedDot"));
+        LobbyNotificationController.Instance.Deserialize(JSONNode.None);
+        play.Advance(1);
         Assert.True(play.Find("RedDot")!.IsActive);
         Tap("sale_button");
         Assert.Contains("$12", play.Texts);

@@ -28,7 +28,7 @@ public sealed class LobbySaleButton : Component
         var named = Server.Named;
         Cards.Show(Offer is { } offer ? [offer] : []);
         ShowWords(named == null ? [] : Server.Words);
-        RedDot.SetActive(named != null && Server.ShouldShowRedDot);
+        RedDot.SetActive(Server.ShouldShowRedDot && LobbyNotificationController.Instance.HasDot(LobbySaleButtonFeature.Tile));
         Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
     }
 

@@ -42,7 +42,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
             : null;
 
     /// <summary>Whether the tile has a dot, until the player has followed it; another offer is new again.</summary>
-    public bool ShouldShowRedDot => DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";
+    public bool ShouldShowRedDot => Named != null && DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";
 
     /// <summary>What is said on it, in turn.</summary>
     public IReadOnlyList<string> Words => CurrentButtonType switch
@@ -85,16 +85,17 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
 
 public sealed class LobbySaleButtonFeature : Feature
 {
-    public override IEnumerable<object> Rows => [offersEntry_];
+    public override IEnumerable<object> Rows => [Tile];
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbySaleButtonController.Instance.OnUserLogin(answer.Part<LobbySaleButtonData>());
 
-    private static readonly LobbyEntry offersEntry_ = new()
+    internal static LobbyEntry Tile { get; } = new()
     {
         Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton",
         // Until it's known which offer stands there.
         FeatureSprite = "Art/bundle", TitleText = "EVENTHUB_OFFERS", Colour = "berry", OnCardClick = () => LobbySaleButton.Offer?.Press(),
         IsThere = () => LobbyEntries.Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
+        CanShowRedDot = () => LobbySaleButtonController.Instance.ShouldShowRedDot,
     };
 }
 

@@ -45,7 +45,7 @@ public sealed class FriendsFeature : Feature
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, FeatureSprite = "Art/friend", TitleText = "FOOTER_FRIENDS",
             Badge = () => Friends.CameOnlineCount + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0),
-            CanShowRedDot = HandleRedDotForFriends, OnCardClick = OnFriendsClicked,
+            CanShowRedDot = HandleRedDotForFriends, Feature = DuzuFeature.FRIENDS, OnCardClick = OnFriendsClicked,
         },
     ];
 

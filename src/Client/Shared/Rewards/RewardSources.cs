@@ -20,7 +20,7 @@ public enum DuzuFeature
 {
     QUEST_EVENT = 5, STORE = 14, TOKKARA_PASS = 21, STORE_BUNDLES = 30, CO_OP_EVENT = 38, RACE_EVENT = 39, STARTER_LADDER = 40, LADDER_SALE = 41,
     COLLECTION_EVENT = 42, STREAK_EVENT = 43, ALBUM_EVENT = 44,
-    MINI_EVENT = 101, PUZZLE_EVENT = 102, GIFTS = 103, DAILY_CHALLENGE = 104, LUCKY_CHEST = 105,
+    MINI_EVENT = 101, PUZZLE_EVENT = 102, GIFTS = 103, DAILY_CHALLENGE = 104, LUCKY_CHEST = 105, FRIENDS = 106,
 }
 
 /// <summary>A feature's row for things that it gives, and for which players may look elsewhere.</summary>
