@@ -289,6 +289,19 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void In_a_broad_window_the_menu_of_the_last_friend_is_on_the_screen_too()
+    {
+        foreach (var pid in new[] { "Ada", "Ben", "Cleo", "Dora" }.Select(NewPlayer)) Change(() => Friendships.Befriend(pid, Player.Pid));
+        Open();
+        Await(() => FriendController.People.GetTotalFriendsCount() == 4);
+        stage.Fit(new(1280, 720));
+        stage.Advance(1);
+        Tap("Corner");
+        Press("Dora", "optionsButton");
+        Assert.InRange(play.Find("removeFriendButton")!.Frame.WorldBounds.Y, -stage.ScreenSize.Y / 2, 0);
+    }
+
+    [Fact]
     public void Whoever_has_too_many_friends_is_led_to_those_they_can_part_with()
     {
         Change(() => Friendships.Befriend(NewPlayer("Ada"), Player.Pid));

@@ -44,7 +44,14 @@ public sealed class FriendOptionsPopover : Component
         HangAt(anchor);
     }
 
-    public void HangAt(Frame anchor) => Frame.Position = anchor.Position + new Vector2(anchor.Width / 2, -anchor.Height / 2);
+    /// <summary>Below the button, or above it where the screen ends.</summary>
+    public void HangAt(Frame anchor)
+    {
+        Stage.Layout.Rebuild(Object);
+        var isLow = anchor.WorldBounds.Y - Frame.WorldBounds.Height < -Stage.ScreenSize.Y / 2;
+        Frame.Pivot = new(Frame.Pivot.X, isLow ? 0 : 1);
+        Frame.Position = anchor.Position + new Vector2(anchor.Width, isLow ? anchor.Height : -anchor.Height) / 2;
+    }
 
     public void Hide()
     {
