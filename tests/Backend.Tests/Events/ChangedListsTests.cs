@@ -16,7 +16,13 @@ namespace Duzu.Backend.Tests;
 /// <summary>Whoever keeps a back end changes what comes next while people play: of all events at once.</summary>
 public sealed class ChangedListsTests : RunningBackend
 {
-    private static readonly string[] kinds_ = ["quests", "seasons", "miniEvents", "collectionEvent", "coOp", "albums", "puzzles", "race", "winStreak"];
+    /// <summary>The files that say what comes one after the other: a new event's, too.</summary>
+    private static readonly string[] kinds_ =
+    [
+        .. from file in typeof(ContentFiles).Assembly.GetManifestResourceNames() where file.EndsWith(".json", StringComparison.Ordinal)
+           let name = file[..^".json".Length] where Shipped(name) is JsonObject rules && rules["order"] is JsonArray && (rules["when"] ?? rules)["begins"] != null
+           select name,
+    ];
 
     public ChangedListsTests()
     {
@@ -326,8 +332,9 @@ public sealed class ChangedListsTests : RunningBackend
         Play(pid);
         var before = Told(pid);
         // What isn't among them can't be seen to change.
-        Assert.Equal("album, boards, challenges, co-op, collection event, league, mini event, minirace, puzzleMania, quest, referral, season, streak",
-            string.Join(", ", before.Keys.Order()));
+        string[] all = ["album", "boards", "challenges", "co-op", "collection event", "league", "mini event", "minirace", "puzzleMania", "quest", "referral",
+            "season", "streak"];
+        Assert.Empty(all.Except(before.Keys));
 
         foreach (var kind in kinds_) Write(kind, rules =>
         {

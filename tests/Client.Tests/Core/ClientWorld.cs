@@ -85,8 +85,11 @@ public abstract class ClientWorld : IDisposable
         return File.Exists(path) ? File.ReadAllText(path) : "";
     }
 
-    /// <summary>What the game has logged, for whoever reads of a failure: an entry that comes again and again stands there once.</summary>
-    protected string SumUpLog() => string.Join('\n', Regex.Split(ReadLog("client.log").TrimEnd(), @"\n(?=\d{4}-\d\d-\d\d )")
+    /// <summary>Ends what the log says of the way into the lobby.</summary>
+    protected const string TestBegins = "Here the test itself begins";
+
+    /// <summary>What the game has logged since then, for whoever reads of a failure: an entry that comes again and again stands there once.</summary>
+    protected string SumUpLog() => string.Join('\n', Regex.Split(ReadLog("client.log").Split(TestBegins)[^1].Trim(), @"\n(?=\d{4}-\d\d-\d\d )")
         .GroupBy(entry => entry[Math.Min(24, entry.Length)..])
         .Select(same => same.Count() is > 1 and var times ? $"{same.First()} ({times} times)" : same.First()));
 

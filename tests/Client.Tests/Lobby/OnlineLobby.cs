@@ -49,6 +49,7 @@ public abstract class OnlineLobby : ClientWorld
             stage.Advance(1);
             // Newcomers are shown where to begin.
             if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();
+            TWLogger.Log(TestBegins);
         }
         catch
         {
