@@ -60,14 +60,17 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [Fact]
     public void Dots_have_the_room_that_numbers_leave()
     {
-        LobbyNotificationController.Instance.Deserialize(JSONNode.Parse("""
-            { "maxNotifAtOnce": 2, "maxNotifAtOnce_Green": 2, "priority_green": ["QUEST_EVENT"] }
-            """));
         badges_["quest"] = 3;
         new_.UnionWith(["one", "other"]);
         Show(new() { Name = "quest", Place = LobbyPlace.Event, Feature = DuzuFeature.QUEST_EVENT, Badge = () => badges_["quest"], OnCardClick = () => { } },
             Entry("one"), Entry("other"));
         string Marks() => string.Join(' ', play.Find("Events")!.GetComponentsInChildren<ReddotNotif>().Select(mark => $"{mark.Count}"));
+        play.Advance(1);
+        // Until the server has told how much that is, there is none.
+        Assert.Equal("3", Marks());
+        LobbyNotificationController.Instance.Deserialize(JSONNode.Parse("""
+            { "maxNotifAtOnce": 2, "maxNotifAtOnce_Green": 2, "priority_green": ["QUEST_EVENT"] }
+            """));
         play.Advance(1);
         Assert.Equal("3 0", Marks());
         // What is collected makes room for the next.

@@ -34,6 +34,8 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
 
     private Slots green_ = new([], 0), red_ = new([], 0);
     private int m_maxNotifAtOnce;
+    /// <summary>Until the server has said how many there may be, dots would be lit for a moment that have no room.</summary>
+    private bool m_serverDataSet;
     private LobbyEntry[] dots_ = [];
 
     private bool IsMaxSlotsOccupied => green_.Holders.Count + red_.Holders.Count >= m_maxNotifAtOnce;
@@ -45,7 +47,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
                 .OfType<DuzuFeature>()];
         green_ = new(Order("priority_green"), data["maxNotifAtOnce_Green"].Int);
         red_ = new(Order("priority_red"), data["maxNotifAtOnce_Red"].Int);
-        m_maxNotifAtOnce = data["maxNotifAtOnce"].Int;
+        (m_maxNotifAtOnce, m_serverDataSet) = (data["maxNotifAtOnce"].Int, true);
     }
 
     /// <summary>Asks every feature whether it has something for the player.</summary>
@@ -59,7 +61,8 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     }
 
     /// <summary>Whether an entry has its dot. Without a limit every dot is there; "All events" has one for all that has no tile.</summary>
-    public bool HasDot(LobbyEntry entry) => m_maxNotifAtOnce == 0 || entry == EventHubFeature.Hub || dots_.Contains(entry);
+    public bool HasDot(LobbyEntry entry) =>
+        entry == EventHubFeature.Hub || m_serverDataSet && (m_maxNotifAtOnce == 0 || dots_.Contains(entry));
 
     public void UpdateFeatureSlot(DuzuFeature feature, bool add)
     {
