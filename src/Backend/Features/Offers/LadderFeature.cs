@@ -79,7 +79,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         }
 
         /// <summary>Whether a time has begun, or is the next one: others nobody has been offered yet.</summary>
-        public bool HasBegun(int time) => Told.NewForDays > 0 || time <= Turns.Last(Always.Schedule, ServerTime.Now).Number;
+        public bool HasBegun(int time) => Told.NewForDays > 0
+            || time < (Turns.Next(Always.Schedule, ServerTime.Now) ?? Turns.Last(Always.Schedule, ServerTime.Now)).Number;
 
         /// <summary>The edition that is on it at that time.</summary>
         public Edition At(int time) => Told.NewForDays > 0 ? Told.Editions[0] : Told.Find(Turns.Find(Always.Schedule, time + 1, ServerTime.Now).Value);
