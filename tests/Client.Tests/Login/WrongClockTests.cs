@@ -101,6 +101,24 @@ public sealed class WrongClockTests : OnlineLobby
     }
 
     [Fact]
+    public void A_paid_pass_goes_on_where_a_clock_that_was_ahead_has_led_the_player_before()
+    {
+        Begin();
+        foreach (var name in new[] { "seasons", "quests" }) SetContent(name, QuietDays.BeginAt(Calendar.Now.AddDays(1).UtcDateTime, QuietDays.Shipped(name)));
+        StartWith(2);
+        backend.Database.Change(() =>
+        {
+            Give("""{ "seasonPass": { "track": "Gold" } }""");
+            Assert.True(Service<WeeklyQuests>().OwnPass(Player.Pid, ""));
+        });
+        var (season, quest) = (Read<PassState>().season, Read<QuestState>().quest);
+        RestartBackend(TimeSpan.FromDays(2));
+        BeginAnew();
+        Assert.Equal((season + 1, true, quest + 1, true),
+            (Read<PassState>().season, Read<PassState>().isGold, Read<QuestState>().quest, Read<QuestState>().hasPass));
+    }
+
+    [Fact]
     public void Who_comes_by_a_clock_that_is_behind_and_then_not_before_the_event_is_over_has_what_they_had_won()
     {
         Begin();
