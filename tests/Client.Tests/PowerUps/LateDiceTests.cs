@@ -2,21 +2,45 @@ namespace Duzu.Tests;
 
 public sealed class LateDiceTests : SlowTable
 {
-    [Fact]
-    public void Who_asks_for_two_dice_as_the_computer_rolls_for_them_has_their_cash_back_with_that_roll()
+    private static string ShownCash(TestStage play) => play.Text("CashLabel");
+    private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
+
+    /// <summary>The computer rolls for the player 13.5 seconds after this.</summary>
+    private double BeginTurn()
     {
         Levels.Reach(backend, 2);
         FetchReceipt();
         wire.Delay = 1000;
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         PlayOn(() => Table is { boardComponent.IsInitialized: true } && Match.IsMyTurn());
-        var (me, late) = (Game.GetMyPlayer()!, Clock.RealTime + 12);
-        Pass(() => Clock.RealTime > late);
-        Match.InputDispatcher.OnDiceClick(me.Index, Powers.MULTIROLL1.Id());
-        Pass(() => play.Text("CashLabel") == "49");
-        Pass(() => me.AutoPlay);
-        var rolled = Clock.RealTime;
-        Pass(() => Clock.RealTime > rolled + 1);
-        Assert.Equal(("50", 50), (play.Text("CashLabel"), Service<PlayerStore>().Find(Player.Pid)!.Cash));
+        return Clock.RealTime;
+    }
+
+    private void Wait(double until) => Pass(() => Clock.RealTime >= until);
+    private static void AskForTwoDice() => Match.InputDispatcher.OnDiceClick(Match.MyIndex, Powers.MULTIROLL1.Id());
+
+    [Fact]
+    public void Who_asks_for_two_dice_as_the_computer_rolls_for_them_has_their_cash_back_with_that_roll()
+    {
+        var begin = BeginTurn();
+        Wait(begin + 12);
+        AskForTwoDice();
+        Pass(() => ShownCash(play) == "49");
+        Pass(() => Game.GetMyPlayer()!.AutoPlay);
+        Wait(Clock.RealTime + 1);
+        Assert.Equal(("50", 50), (ShownCash(play), Cash));
+    }
+
+    [Fact]
+    public void Who_chooses_a_die_as_the_computer_rolls_it_for_them_buys_no_others()
+    {
+        var begin = BeginTurn();
+        AskForTwoDice();
+        var dice = Table!.PowerupLayer.Object.GetComponentInChildren<MultiRollLayer>(true)!;
+        Wait(begin + 13.3);
+        play.Tap(dice.Object.GetComponentsInChildren<Dice>().First().Object);
+        Assert.False(Game.GetMyPlayer()!.AutoPlay);
+        Wait(begin + 15);
+        Assert.Equal(("49", 49), (ShownCash(play), Cash));
     }
 }

@@ -121,7 +121,8 @@ public sealed class MultiRollLayer : Component
         ShowCheckMark(diceSlots[option], () =>
         {
             Object.SetActive(false);
-            if (!isTimeOut) InvokeMultiRollSelection(options_[option]);
+            // The computer may have rolled for the player meanwhile: then this would buy two others.
+            if (!isTimeOut && GameController.Instance.Game is { HasDice: true }) InvokeMultiRollSelection(options_[option]);
         });
     }
 
