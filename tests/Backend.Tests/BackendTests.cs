@@ -361,7 +361,7 @@ public sealed class BackendTests : RunningBackend
             var join = new RoomJoinPacket(user["pid"].Text, "", user["rcpt"].Text, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: 100);
             join.InitPrivateOptions(100, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE);
             await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Task.Run(() => new GameLine(host_.Games, _ => { }).Receive(join.ToText()))));
-            Assert.True(SpinWait.SpinUntil(() => host_.Games.TableCount == players, 60_000));
+            Waiting.Until(() => host_.Games.TableCount == players);
         }
     }
 

@@ -52,7 +52,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Equal(600, bonus_.Always.Coins);
         File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
         Assert.Equal(600, bonus_.Always.Coins);
-        Assert.True(SpinWait.SpinUntil(() => bonus_.Now!.Coins == 5000, 60_000));
+        Waiting.Until(() => bonus_.Now!.Coins == 5000);
         Assert.Empty(faults_);
     }
 
@@ -64,7 +64,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         using var files = new ContentFiles(new(folder_), this);
         _ = files.Open<Bonus>("newPlayer");
         files.NameFaults();
-        Assert.True(SpinWait.SpinUntil(() => faults_.Count > 1, 60_000));
+        Waiting.Until(() => faults_.Count > 1);
         Assert.Equal(2, faults_.Count);
         Assert.Contains("newPlayer.json isn't used, because of $ (line 1): ", faults_[0]);
         Assert.Contains("newPlayr.json isn't used", faults_[1]);
@@ -99,7 +99,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Equal((700, 700), (bonus_.Always.Coins, restarted.Always.Coins));
         // What was taken away on purpose doesn't come back.
         File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
-        Assert.True(SpinWait.SpinUntil(() => bonus_.Always.Coins == 5000, 60_000));
+        Waiting.Until(() => bonus_.Always.Coins == 5000);
         Write(text);
         Assert.Equal((5000, 5000), (bonus_.Always.Coins, new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer").Always.Coins));
     }

@@ -46,9 +46,9 @@ public sealed class SoundManagerTests : ClientWorld
     public void Every_scene_begins_in_silence()
     {
         // The popups' scene comes by itself, and silences, too.
-        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Scenes.Loaded.Count > 0; }, 20000));
+        LoopbackServer.Await(stage, () => stage.Scenes.Loaded.Count > 0);
         sounds_.PlayClickSound();
-        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(); }, 20000));
+        LoopbackServer.Await(stage, () => stage.Sound.Mixer.Playing().Any());
         var missing = sounds_.PlaySoundSync("Sounds/none", SOUNDPOOL.COMMON);
         Assert.Null(missing);
         Assert.Single(stage.Sound.Mixer.Playing());
@@ -89,13 +89,12 @@ public sealed class SoundManagerTests : ClientWorld
     public void Music_of_a_popup_gives_way_to_the_background_again()
     {
         // The popups' own scene comes with the first frames, and begins in silence too.
-        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return SceneController.Instance.IsPopupSceneLoaded(); }, 20000));
+        LoopbackServer.Await(stage, SceneController.Instance.IsPopupSceneLoaded);
         var clip = new SoundClip("party", new float[48000]);
         sounds_.PlayBgMusic(clip, SOUNDPOOL.MUSIC, true, "Party");
         sounds_.OnPopupViewStateChanged("Other", false, POPUPS.Hash("Other"));
         Assert.Same(clip, Assert.Single(stage.Sound.Mixer.Playing()).Clip);
         sounds_.OnPopupViewStateChanged("Party", false, POPUPS.Hash("Party"));
-        Assert.True(SpinWait.SpinUntil(
-            () => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(v => v.Clip.Name == Utils.GetDeviceCountrySpecificBgAudioName()); }, 20000));
+        LoopbackServer.Await(stage, () => stage.Sound.Mixer.Playing().Any(v => v.Clip.Name == Utils.GetDeviceCountrySpecificBgAudioName()));
     }
 }

@@ -188,7 +188,7 @@ public sealed class TournamentTests : IDisposable
         var (missing, other) = (world_.NewPlayer(), world_.NewPlayer());
         world_.Change(() => Cups.Enter(missing.Pid, "frost-0"));
         Announce(players: 2, price: 900);
-        Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(other.Pid).cups[0].price == 900, TimeSpan.FromMinutes(1)));
+        Waiting.Until(() => Cups.PageOf(other.Pid).cups[0].price == 900);
         Wait(TimeSpan.FromMinutes(11));
         Assert.Equal(5000, world_.Players.Find(missing.Pid)!.Coins);
     }
@@ -216,7 +216,7 @@ public sealed class TournamentTests : IDisposable
                   "prizes": [{ "coins": 40 }] }
                 """)}}] }
             """);
-        Assert.True(SpinWait.SpinUntil(() => change == "nothing" || Cups.PageOf(newcomer).cups.All(cup => cup.price == 50), TimeSpan.FromMinutes(1)));
+        Waiting.Until(() => change == "nothing" || Cups.PageOf(newcomer).cups.All(cup => cup.price == 50));
 
         Wait(TimeSpan.FromMinutes(6));
         world_.Change(() => Cups.CheckIn(player.Pid, "frost-0"));
@@ -242,7 +242,7 @@ public sealed class TournamentTests : IDisposable
         var (early, late, lost) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
         world_.Change(() => Cups.Enter(early.Pid, "frost-0"));
         Announce(players: 2, price: 50, prize: 40);
-        Assert.True(SpinWait.SpinUntil(() => Cups.PageOf(late.Pid).cups[0].price == 50, TimeSpan.FromMinutes(1)));
+        Waiting.Until(() => Cups.PageOf(late.Pid).cups[0].price == 50);
         world_.Change(() => Cups.Enter(late.Pid, "frost-0"));
         Assert.Equal(("frost-0", 4000, "frost-0.2", 40), (TreeOf(early).cup.id, TreeOf(early).cup.prize, TreeOf(late).cup.id, TreeOf(late).cup.prize));
 

@@ -86,7 +86,7 @@ public sealed class KeptPictureTests : IDisposable
                 return row.Max() - row.Min();
             }
             Assert.True(Contrast() < 40);
-            Assert.True(SpinWait.SpinUntil(() => Contrast() > 70, 20_000));
+            LoopbackServer.Await(stage_, () => Contrast() > 70);
         }
         finally { Art.CanBlur = false; }
     }
