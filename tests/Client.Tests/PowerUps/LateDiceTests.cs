@@ -2,7 +2,7 @@ namespace Duzu.Tests;
 
 public sealed class LateDiceTests : SlowTable
 {
-    private static string ShownCash(TestStage play) => play.Text("CashLabel");
+    private string ShownCash => play.Text("CashLabel");
     private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
 
     /// <summary>The computer rolls for the player 13.5 seconds after this.</summary>
@@ -25,10 +25,10 @@ public sealed class LateDiceTests : SlowTable
         var begin = BeginTurn();
         Wait(begin + 12);
         AskForTwoDice();
-        Pass(() => ShownCash(play) == "49");
+        Pass(() => ShownCash == "49");
         Pass(() => Game.GetMyPlayer()!.AutoPlay);
         Wait(Clock.RealTime + 1);
-        Assert.Equal(("50", 50), (ShownCash(play), Cash));
+        Assert.Equal(("50", 50), (ShownCash, Cash));
     }
 
     [Fact]
@@ -41,6 +41,6 @@ public sealed class LateDiceTests : SlowTable
         play.Tap(dice.Object.GetComponentsInChildren<Dice>().First().Object);
         Assert.False(Game.GetMyPlayer()!.AutoPlay);
         Wait(begin + 15);
-        Assert.Equal(("49", 49), (ShownCash(play), Cash));
+        Assert.Equal(("49", 49), (ShownCash, Cash));
     }
 }
