@@ -14,7 +14,7 @@ public static class Documents
 
     /// <summary>One of the answers that all features make together.</summary>
     /// <param name="name">"login", "extended" or "receipt".</param>
-    /// <param name="features">Those that have a part in it.</param>
+    /// <param name="features">The features that have a part in it.</param>
     public static JSONNode Merge(string name, IEnumerable<string> features)
     {
         var whole = JSONNode.Object();

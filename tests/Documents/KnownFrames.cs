@@ -10,7 +10,7 @@ public static class KnownFrames
     ];
     /// <summary>Each feature says there what it likes; the first one, in any message. "CPGS" is what a popup says.</summary>
     private static readonly HashSet<string> free_ = ["GFD", "ASR", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS", "CPGS"];
-    /// <summary>They are the same wherever they stand, though examples show only some of their keys.</summary>
+    /// <summary>Parts that look the same wherever they stand, though examples show only some of their keys.</summary>
     private static readonly HashSet<string> alike_ = ["GFD", "PI", "PWM", "PRM", "CM", "SCM", "PH", "highlight", "DRC", "NDM", "DR"];
 
     /// <summary>

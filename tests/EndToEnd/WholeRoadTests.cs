@@ -20,7 +20,7 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
     private static long Coins(WindowDriver game) => Number(game.Read("CoinsValue"));
     private static long Number(string text) => long.Parse(text, NumberStyles.AllowThousands, CultureInfo.InvariantCulture);
 
-    /// <summary>They are counted up to their new number.</summary>
+    /// <summary>Waits for the player's coins, which are counted up to their new number.</summary>
     private static void WaitForCoins(WindowDriver game, long coins) =>
         game.Until(seen => seen.Any(s => s.Is("CoinsValue") && Number(s.Text) == coins), $"{coins} coins");
 

@@ -6,8 +6,8 @@ public sealed class DaysInRowTests : RunningBackend
 {
     /// <summary>It's noon in Greenwich.</summary>
     /// <param name="last">The day of the last visit, from today there.</param>
-    /// <param name="from">Hours before Greenwich where that was.</param>
-    /// <param name="to">And where the player is now.</param>
+    /// <param name="from">Hours before Greenwich at the last visit.</param>
+    /// <param name="to">Hours before Greenwich where the player is now.</param>
     [Theory]
     [InlineData(-1, 0, 0, 5, 0)]
     [InlineData(0, 0, 0, 4, 0)]

@@ -174,7 +174,7 @@ public sealed class ChangedListsTests : RunningBackend
         AssertSame(before, Told(pid));
     }
 
-    /// <summary>Also when it was a slip, and is put back.</summary>
+    /// <summary>The other beginning may have been a slip, which is put back.</summary>
     [Fact]
     public async Task Another_beginning_ends_what_runs_for_good_and_a_paid_pass_goes_on_in_what_takes_its_place()
     {

@@ -49,7 +49,7 @@ public sealed class PenaltyTests : RunningBackend
         Assert.Equal((true, false), ((await Login(player)).isBlocked, MayPlay(player.Pid)));
     }
 
-    /// <summary>They have read "Pay $3 and play on", and the file changes before their payment arrives.</summary>
+    /// <summary>The player has read "Pay $3 and play on", and the file changes before their payment arrives.</summary>
     [Theory]
     [InlineData("""{ "offence": "a", "coins": 300, "bail": true }""", "ransom", true, false)]
     [InlineData("""{ "offence": "a", "blocked": true }""", "bail", true, false)]

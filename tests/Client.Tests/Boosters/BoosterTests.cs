@@ -84,7 +84,7 @@ public sealed class BoosterTests : OnlineLobby
         Assert.Equal((50L, 0, false), Now);
     }
 
-    /// <summary>Also where each answer is there before the next press.</summary>
+    /// <summary>Each answer may be there before the next press.</summary>
     [Fact]
     public void A_booster_is_used_once_however_often_its_button_is_pressed_in_one_go()
     {

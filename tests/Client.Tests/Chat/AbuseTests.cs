@@ -18,7 +18,7 @@ public sealed class AbuseTests : ClientWorld
         Assert.Empty(Silenced());
     }
 
-    /// <summary>Those of all tables have the same ids.</summary>
+    /// <summary>Computer players have the same ids at all tables.</summary>
     [Fact]
     public void What_was_chosen_for_a_computer_ends_with_its_table()
     {

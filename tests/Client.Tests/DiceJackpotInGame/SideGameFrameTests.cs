@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-/// <summary>The same as other servers tell it.</summary>
+/// <summary>Side games as other servers tell of them.</summary>
 public sealed class SideGameFrameTests : BoardWorld
 {
     private static int Cash => (int)Game.GetMyPlayer()!.Cash;

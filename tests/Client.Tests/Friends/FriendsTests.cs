@@ -23,7 +23,7 @@ public sealed class FriendsTests : OnlineLobby
         stage.Advance(1);
     }
 
-    /// <summary>Those on the page in front.</summary>
+    /// <summary>The people on the page in front.</summary>
     private IEnumerable<(SceneObject Card, string Name)> Shown => from label in play.Find("Page")!.GetComponentsInChildren<Label>()
         where label.Object.Name == "Name"
         orderby label.Frame.Position.Y descending

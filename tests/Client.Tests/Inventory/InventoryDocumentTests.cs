@@ -55,7 +55,7 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
         Assert.Empty(Differences);
     }
 
-    /// <summary>The same login, with something else in it.</summary>
+    /// <summary>Signs in once more, with something else in the login.</summary>
     private static void Retell(Action<JSONNode> change)
     {
         var user = Documents.Merge("login", ["User", "Boosters", "Rentals", "Inventory"])["user"].Copy();

@@ -50,9 +50,9 @@ public abstract class DocumentedLobby : ClientWorld
     protected volatile Action<JSONNode> retellLogin = static _ => { };
     /// <summary>This path says no, as documented.</summary>
     protected volatile string refused = "";
-    /// <summary>The answer's code then.</summary>
+    /// <summary>The path that says no, as documented.</summary>
     protected volatile int refusal;
-    /// <summary>This one is answered without a word.</summary>
+    /// <summary>The path that is answered without a word.</summary>
     protected volatile string nodded = "";
     /// <summary>Answers there, and below it, have no digest.</summary>
     protected volatile string unsigned = "";

@@ -139,7 +139,7 @@ public abstract class OnlineLobby : ClientWorld
             begins => $"{DateTimeOffset.Parse(begins.Value, CultureInfo.InvariantCulture).AddSeconds(1):O}"));
     }
 
-    /// <summary>Those of them that there are run since then, as they ship.</summary>
+    /// <summary>Lets events run for some hours, with the files that ship. Those that were taken away are passed over.</summary>
     protected void BeginEvents(int hoursAgo, params string[] names)
     {
         foreach (var name in names.Where(QuietDays.IsThere))
@@ -341,7 +341,7 @@ public abstract class OnlineLobby : ClientWorld
     protected void WinGames(int games, long prize = 100, int homes = 0) =>
         PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, true, 0) { Homes = homes });
 
-    /// <summary>The same for a second place.</summary>
+    /// <summary>The player has come in second in so many online games for two.</summary>
     protected void LoseGames(int games, long prize = 100) =>
         PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, false, 0));
 

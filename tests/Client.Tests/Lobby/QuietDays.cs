@@ -33,7 +33,7 @@ public static partial class QuietDays
 
     private static Stream? Open(string name) => typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json");
 
-    /// <summary>The same, but all it announces begins then.</summary>
+    /// <summary>A file's text in which all it announces begins at that time.</summary>
     public static string BeginAt(DateTime time, string json) => Beginning().Replace(json, $"\"begins\": \"{time:s}Z\"");
 
     [GeneratedRegex("\"begins\": \"[^\"]*\"")]

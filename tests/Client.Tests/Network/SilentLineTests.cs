@@ -36,7 +36,7 @@ public sealed partial class SilentLineTests : SlowTable
     [GeneratedRegex("\"everyMinutes\": [0-9]+")]
     private static partial Regex Pause();
 
-    /// <summary>Also the time that is left.</summary>
+    /// <summary>A number in a text; the time that is left is one, too.</summary>
     [GeneratedRegex("[0-9]+([dhms]\\b( [0-9]+[hms]\\b)?)?")]
     private static partial Regex Number();
 
@@ -70,7 +70,7 @@ public sealed partial class SilentLineTests : SlowTable
         return true;
     }
 
-    /// <summary>The same thing is had for a clip now, and for money then.</summary>
+    /// <summary>Whether it's a price: the same thing is had for a clip now, and for money then.</summary>
     private static bool IsPrice(string text) => text[0] == '$' || text == "Art/free-video";
 
     /// <summary>The ways from the lobby, and what is behind them, without what counts or passes.</summary>

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 
 public sealed class PowerUpTests : OnlineLobby
 {
-    /// <summary>The same dice every time: until a power-up helps, chance would play for minutes.</summary>
+    /// <summary>Gives the same dice every time: until a power-up helps, chance would play for minutes.</summary>
     protected override void Replace(IServiceCollection services) => services.AddSingleton<Func<Random>>(() => new Random(1));
 
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
@@ -368,7 +368,7 @@ public sealed class PowerUpTests : OnlineLobby
         backend.Database.Change(() => Service<PlayerStates>().Save(state));
     }
 
-    /// <summary>Also to who hasn't played yet.</summary>
+    /// <summary>Offers free power-ups, also to who hasn't played yet.</summary>
     private void OfferPowerPlay()
     {
         SetContent("powerPlay",

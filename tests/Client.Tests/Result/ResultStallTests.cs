@@ -5,10 +5,10 @@ public sealed class ResultStallTests : LobbyWorld
     private static readonly string[] pictures_ = ["level", "collection-moonflower", "chest-gold", "league-silver", "season-pass", "torch", "piggy-bank", "booster-coins"];
 
     /// <summary>Somebody with everything there is: each part of the screen has a place of its own.</summary>
-    /// <param name="size">Of the window.</param>
-    /// <param name="places">So many have played; 0 is two teams.</param>
-    /// <param name="hasLostCoins">They can be had back.</param>
-    /// <param name="things">That the game has brought.</param>
+    /// <param name="size">The window's size.</param>
+    /// <param name="places">How many have played; 0 is two teams.</param>
+    /// <param name="hasLostCoins">Whether lost coins can be had back.</param>
+    /// <param name="things">How many things the game has brought.</param>
     [Theory]
     [InlineData("1280x800", 2, false), InlineData("1280x800", 4, true), InlineData("1280x800", 0, false)]
     [InlineData("1920x1010", 2, true), InlineData("1920x1010", 4, false), InlineData("1920x1010", 0, true)]

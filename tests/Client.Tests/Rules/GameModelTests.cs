@@ -74,7 +74,7 @@ public class GameModelTests
         Assert.Equal((600, 1200), (game.WinMeta!.PiggyUserContribution, game.WinMeta.PiggyGameContribution));
     }
 
-    /// <summary>Otherwise there is no roll at all until the time is up.</summary>
+    /// <summary>With dice that show nothing there would be no roll at all until the time is up.</summary>
     [Fact]
     public void TwoDiceAreThereToChooseFromOnlyWhileTheyShowSomething()
     {

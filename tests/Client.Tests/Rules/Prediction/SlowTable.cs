@@ -26,7 +26,7 @@ public abstract class SlowTable : OnlineLobby
     protected static Game Game => Match.Game!;
     protected static ComponentHolder? Table => ActionController.Instance.componentHolder_;
 
-    /// <summary>Also rolls with power-ups, and takes rolls back.</summary>
+    /// <summary>Whether the player also rolls with power-ups, and takes rolls back.</summary>
     protected bool UsesPowerUps { get; set; }
     /// <summary>Seconds from each tap on the die until its value was known.</summary>
     protected List<double> Waits { get; } = [];
