@@ -27,11 +27,11 @@ public sealed class FriendsActionCard : CommonManageFriendsCard
     private Action<string>? onAction;
     private string actionToken = "", actionedToken = "";
 
-    /// <param name="friend">Whom it shows.</param>
-    /// <param name="alreadyActioned">They have been asked, or are there.</param>
+    /// <param name="friend">The friend.</param>
+    /// <param name="alreadyActioned">Whether they have been asked, or are there.</param>
     /// <param name="onAction">Asks them, by their id.</param>
-    /// <param name="actionToken">What the button says before that.</param>
-    /// <param name="actionedToken">And after it.</param>
+    /// <param name="actionToken">What the button says before they are asked.</param>
+    /// <param name="actionedToken">What the button says after that.</param>
     public void Setup(InvitableFriend friend, bool alreadyActioned, Action<string> onAction, string actionToken, string actionedToken)
     {
         (this.onAction, this.actionToken, this.actionedToken) = (onAction, actionToken, actionedToken);
@@ -63,8 +63,8 @@ public sealed class ManageFriendsRemoveCard : CommonManageFriendsCard
     /// <summary>Where the menu of that friend hangs; null on the cards of others.</summary>
     public Frame? AnchorFor(string pid) => pid == playerId ? optionsButton.Frame : null;
 
-    /// <param name="friend">Whom it shows.</param>
-    /// <param name="onOptionsTapped">With their id, where the menu hangs, and whether they can only be blocked.</param>
+    /// <param name="friend">The friend.</param>
+    /// <param name="onOptionsTapped">Called with their id, where the menu hangs, and whether they can only be blocked.</param>
     public void SetupRemoveCard(InvitableFriend friend, Action<string, Frame, bool> onOptionsTapped)
     {
         (isBlockAction, this.onOptionsTapped) = (friend.IsFbFriend(), onOptionsTapped);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>For developers, who seldom know a thousand players: shows each friend several times.</summary>
+/// <summary>Shows each friend several times, for developers, who seldom know a thousand players.</summary>
 public static class DebugOverrides
 {
     private const string FriendListFoldKey = "tw:t:debugFriendListFold", ClonePidSuffix = "_dbg";

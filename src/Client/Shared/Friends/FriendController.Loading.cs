@@ -10,18 +10,18 @@ public sealed partial class FriendController
     private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
-    /// <summary>Of whom the network was asked for the name: it doesn't tell everybody's.</summary>
+    /// <summary>The people for whose names the network was asked: it doesn't tell everybody's.</summary>
     private readonly HashSet<string> askedNames_ = [];
     private Task? fetching_;
     private bool isInitilized_, isAnswered_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
     private float pause_ = ShortestPause;
 
-    /// <summary>False until the server has told who they are.</summary>
+    /// <summary>Whether the server has told who the friends are.</summary>
     public bool IsInitialized() => isInitilized_;
-    /// <summary>Where there is nobody yet, somebody may still come, until the server has said all that it knows.</summary>
+    /// <summary>Whether somebody may still come where there is nobody yet, until the server has said all that it knows.</summary>
     public bool ShouldShowFriendsLoading() => !isInitilized_ && !isAnswered_ || facebookFriendRefreshInProgress_;
 
-    /// <param name="lists">Nothing changes when they don't say anything.</param>
+    /// <param name="lists">The people; nothing changes when they don't say anything.</param>
     /// <param name="standing">How games against them went, by the same keys or by player, and what they own.</param>
     public void OnUserGetResponse(FriendLists lists, ScoreBoardLogin standing)
     {
@@ -45,7 +45,9 @@ public sealed partial class FriendController
         else Log.Watch(FetchNewNames());
     }
 
-    /// <summary>As long as the network says who they are, all of them are friends.</summary>
+    /// <summary>
+    /// Sets whether only those from the network are friends whom the server names; as long as the network itself says who they are, all of them are.
+    /// </summary>
     private void RestrictToPortedFriends() => People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn()
         && (proposesOthers_ || LoginAccountController.Instance.IsFacebookFriendsPermissionUnavailable());
 
@@ -55,7 +57,7 @@ public sealed partial class FriendController
         NotifyFriendsListChanged();
     }
 
-    /// <summary>The network isn't asked at every login: the device keeps what it has said.</summary>
+    /// <summary>Whether the network is to be asked again, which isn't done at every login: the device keeps what it has said.</summary>
     private static bool IsFetchDue()
     {
         var asked = long.TryParse(DuzuCache.LastInviteFriendFetch, out var at) ? at : 0;
@@ -67,7 +69,7 @@ public sealed partial class FriendController
         return why != null;
     }
 
-    /// <summary>Profiles may be older than that.</summary>
+    /// <summary>Takes the friends' coins; profiles may be older than that.</summary>
     internal static void ParseLeaderboardData(FriendCoins leaderboard) => ProfileServiceController.Instance.Cache(null).UpsertCoins(leaderboard.CoinValues);
 
     private void ParseFriendScoreboardData(FriendScoreBoardData scores)
@@ -75,7 +77,7 @@ public sealed partial class FriendController
         foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
     }
 
-    /// <summary>Friends from there have the names that the player knows them by.</summary>
+    /// <summary>Asks the network for the player's friends there: they have the names that the player knows them by.</summary>
     private async Task RefreshFacebookFriendsAfterFacebookLogin()
     {
         facebookFriendRefreshInProgress_ = true;
@@ -90,7 +92,7 @@ public sealed partial class FriendController
         TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "success", $"{People.getAllFbFriends().Count}", $"{friends.Count}");
     }
 
-    /// <summary>Who has come since the network was asked for everybody.</summary>
+    /// <summary>Asks the network for the names of those who have come since it was asked for everybody.</summary>
     private async Task FetchNewNames()
     {
         var names = ProfileServiceController.Instance.Cache(null);
@@ -101,7 +103,7 @@ public sealed partial class FriendController
         if (missing.Length > 0) await FacebookManager.Instance.FetchFriendsByIdsDelta(missing);
     }
 
-    /// <summary>Nobody waits for the last page to see the first names.</summary>
+    /// <summary>Shows a page of names: nobody waits for the last one to see the first.</summary>
     internal void OnFbFriendPartialUpdate(List<FriendInfo> friends)
     {
         var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
@@ -143,7 +145,7 @@ public sealed partial class FriendController
         return pid;
     }
 
-    /// <summary>What the device knows is there at once.</summary>
+    /// <summary>Shows what the device knows at once.</summary>
     private void FetchFriendsInfo()
     {
         TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "triggered", "profile_service");
@@ -152,7 +154,7 @@ public sealed partial class FriendController
             Log.Watch(FetchInAppFriendsFromServer());
     }
 
-    /// <summary>Where friends don't come with their profiles.</summary>
+    /// <summary>Asks the server for friends, where they don't come with their profiles.</summary>
     private async Task FetchInAppFriendsFromServer()
     {
         TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "triggered");
@@ -206,7 +208,7 @@ public sealed partial class FriendController
             });
     }
 
-    /// <summary>Whoever is blocked is still known by the linked account, if they were before.</summary>
+    /// <summary>How somebody stands to the player. Whoever is blocked is still known by the linked account, if they were before.</summary>
     private static FriendTypeEnum TypeOf(string pid) =>
         People.IsFbFriendForPid(pid) || People.IsBlocked(pid) && (People.getFriendByPid(pid)?.IsFbFriend() ?? People.GetSnuid(pid).Length > 0)
             ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend;
@@ -218,7 +220,7 @@ public sealed partial class FriendController
         Schedule(ResolveAllFriendsViaProfileService, Gathering);
     }
 
-    /// <summary>Somebody has come, gone, or got a name.</summary>
+    /// <summary>Tells that somebody has come, gone, or got a name.</summary>
     internal void OnListsChanged()
     {
         if (isInitilized_) CacheFriendsToFile();
@@ -254,7 +256,7 @@ public sealed partial class FriendController
         Log.Watch(Task.Run(() => SafeFile.Write(PathOf(name), file => file.Write(System.Text.Encoding.UTF8.GetBytes(Records.WriteTyped(kept))))));
     }
 
-    /// <summary>Until a server says who they are.</summary>
+    /// <summary>Reads who the friends were, until a server says who they are.</summary>
     internal void fetchFriendListFromFile()
     {
         if (isInitilized_) return;
@@ -283,7 +285,7 @@ public sealed partial class FriendController
         }
     }
 
-    /// <summary>The next player on this device needn't know them.</summary>
+    /// <summary>Forgets the people: the next player on this device needn't know them.</summary>
     public static void OnLogout() => Log.Guard(() =>
     {
         foreach (var name in new[] { INAPP_FRIENDS_FILE, FB_FRIENDS_FILE }) File.Delete(PathOf(name));
@@ -312,7 +314,7 @@ public sealed partial class FriendController
         OnListsChanged();
     }
 
-    /// <summary>Asks for the people anew. Done when what is known is newer than this call.</summary>
+    /// <summary>Asks for the people anew. Ends when what is known is newer than this call.</summary>
     public Task Refresh()
     {
         isStale_ = true;
@@ -347,7 +349,7 @@ public sealed partial class FriendController
 
     private void Retry() => Log.Watch(Refresh());
 
-    /// <summary>The line may be back soon.</summary>
+    /// <summary>Asks again later: the line may be back soon.</summary>
     private void DelayFetch(Action again)
     {
         Cancel(again.Method.Name);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>What can be done with a friend, beside their card.</summary>
+/// <summary>A menu beside a friend's card, of what can be done with them.</summary>
 public sealed class FriendOptionsPopover : Component
 {
     [Bound] private Button viewProfileButton = null!, removeFriendButton = null!;
@@ -27,9 +27,9 @@ public sealed class FriendOptionsPopover : Component
         Log.Tell(requested, pid);
     }
 
-    /// <summary>Pressed once more, the same button closes it.</summary>
-    /// <param name="anchor">Where it hangs.</param>
-    /// <param name="isBlockAction">Who is known elsewhere can't be left, only blocked.</param>
+    /// <summary>Opens the menu; pressed once more, the same button closes it.</summary>
+    /// <param name="anchor">The button at which it hangs.</param>
+    /// <param name="isBlockAction">Whether the friend can only be blocked: who is known elsewhere can't be left.</param>
     public void ToggleFor(string pid, Frame anchor, bool isBlockAction)
     {
         if (ActivePid == pid)

@@ -16,10 +16,10 @@ public sealed class FriendRequestButtonUI : Component
         GetComponent<Button>()!.Clicked += () => Log.Watch(OnClicked());
     }
 
-    /// <param name="pid">The other player, and what they are called.</param>
+    /// <param name="pid">The other player.</param>
     /// <param name="source">Where the button is.</param>
-    /// <param name="name">The same.</param>
-    /// <param name="sourceKey">Which league it is.</param>
+    /// <param name="name">The other player's name.</param>
+    /// <param name="sourceKey">The league, where there is one.</param>
     public void InitForPid(string pid, FriendRequestSource source, string name, string sourceKey = "")
     {
         (pid_, source_, name_, sourceKey_) = (pid, source, name, sourceKey);

@@ -5,12 +5,12 @@ public sealed class FriendRequestListInboxViewData : IInboxFeatureData
 {
     public required InvitableFriend Data { get; set; }
     public bool Delete { get; set; }
-    /// <summary>The player has answered: whatever comes of it, its card says so.</summary>
+    /// <summary>Whether the player has answered: whatever comes of it, its card says so.</summary>
     public bool IsBusy { get; set; }
     public bool IsDeleted => Delete || IsBusy;
 }
 
-/// <summary>Who would like to be the player's friend.</summary>
+/// <summary>The inbox's part with those who would like to be the player's friend.</summary>
 public sealed class FriendRequestInboxHandler : IInboxFeature
 {
     private static FriendRequestService friendRequestService => FriendRequestService.Instance;
@@ -40,7 +40,9 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate.Add(onFeatureDataUpdate);
 }
 
-/// <summary>Who has said yes to the player. The server forgets it once it was seen; here it stays until the game is closed.</summary>
+/// <summary>
+/// The inbox's part with those who have said yes to the player. The server forgets it once it was seen; here it stays until the game is closed.
+/// </summary>
 public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
 {
     private readonly HashSet<string> accepted_ = [];

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Somebody who asks to be a friend. What the player says is shown for a moment, then the row goes.</summary>
+/// <summary>The row of somebody who asks to be a friend. What the player says is shown for a moment, then the row goes.</summary>
 public sealed class FriendRequestListItemView : Component, IInboxCardView
 {
     private const float slideDuration = .3f, intervalBeforeFade = .3f, fadeInterval = .3f, layoutCollapseInterval = .3f;

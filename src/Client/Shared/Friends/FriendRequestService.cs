@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Where players meet who ask each other to be friends.</summary>
+/// <summary>The places where players meet who ask each other to be friends.</summary>
 public enum FriendRequestSource { Legacy, GameProfile, ResultScreen, League, FriendSection, LimitPopup }
 
 /// <summary>How the player and somebody else stand to each other.</summary>
@@ -21,7 +21,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     /// <summary>Requests have come, gone or been seen.</summary>
     public News OnFriendRequestsUpdate { get; } = new();
-    /// <summary>With whose request the server has taken the answer to.</summary>
+    /// <summary>The server has taken the answer to somebody's request; told with their id.</summary>
     public News<string> OnRequestActionAck { get; } = new();
 
     public IngameFriendRequest IngameFriendRequest { get; } = new();
@@ -34,7 +34,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     /// <summary>Whether players can answer in the inbox, which not every server allows.</summary>
     public bool CanRecieveFriendRequestInInbox() => friendRequestUI > 1;
 
-    /// <summary>False until the server has told what waits.</summary>
+    /// <summary>Whether the server has told what waits.</summary>
     public bool IsInitialized() => isInitialized_;
 
     internal void OnMailTold()
@@ -55,7 +55,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
                 NameLook = NameLooks.Of(sender.nr), IsNew = FriendRequestHandler.IsNew(message),
             }];
 
-    /// <summary>With those that were just answered: that is still to be seen for a moment.</summary>
+    /// <summary>The requests to show, with those that were just answered: that is still to be seen for a moment.</summary>
     public IReadOnlyList<InvitableFriend> GetShownRequests() =>
         [.. GetFriendRequests(),
             .. answered_.Values.Select(answer => answer.Sender).Where(sender => !GetFriendRequests().Any(other => other.Pid == sender.Pid))];
@@ -67,7 +67,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     /// <summary>What the player has just said to somebody's request; null for none.</summary>
     public bool? AnswerTo(InvitableFriend sender) => answered_.TryGetValue(sender.Pid, out var answer) && answer.Sender == sender ? answer.IsYes : null;
 
-    /// <summary>The player has seen who asks, and who has said yes.</summary>
+    /// <summary>Remembers that the player has seen who asks, and who has said yes.</summary>
     public void MarkFriendRequestsSeen()
     {
         if (Library.MarkFriendRequestsSeen() | Library.MarkNotifsSeen()) OnFriendDataUpdate();
@@ -96,7 +96,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         hasBegun_ |= isInitialized_ && Friends.IsInitialized();
     }
 
-    /// <summary>Somebody at the table asks, has become a friend, or is none any more. Some servers say so nowhere else.</summary>
+    /// <summary>Takes that somebody at the table asks, has become a friend, or is none any more. Some servers say so nowhere else.</summary>
     internal void ProcessFriendRequestUpdate(FriendRequestUpdatePacket packet)
     {
         IngameFriendRequest.ProcessFriendRequestUpdate(packet);
@@ -117,7 +117,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         SliderNotificationController.Instance.ShowFriendRequestNotification(new() { Pid = pid, Name = person.name, SnAvatarId = person.avatar }, isAsked);
     }
 
-    /// <summary>Nobody befriends themselves or the computer.</summary>
+    /// <summary>How the player and somebody else stand to each other. Nobody befriends themselves or the computer.</summary>
     public FriendRequestUIState GetFriendRequestUIState(string toPid)
     {
         var people = FriendController.People;
@@ -136,10 +136,10 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     // Asking
 
-    /// <param name="source">Where the two have met.</param>
-    /// <param name="sourceKey">Of the search that has found them.</param>
-    /// <param name="toPid">Whom the player would like for a friend.</param>
-    /// <param name="name">To say what has come of it.</param>
+    /// <param name="source">The place where the two have met.</param>
+    /// <param name="sourceKey">The id of the search that has found them.</param>
+    /// <param name="toPid">The player who is asked.</param>
+    /// <param name="name">Their name, to say what has come of it.</param>
     /// <returns>False when it hasn't gone out; the player knows why.</returns>
     public async Task<bool> SendFriendRequest(FriendRequestSource source, string sourceKey, string toPid, string name)
     {
@@ -168,7 +168,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             : source == FriendRequestSource.League && sourceKey.Length > 0 ? LeagueSourcePrefix + sourceKey : FriendSectionSourceToken + sourceKey;
     }
 
-    /// <summary>The server has told of whose requests it knows: what was asked at a table may have been lost with the line.</summary>
+    /// <summary>Asks again what the server doesn't know of: what was asked at a table may have been lost with the line.</summary>
     internal void AskForLost()
     {
         foreach (var pid in IngameFriendRequest.TakeSent())
@@ -184,7 +184,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     // Answering
 
-    /// <summary>True when the two are friends; otherwise the player knows why they aren't.</summary>
+    /// <summary>Says yes to a request. True when the two are friends; otherwise the player knows why they aren't.</summary>
     public async Task<bool> Accpet(string id, FriendRequestSource source, string name)
     {
         if (IngameFriendRequest.SendFriendRequestAccept(id)) return true;
@@ -248,7 +248,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private static void Say(string token, string name) => Toast.Show(token, FriendController.Named(name));
 }
 
-/// <summary>Who has asked whom at the tables: their server passes it on.</summary>
+/// <summary>Friend requests at tables, whose server passes them on.</summary>
 public sealed class IngameFriendRequest
 {
     private readonly HashSet<string> CurrentGameRecievedRequests = [], SentRequests = [];
@@ -257,7 +257,7 @@ public sealed class IngameFriendRequest
         Match.Current is { IsGameOver: false, IsOfflineGame: false } match && match.IsInGame(pid)
             && UserController.Instance.RoomSwitcher!.TrySendPacket(new FriendRequestPacket(pid, match.RoomId, type));
 
-    /// <summary>False for who doesn't sit at the player's table.</summary>
+    /// <summary>Asks somebody at the table. False for who doesn't sit there.</summary>
     public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;
 
     // False for whom the player hasn't heard of there.
@@ -292,7 +292,7 @@ public sealed class IngameFriendRequest
         return sent;
     }
 
-    /// <summary>What was asked there has come by mail, too.</summary>
+    /// <summary>Forgets the requests of the last table: what was asked there has come by mail, too.</summary>
     public void OnLobbyLoadAfterGame() => CurrentGameRecievedRequests.Clear();
 
     public bool HasSentFriendREquest(string toPid) => SentRequests.Contains(toPid);

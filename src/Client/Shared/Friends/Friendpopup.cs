@@ -18,7 +18,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isRemoving_;
 
     private static Friends People => FriendController.People;
-    /// <summary>Where else the player has friends: also servers that don't bring them into the game know one such place.</summary>
+    /// <summary>The provider of the player's other friends: also servers that don't bring them into the game know one such place.</summary>
     private static string Provider => FriendsSyncController.Instance.BannerModel.Provider is { Length: > 0 } provider ? provider
         : LoginAccountController.IsFacebookLoginBypassed() ? ""
         : LoginAccountProviders.Facebook;
@@ -60,7 +60,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Whether the player has linked the account, and with it friends from there.</summary>
     private static bool CanOpenFacebookTab() => LoginAccountController.Instance.IsProviderLinked(Provider);
 
-    /// <summary>Who plays at this moment first.</summary>
+    /// <summary>People in the order of the page: who plays at this moment comes first.</summary>
     private static IEnumerable<InvitableFriend> Sorted(IEnumerable<InvitableFriend> friends) =>
         friends.OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).status)
             .ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);

@@ -8,9 +8,9 @@ public sealed partial class FriendsCard
     private static FriendController Controller => FriendController.Instance;
     private static FriendRequestService Service => FriendRequestService.Instance;
 
-    /// <summary>With what can be done as the two stand to each other.</summary>
-    /// <param name="person">Anybody.</param>
-    /// <param name="token">Of the search that has found them.</param>
+    /// <summary>Shows anybody, with what can be done as the two stand to each other.</summary>
+    /// <param name="person">The person.</param>
+    /// <param name="token">The id of the search that has found them.</param>
     public void ShowPerson(InvitableFriend person, string token = "")
     {
         if (Service.AnswerTo(person) is { } isYes) Show(person, TextOf(isYes ? "FRIEND_REQUEST_ACCEPTED" : "FRIEND_REQUEST_REFUSED"));
@@ -42,7 +42,7 @@ public sealed partial class FriendsCard
         ShowPerson((InvitableFriend)data);
     }
 
-    /// <summary>Lists of friends fill their cards anew by themselves.</summary>
+    /// <summary>Fills a card in the inbox anew; lists of friends do that by themselves.</summary>
     private void RefreshInInbox()
     {
         if (isInInbox_) ShowPerson(Person);
@@ -74,15 +74,15 @@ public sealed partial class FriendsCard
         CoinAmount.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
 
-    /// <param name="isSent">They have had one today.</param>
+    /// <param name="isSent">Whether they have had one today.</param>
     public void ShowKey(InvitableFriend friend, bool isSent, Func<Task> send)
     {
         Show(friend, LevelOf(friend), null, isSent ? [] : [("Send", send)]);
         Sent.SetActive(isSent);
     }
 
-    /// <param name="isMarked">The player is about to part with them.</param>
-    /// <param name="mark">Or not.</param>
+    /// <param name="isMarked">Whether the player is about to part with them.</param>
+    /// <param name="mark">Marks them, or takes the mark away.</param>
     public void ShowMarked(InvitableFriend friend, bool isMarked, Action mark) =>
         Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
 
@@ -113,14 +113,14 @@ public sealed partial class FriendsCard
     private static string TextOf(string token, params (string Name, string Value)[] values) =>
         LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
 
-    /// <summary>For what nobody has to wait for.</summary>
+    /// <summary>Makes of something at once a button's deed, for which nobody has to wait.</summary>
     internal static Func<Task> At(Action act) => () =>
     {
         act();
         return Task.CompletedTask;
     };
 
-    /// <summary>To a private table, to which the friend is asked when it's there.</summary>
+    /// <summary>Opens a private table, to which the friend is asked when it's there.</summary>
     private static void ChallengeFriend(string pid)
     {
         TW.StatsController.CountV2("button", 1, "tws_invite", pid);

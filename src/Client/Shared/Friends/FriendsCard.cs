@@ -11,7 +11,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     [Bound] private SceneObject NewDot = null!, Sent = null!, Score = null!, CoinIcon = null!;
     [Bound] private ProviderBadge friendIndicatorImage = null!;
     [Bound] private PlayerNameUI PlayerName = null!;
-    /// <summary>One for each thing that can be done with people, by its name.</summary>
+    /// <summary>A button for each thing that can be done with people, by its name.</summary>
     [Bound] private Button[] Deeds = null!;
 
     private readonly Dictionary<string, Func<Task>> doing_ = [];
@@ -26,8 +26,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         foreach (var button in Deeds) button.Clicked += () => Log.Watch(Press(button));
     }
 
-    /// <param name="person">Whom it shows.</param>
-    /// <param name="note">What there is to say of them.</param>
+    /// <param name="person">The person.</param>
+    /// <param name="note">The line about them.</param>
     /// <param name="status">The sign at the picture; null for none.</param>
     /// <param name="deeds">The buttons by their names, from the left.</param>
     public void Show(InvitableFriend person, string note, string? status = null, params (string Name, Func<Task> Do)[] deeds)
@@ -57,7 +57,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         }
     }
 
-    /// <summary>Where the player knows them from, when that isn't the game.</summary>
+    /// <summary>Shows where the player knows them from, when that isn't the game.</summary>
     internal static void ShowSource(InvitableFriend person, ProviderBadge badge)
     {
         var provider = person.IsFbFriend() ? FriendsSyncController.Instance.BannerModel.Provider : "";

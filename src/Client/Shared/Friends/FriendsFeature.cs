@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class FriendsFeature : Feature
 {
-    /// <summary>Until their fourth visit, or until they have looked.</summary>
+    /// <summary>The number of visits until which newcomers are shown where friends are, or until they have looked.</summary>
     private const int ShownToNewcomers = 4;
 
     private static FriendController Friends => FriendController.Instance;
@@ -56,7 +56,7 @@ public sealed class FriendsFeature : Feature
         ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction();
     }
 
-    /// <summary>Newcomers are shown where friends are; later on, that there is something new.</summary>
+    /// <summary>Whether the friends' button has a dot: newcomers are shown where friends are, and later on that there is something new.</summary>
     private static bool HandleRedDotForFriends() =>
         SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() && DuzuCache.FriendsSeen != SyncBanner.State
             || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers && DuzuCache.FriendsSeen.Length == 0
@@ -90,7 +90,7 @@ public sealed class FriendsFeature : Feature
 
     private static FriendRequestUIState StateOf(string pid) => FriendRequestService.Instance.GetFriendRequestUIState(pid);
 
-    /// <summary>Who sits at a table has a game.</summary>
+    /// <summary>The button on profiles that asks somebody to be a friend, or a friend to a game; who sits at a table has one.</summary>
     private static readonly ProfileButton friendButton_ = new()
     {
         Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None

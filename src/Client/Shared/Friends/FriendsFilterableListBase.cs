@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>People under one heading. Without anybody it isn't there.</summary>
+/// <summary>People under one heading, which isn't there without anybody.</summary>
 public sealed record FriendsGroup(string Token, IReadOnlyList<InvitableFriend> People);
 
-/// <summary>Friends from everywhere, from the game, or from the linked account.</summary>
+/// <summary>Which friends are shown: from everywhere, from the game, or from the linked account.</summary>
 public enum FriendsFilter { All, Duzu, Facebook }
 
 /// <summary>
@@ -20,7 +20,7 @@ public sealed class FriendsFilterableListBase : Component
 
     private readonly record struct Line(string Heading, int Count, InvitableFriend[] People)
     {
-        /// <summary>Above all people.</summary>
+        /// <summary>Lines above all people.</summary>
         public static readonly Line Banner = new("", -1, []), Promo = new("", -2, []);
         public bool IsBanner => Count < 0;
     }
@@ -31,7 +31,7 @@ public sealed class FriendsFilterableListBase : Component
     /// <summary>A button at the panel's corner, where a broad window has the title.</summary>
     [Bound(Optional = true)] public Frame? Corner = null;
     [Bound] private TextField searchInputField = null!;
-    /// <summary>Where some of the friends are known from elsewhere.</summary>
+    /// <summary>Shows where some of the friends are known from elsewhere.</summary>
     [Bound(Optional = true)] private DropDown? filterDropdown = null;
     [Bound] private CellList scrollRect = null!;
     [Bound] private SceneObject emptyStateObject = null!, spinnerObject = null!;
@@ -46,7 +46,7 @@ public sealed class FriendsFilterableListBase : Component
     private int columns_ = 1;
     private string currentSearchQuery = "";
 
-    /// <summary>Who is on the page at this moment.</summary>
+    /// <summary>Finds who is on the page at this moment.</summary>
     public Func<IEnumerable<FriendsGroup>> FetchFriends { private get; set; } = () => [];
     /// <summary>The view of a card, and what fills it.</summary>
     public Func<string> CardPrefab { private get; set; } = () => "Widgets/FriendsCard";
@@ -55,11 +55,11 @@ public sealed class FriendsFilterableListBase : Component
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>Whether the list tells of the programme for those who bring friends.</summary>
     public Func<bool> HasPromo { private get; set; } = () => false;
-    /// <summary>What stands below has something to say.</summary>
+    /// <summary>Whether what stands below has something to say.</summary>
     public Func<bool> HasFoot { private get; set; } = () => true;
-    /// <summary>Somebody was looked for; the list shows whom that has found.</summary>
+    /// <summary>Called with whom the player looks for; the list shows whom that has found.</summary>
     public Action<string> Searched { private get; set; } = static _ => { };
-    /// <summary>What is said when there is nobody.</summary>
+    /// <summary>The text for when there is nobody.</summary>
     public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
 
     protected override void OnCreated()
@@ -75,9 +75,9 @@ public sealed class FriendsFilterableListBase : Component
         if (filterDropdown != null) filterDropdown.Changed += OnFilterChanged;
     }
 
-    /// <summary>Whom search and filter leave, in their order.</summary>
+    /// <summary>The people whom search and filter leave, in their order.</summary>
     public IEnumerable<InvitableFriend> CurrentFriends => lines_.SelectMany(line => line.People);
-    /// <summary>Others may be shown now.</summary>
+    /// <summary>The list was filled anew: others may be shown now.</summary>
     public event Action? OnListRendered;
     /// <summary>The player is about to look for somebody.</summary>
     public event Action? OnSearchClicked;
@@ -97,10 +97,10 @@ public sealed class FriendsFilterableListBase : Component
     /// <summary>Says that pictures lead to profiles.</summary>
     public void TellOfProfiles() => Object.GetComponentsInChildren<FriendsCard>().FirstOrDefault()?.TellOfProfile();
 
-    /// <summary>Something has changed: everything that has is shown together, in the next frame.</summary>
+    /// <summary>Fills the list anew in the next frame, with everything that has changed by then.</summary>
     public void RenderSoon() => Restart(Render, 0);
 
-    /// <summary>What is typed is looked for once the fingers rest.</summary>
+    /// <summary>Looks for what is typed, once the fingers rest.</summary>
     private void OnSearchChanged(string search) => Restart(ApplySearch, SearchPause);
 
     private void OnFilterChanged(int filterIndex) => ApplyFilterAndSearch();
@@ -186,7 +186,7 @@ public sealed class FriendsFilterableListBase : Component
         else row.ShowCards(line.People, columns_, CardPrefab(), SetupCard);
     }
 
-    /// <summary>One above the other in a narrow place, and side by side in a wide one.</summary>
+    /// <summary>Sets parts one above the other in a narrow place, and side by side in a wide one. Returns the height that they take.</summary>
     /// <returns>The height that it takes.</returns>
     private static float Fold(Grid grid, bool isNarrow, int columns = 1)
     {

@@ -11,7 +11,7 @@ public sealed class FriendsRow : Component
 
     public void ShowBanner() => Turn(syncBanner);
 
-    /// <summary>What it brings to bring friends.</summary>
+    /// <summary>Shows what it brings to bring friends.</summary>
     public void ShowPromo()
     {
         Turn(Promo.Object);
@@ -26,9 +26,9 @@ public sealed class FriendsRow : Component
     }
 
     /// <param name="people">At most as many as there are columns.</param>
-    /// <param name="columns">In the whole list.</param>
-    /// <param name="view">Of a card.</param>
-    /// <param name="show">Fills it.</param>
+    /// <param name="columns">The columns of the whole list.</param>
+    /// <param name="view">The view of a card.</param>
+    /// <param name="show">Fills a card.</param>
     public void ShowCards(InvitableFriend[] people, int columns, string view, Action<SceneObject, InvitableFriend> show)
     {
         Turn(Cards.Object);

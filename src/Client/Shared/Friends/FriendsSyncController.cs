@@ -7,13 +7,13 @@ public sealed class FbSyncModel(FriendSyncStatus told)
 
     private static LoginAccountController Accounts => LoginAccountController.Instance;
 
-    /// <summary>The one that knows who is whose friend; empty where there is none.</summary>
+    /// <summary>The provider that knows who is whose friend; empty where there is none.</summary>
     public string Provider => told.provider;
     public bool IsSyncOn => told.isOn;
     public bool IsRewardClaimed => !told.reward.Exists;
     public FbSyncState CurrentState => told.state;
 
-    /// <summary>As statistics call it.</summary>
+    /// <summary>The state's name in statistics.</summary>
     public string StateFamily => CurrentState switch
     {
         FbSyncState.NotConnected => "Link",
@@ -22,13 +22,13 @@ public sealed class FbSyncModel(FriendSyncStatus told)
         _ => "done",
     };
 
-    /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
+    /// <summary>The reward for the first time, together with the link that it may take; null when that is nothing.</summary>
     public TokkaraPassReward? Reward =>
         TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward),
             .. Accounts.IsProviderLinked(Provider) ? [] : Accounts.RewardsOf(Provider)]).FirstOrDefault();
 }
 
-/// <summary>The player's friends elsewhere: on their wish they become friends here by themselves, and the first time brings a reward.</summary>
+/// <summary>Lets the player's friends elsewhere become friends here by themselves, on their wish; the first time brings a reward.</summary>
 public sealed class FriendsSyncController : AbstractController<FriendsSyncController>
 {
     private const string SyncRoute = "/user/friends/sync";
@@ -37,13 +37,13 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     public FbSyncModel BannerModel { get; private set; } = new();
     private bool wasLinked_;
-    /// <summary>From servers that tell only what the player has chosen: what is to be done follows from the linked accounts.</summary>
+    /// <summary>What the player has chosen, from servers that tell only that: what is to be done follows from the linked accounts.</summary>
     private FriendSyncPayload? chosen_;
 
     /// <summary>The state, the reward or the connection has changed.</summary>
     public News SyncStateChanged { get; } = new();
 
-    /// <summary>Friends from a linked account come through the server, and stand among the others.</summary>
+    /// <summary>Whether friends from a linked account come through the server, and stand among the others.</summary>
     public static bool IsFbFriendsPortOn() => ExperimentController.Variant(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
 
     protected override void Initialize() => Follow(Accounts.LinkedFacebookReconnectStateChanged, OnAccounts);
@@ -64,14 +64,14 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     private void NotifySyncStateChanged() => SyncStateChanged.Tell();
 
-    /// <summary>The server knows what is to be done.</summary>
+    /// <summary>Takes what the server says is to be done.</summary>
     public void Take(FriendSyncStatus told)
     {
         BannerModel = new(told);
         NotifySyncStateChanged();
     }
 
-    /// <summary>After the login.</summary>
+    /// <summary>Takes what a login says.</summary>
     internal void InitialiseData(FriendSyncPayload told) => Take(StatusOf(chosen_ = told));
 
     private static FriendSyncStatus StatusOf(FriendSyncPayload told) => new()
@@ -83,10 +83,10 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
             : FbSyncState.ConnectedNeedsSync,
     };
 
-    /// <summary>Where that takes a sign-in first, there is one.</summary>
+    /// <summary>Switches it on or off, with a sign-in first where that is needed.</summary>
     /// <param name="enable">Or no longer.</param>
     /// <param name="button">Waits meanwhile.</param>
-    /// <param name="from">Where the picture of the reward is.</param>
+    /// <param name="from">The picture of the reward.</param>
     public async Task<bool> SetSync(bool enable, Button button, Frame from)
     {
         var provider = BannerModel.Provider;
@@ -94,11 +94,11 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         return await OnWritten(enable, await Claim.Take<SyncResponse>(button, SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 }, from, closes: false));
     }
 
-    /// <summary>Nothing has to be done for it, nor comes of it.</summary>
+    /// <summary>Whether it can simply be switched: nothing has to be done for it, nor comes of it.</summary>
     public bool CanSwitch =>
         IsFbFriendsPortOn() && Accounts.IsProviderLinked(BannerModel.Provider) && BannerModel is { IsRewardClaimed: true, CurrentState: FbSyncState.Hidden };
 
-    /// <summary>Once its reward is there it's a switch in the settings.</summary>
+    /// <summary>Switches it in the settings, where it is once its reward is there.</summary>
     internal async Task SetSync(bool enable)
     {
         var answer = await Server.Call<SyncResponse>(SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 });

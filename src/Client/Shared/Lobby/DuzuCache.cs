@@ -2,11 +2,11 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The two-against-two button shine was shown.</summary>
+    /// <summary>Whether the shine of the two-against-two button was shown.</summary>
     public static bool Is2v2ButtonShine { get => is2v2ButtonShine_.Value; set => is2v2ButtonShine_.Value = value; }
     private static readonly CacheValue<bool> is2v2ButtonShine_ = Flag(PerPlayer("tw:t:2v2ButtonShine", wasShared: true));
 
-    /// <summary>Time (seconds) of the first login of the day, second form.</summary>
+    /// <summary>The time of the day's first login, in seconds, as newer versions keep it.</summary>
     public static long FirstLoginOfDayNew { get => firstLoginOfDayNew_.Value; set => firstLoginOfDayNew_.Value = value; }
     private static readonly CacheValue<long> firstLoginOfDayNew_ = Long(PerPlayer("tw:t:firstLoginOfDayNew"));
 
@@ -14,12 +14,12 @@ public static partial class DuzuCache
     public static int LobbyVisitCount { get => lobbyVisitCount_.Value; set => lobbyVisitCount_.Value = value; }
     private static readonly CacheValue<int> lobbyVisitCount_ = Number(PerPlayer("lobbyVisit", wasShared: true), when: When.Positive);
 
-    /// <summary>What stood in each place of the lobby.</summary>
+    /// <summary>The entries that stood in each place of the lobby.</summary>
     internal static Dictionary<string, List<SeenEntry>> LastLobby { get => lastLobby_.Value ?? []; set => lastLobby_.Value = value; }
     private static readonly CacheValue<Dictionary<string, List<SeenEntry>>?> lastLobby_ =
         Record<Dictionary<string, List<SeenEntry>>>(PerPlayer("tw:t:lastLobby"));
 
-    /// <summary>Which of its two titles the button for online games has.</summary>
+    /// <summary>Whether the button for online games has the newer one of its two titles.</summary>
     internal static bool HasNewOnlineTitle { get => hasNewOnlineTitle_.Value; set => hasNewOnlineTitle_.Value = value; }
     private static readonly CacheValue<bool> hasNewOnlineTitle_ = Flag(PerPlayer("tw:t:newOnlineTitle"));
 

@@ -9,7 +9,7 @@ public enum EventsType
 
 public static class EventsTypes
 {
-    /// <summary>An event can have several entries, such as "quest_locked".</summary>
+    /// <summary>The kinds by the names of entries, of which an event can have several, such as "quest_locked".</summary>
     private static readonly (string Entry, EventsType Type)[] entries_ =
     [
         ("quest", EventsType.Quest), ("collection_event", EventsType.Collection), ("mini_event", EventsType.MiniEvent),

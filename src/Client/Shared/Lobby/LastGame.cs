@@ -6,7 +6,7 @@ public sealed class LastGame
     public sealed class Player
     {
         public string Name = "", Colour = "";
-        /// <summary>1 to 4; 0 for who left. A team shares its place.</summary>
+        /// <summary>The player's place, from 1 to 4; 0 for who left. A team shares its place.</summary>
         public int Place;
         public bool IsMe;
     }
@@ -15,7 +15,7 @@ public sealed class LastGame
 
     private static string Key => DuzuCache.getPidBasedKey("tw:t:lastGame_");
 
-    /// <summary>Null before the first one.</summary>
+    /// <summary>The last game of this player; null before the first one.</summary>
     public static LastGame? Load() => DuzuCacheReaderWriter.Instance.GetRecord<LastGame>(Key);
 
     public void Save() => DuzuCacheReaderWriter.Instance.SaveRecord(Key, this);

@@ -10,16 +10,16 @@ public sealed class SeenEntry
     public string? art;
 }
 
-/// <summary>Until the player is signed in the lobby stands as at the last visit, so that nothing moves under a hand that is about to press.</summary>
+/// <summary>Keeps how the lobby was left. Until the player is signed in it stands so, and nothing moves under a hand that is about to press.</summary>
 internal sealed class LastLobby
 {
-    /// <summary>So often live events may be asked for after the login.</summary>
+    /// <summary>How often live events may be asked for after the login.</summary>
     private const int MostQuestions = 10;
     /// <summary>Seconds until whoever has pressed something reads that there is no answer yet.</summary>
     private const double Patience = 3;
     /// <summary>An entry that isn't there yet, and when the player pressed it.</summary>
     private static readonly PerSession<(string Name, double At)> pressed_ = new(static () => ("", 0));
-    /// <summary>By player: a newcomer gets an id while they look round.</summary>
+    /// <summary>The tiles, by player: a newcomer gets an id while they look round.</summary>
     private static readonly PerSession<Dictionary<string, List<string>>> tiles_ = new(static () => []);
 
     /// <summary>The names of the tiles, in the order in which the player has seen them.</summary>
@@ -28,7 +28,7 @@ internal sealed class LastLobby
     private static List<string> Names(List<SeenEntry> entries) => entries.ConvertAll(static entry => entry.name);
 
     private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [];
-    /// <summary>Some titles are remembered as texts of the language.</summary>
+    /// <summary>The entries of each place, with the language: some titles are remembered as texts of it.</summary>
     private readonly Dictionary<LobbyPlace, (Languages Language, List<LobbyEntry> Entries)> known_ = [];
     private bool isOver_;
     private ActionShowGenericPopup? late_;
@@ -36,7 +36,7 @@ internal sealed class LastLobby
 
     public LastLobby() => pressed_.Value = ("", 0);
 
-    /// <summary>Null as soon as it's known what there is now, and for who hasn't been here yet.</summary>
+    /// <summary>The entries of a place as it was left; null as soon as it's known what there is now, and for who hasn't been here yet.</summary>
     public List<LobbyEntry>? Find(LobbyPlace place)
     {
         if (isOver_ || !DuzuCache.LastLobby.TryGetValue($"{place}", out var entries)) return null;
@@ -44,7 +44,7 @@ internal sealed class LastLobby
         return seen_[place];
     }
 
-    /// <summary>Versions of the game differ in what they have.</summary>
+    /// <summary>Whether this version of the game has the entry.</summary>
     private static bool IsKnown(SeenEntry seen) => LobbyEntries.All.Append(EventHubFeature.Hub).Any(entry => entry.Name == seen.name);
 
     private static LobbyEntry Recall(LobbyPlace place, SeenEntry seen)
@@ -82,7 +82,7 @@ internal sealed class LastLobby
         Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).FirstOrDefault(entry => entry.Name == pressed)?.Press();
     }
 
-    /// <summary>What it leads to comes with the login: it opens then.</summary>
+    /// <summary>Remembers what the player has pressed: what it leads to comes with the login, and opens then.</summary>
     public static void Open(LobbyEntry entry) => pressed_.Value = (entry.Name, Clock.RealTime);
 
     public void Remember(LobbyPlace place, List<LobbyEntry> entries)

@@ -10,7 +10,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
     private const int MAX_SHOW_QUEUE_COUNT = 2;
     private const float LongestLoad = 10;
-    /// <summary>Before that many games a newcomer plays in peace.</summary>
+    /// <summary>The number of games before which a newcomer plays in peace.</summary>
     private const int GamesInPeace = 3;
     internal static bool IsNewcomer => UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
 
@@ -38,18 +38,18 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         }
     }
 
-    /// <summary>Each class is found by itself.</summary>
+    /// <summary>One of each class that shows something by itself; a new class is found without a list.</summary>
     private static List<ILobbyAutoShow> RegisterLobbyAutoShowPopUps() =>
         [.. typeof(ILobbyAutoShow).Assembly.GetTypes()
             .Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow)))
             .Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
 
-    /// <summary>This visit's popups have been chosen.</summary>
+    /// <summary>Whether this visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
     /// <summary>How many popups still wait to be shown.</summary>
     public int PendingAutoShowCount => queuePopUpHashInCurrentLobbyLoad.Count;
 
-    /// <summary>Only before the first lobby. One for the same popup takes the place of another.</summary>
+    /// <summary>Adds what is known only while the game runs, before the first lobby. One for the same popup takes the place of another.</summary>
     public void RegisterDynamicAutoShow(IEnumerable<ILobbyAutoShow> providers)
     {
         if (dequeRoutine != null)
@@ -86,7 +86,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         dequeRoutine = popups_.StartRoutine(Choose());
     }
 
-    /// <summary>Once the player is signed in and has been shown around.</summary>
+    /// <summary>Chooses this visit's popups, once the player is signed in and has been shown around.</summary>
     private IEnumerator Choose()
     {
         PopupController.PowerDebugStat("popup", 1, "dq_wait");
@@ -132,7 +132,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     private bool HasRoom => !(LobbyTurn.HasLimit && isFirstVisit_) && !isCrowded_ && LobbyTurn.HasRoomFor(LobbyWeight.News);
 
-    /// <summary>Null when it comes. The first reason counts.</summary>
+    /// <summary>Why an offer doesn't come, by the first reason; null when it comes.</summary>
     private string? WhyNot(ILobbyAutoShow offer)
     {
         var isNews = IsNews(offer);
@@ -180,7 +180,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     private static bool IsNews(ILobbyAutoShow offer) => offer.Weight == LobbyWeight.News;
 
-    /// <summary>Who came for a game gets the game, and nothing over it.</summary>
+    /// <summary>Whether the player came for a game: they get it, and nothing over it.</summary>
     internal static bool IsGameAskedFor => UserController.Instance.RoomSwitcher?.IsJoiningRoom() == true || BeforeGame.IsChoiceOpen
         || PopupController.Instance.IsActive(POPUPS.PRIVATE_CODE_ENTRY);
 

@@ -8,11 +8,11 @@ public class LobbyCard : Component
     [Bound(Optional = true)] private SceneObject? Clock = null;
     [Bound(Optional = true)] private SceneObject? Coin = null;
     [Bound(Optional = true)] private Label? Value = null;
-    /// <summary>What is there only with a way to go.</summary>
+    /// <summary>Shown only with a way to go.</summary>
     [Bound(Optional = true)] private SceneObject[] ProgressionLayer = [];
     [Bound(Optional = true)] protected ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
-    /// <summary>A place or points.</summary>
+    /// <summary>Shows a place or points.</summary>
     [Bound(Optional = true)] private Label? RankText = null;
     [Bound(Optional = true)] private SceneObject? RankLayer = null;
     [Bound(Optional = true)] private FeatureNotifComponent? Badge = null;
@@ -27,12 +27,12 @@ public class LobbyCard : Component
     private float? shown_;
 
     public LobbyEntry Entry { get; private set; } = null!;
-    /// <summary>Where its picture stands.</summary>
+    /// <summary>The frame of its picture.</summary>
     internal Frame Face => Icon?.Frame ?? Frame;
-    /// <summary>Whoever looks at a list wants to see all that waits.</summary>
+    /// <summary>Whether it stands in a list, where the player wants to see all that waits.</summary>
     private bool IsListed => Object.GetComponentInParent<PopupComponent>() != null;
     protected void DeActiveRedDot() => Badge?.SetRedCount(0, false);
-    /// <summary>What its badge counts.</summary>
+    /// <summary>The number on its badge.</summary>
     protected int redCount => Badge?.redCount ?? 0;
 
     public void Show(LobbyEntry entry)
@@ -57,10 +57,10 @@ public class LobbyCard : Component
         if (!LobbyEntries.Ask(Entry.IsThere, true)) Object.GetComponentInParent<LobbyFooter>()?.OnClickHome();
     }
 
-    /// <summary>What says nothing else keeps its name.</summary>
+    /// <summary>Shows the entry's name, or hides it; what says nothing else keeps it.</summary>
     public void SetNamed(bool named) => TitleName?.Object.SetActive(named || Value is not { Text.Length: > 0 });
 
-    /// <summary>Among many the name of a tile stands in two lines.</summary>
+    /// <summary>Sets the name of a narrow tile in two lines.</summary>
     protected override void OnRectChanged() => GetComponent<Looks>()?.Set("narrow", Frame.Width is > 0 and < LeastBroad);
 
     /// <summary>What keeps it closed, in a word or two; null for nothing.</summary>
@@ -72,7 +72,7 @@ public class LobbyCard : Component
         _ => null,
     };
 
-    /// <summary>A lock of its own says what keeps it closed.</summary>
+    /// <summary>Whether a lock of its own says what keeps it closed.</summary>
     protected virtual bool HasLock => false;
 
     public virtual void UpdateDynamicUI()
@@ -107,10 +107,10 @@ public class LobbyCard : Component
         ShowProgress(progress);
     }
 
-    /// <summary>What more there is to say of the way.</summary>
+    /// <summary>Shows what more there is to say of the way.</summary>
     protected virtual void ShowProgress(EventMileStoneMetaForView progress) { }
 
-    /// <summary>The bar runs from where the player last saw it, as soon as that can be seen.</summary>
+    /// <summary>Lets the bar run from where the player last saw it, as soon as that can be seen.</summary>
     private void SetMilestoneProgress(float part)
     {
         if (Bar == null || part == shown_) return;
@@ -120,7 +120,7 @@ public class LobbyCard : Component
         if (Bar.Value != part) Bar.Run(part, ProgressTime);
     }
 
-    /// <summary>"2d 4h", "11h", "59s": the second unit only when there is any of it.</summary>
+    /// <summary>The time that is left, as "2d 4h", "11h" or "59s": the second unit only when there is any of it.</summary>
     internal static string TimeText(long seconds)
     {
         var text = Utils.FormatTwoTime(seconds).Trim();
@@ -134,7 +134,7 @@ public sealed class LobbyCards : Component
     private const float Beat = .5f;
 
     [Bound(Optional = true)] private LobbyCard? Card = null;
-    /// <summary>For an entry that has the place to itself.</summary>
+    /// <summary>The card of an entry that has the place to itself.</summary>
     [Bound(Optional = true)] private LobbyCard? Single = null;
     private readonly List<LobbyCard> cards_ = [];
     private readonly List<SceneObject> objects_ = [];

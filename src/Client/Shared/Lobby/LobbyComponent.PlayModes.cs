@@ -9,10 +9,13 @@ public sealed partial class LobbyComponent
     private const long QuickStartBet = 500;
     private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobHeight = 11;
     private const int SORT_ORDER_FOR_FTUE = -1;
-    /// <summary>The places of: online, teams, this device, computer, friends.</summary>
+    /// <summary>The order of the buttons, by the places of: online, teams, this device, computer, friends.</summary>
     private static readonly List<int> order_ = [0, 1, 4, 2, 3], offlineOrder_ = [2, 3, 0, 1, 4];
 
-    /// <summary>The first lobby of a process shows everything there is to play: a row too long for the window slides past once.</summary>
+    /// <summary>
+    /// Whether a row of buttons too long for the window still has to slide past, which it does once: the first lobby of a process shows everything there is to
+    /// play.
+    /// </summary>
     private static bool showSllidingAnim = true;
 
     [Bound] private ScrollView MenuScroll = null!;
@@ -76,7 +79,7 @@ public sealed partial class LobbyComponent
         OnlineTxtNew.SetActive(DuzuCache.HasNewOnlineTitle);
     }
 
-    /// <summary>What the game that the big button proposes, or starts at once, stakes and can win.</summary>
+    /// <summary>Shows what the game stakes and can win that the big button proposes, or starts at once.</summary>
     private void ShowPrize()
     {
         var last = new StartChoices(GameType.TYPE_1v1, false);
@@ -89,14 +92,14 @@ public sealed partial class LobbyComponent
         OnlineStakes.SetActive(tiers.Exist);
     }
 
-    /// <summary>The button, and the mark on it until it has been used once.</summary>
+    /// <summary>Shows the button for teams, and the mark on it until it has been used once.</summary>
     private void ShowTeamButton()
     {
         TwoVsTwoButton.SetActive(ExperimentController.Variant(TeamExperiment) > 1);
         ShimerAnim2v2.SetActive(!DuzuCache.Is2v2ButtonShine);
     }
 
-    /// <summary>By the server's word; without a connection what can be played without one comes first.</summary>
+    /// <summary>Puts the buttons in the server's order; without a connection what can be played without one comes first.</summary>
     public void RearrangeMainButtons()
     {
         var order = User?.LobbyButtonOrder is { Count: > 0 } told ? told : SessionController.Instance.OfflineLoad ? offlineOrder_ : order_;
@@ -106,7 +109,7 @@ public sealed partial class LobbyComponent
     }
 
     /// <summary>
-    /// Newcomers are known as such only when the server has answered, which can be after the lobby stands. Whoever has begun meanwhile
+    /// Points a newcomer to the way into a game, once the server has said that they are one, which can be after the lobby stands. Whoever has begun meanwhile
     /// needs no pointer.
     /// </summary>
     private void ShowPointerToLateComers()
@@ -151,7 +154,7 @@ public sealed partial class LobbyComponent
         if (enabled) canvas.Order = SORT_ORDER_FOR_FTUE;
     }
 
-    /// <summary>A newcomer is being shown where to begin, and nothing else. A hand without the dusk is in nobody's way.</summary>
+    /// <summary>Whether a newcomer is being shown where to begin, and nothing else. A hand without the dusk is in nobody's way.</summary>
     public bool IsBlockingLobbyPointerFtue => FTUEOverlay.ActiveSelf;
 
     private void HidePointer()
@@ -197,7 +200,7 @@ public sealed partial class LobbyComponent
         else ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
-    /// <summary>Somebody who hardly knows the game yet is spared the choices.</summary>
+    /// <summary>Whether the player is spared the choices: somebody who hardly knows the game yet.</summary>
     private static bool StartsAtOnce(UserModel user) =>
         user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && ExperimentController.Variant(PointerExperiment) >= 2;
 
@@ -213,14 +216,14 @@ public sealed partial class LobbyComponent
         StartRoutine(WaitForTable());
     }
 
-    /// <summary>However the join ends without a game, the button works again.</summary>
+    /// <summary>Lets the button work again, however the join ends without a game.</summary>
     private IEnumerator WaitForTable()
     {
         yield return Wait.Until(() => UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true);
         if (Match.Current == null) RemoveOnlineSpinner();
     }
 
-    /// <summary>The way into a game has been given up.</summary>
+    /// <summary>Stops the button's wheel: the way into a game has been given up.</summary>
     public void RemoveOnlineSpinner() => Utils.HideSpinner(OnlineButton);
 
     private void OnTeamUpPressed()

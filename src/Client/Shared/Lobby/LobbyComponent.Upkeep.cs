@@ -70,7 +70,7 @@ public sealed partial class LobbyComponent
         message.RunAction();
     }
 
-    /// <summary>Once; newcomers have read it while they signed in.</summary>
+    /// <summary>Says once what the machine lacks; newcomers have read it while they signed in.</summary>
     private static void TellWhatTheMachineLacks()
     {
         // Who is online has another server.
@@ -83,7 +83,7 @@ public sealed partial class LobbyComponent
         else message.RunAction();
     }
 
-    /// <summary>Pictures of old promotions go, a few at a time and out of the player's way.</summary>
+    /// <summary>Deletes pictures of old promotions, a few at a time and out of the player's way.</summary>
     private void dataCleaner()
     {
         if (cleaner != null || ExperimentController.Variant(ExperimentNames.DUZU_DATA_CLEANER) < 2) return;

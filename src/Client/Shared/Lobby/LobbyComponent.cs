@@ -69,7 +69,7 @@ public sealed partial class LobbyComponent : SceneComponent
         DuzuCache.Ws80ErrorCount = 0;
     }
 
-    /// <summary>The second half of the way in: what depends on who the player is.</summary>
+    /// <summary>Shows what depends on who the player is: the second half of the way in.</summary>
     public void OnPlayerLoaded()
     {
         if (UserController.GetCurrentUser() is { } user)
@@ -96,7 +96,7 @@ public sealed partial class LobbyComponent : SceneComponent
         dataCleaner();
     }
 
-    /// <summary>Games that wait for the player: an invitation, or one that was interrupted.</summary>
+    /// <summary>Looks for games that wait for the player: an invitation, or one that was interrupted.</summary>
     internal static void CheckRooms()
     {
         var users = UserController.Instance;

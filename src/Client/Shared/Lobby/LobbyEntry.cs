@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the
-/// bottom, the popup of what is free, the tile with an offer, the popup of all events.
+/// The places for entries: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup
+/// of what is free, the tile with an offer, the popup of all events.
 /// </summary>
 public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer, Hub }
 
@@ -12,57 +12,57 @@ public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer, Hub 
 /// </summary>
 public class LobbyEntry
 {
-    /// <summary>"piggy_bank", as statistics call it.</summary>
+    /// <summary>The entry's name, also in statistics: "piggy_bank".</summary>
     public required string Name { get; init; }
     public required LobbyPlace Place { get; init; }
     public EventsType EventType => EventsTypes.Of(Name);
-    /// <summary>What statistics of all events call it.</summary>
+    /// <summary>The entry's name in statistics of all events.</summary>
     public string KindName => EventType == EventsType.None ? Name : $"{EventType}";
-    /// <summary>"Art/piggy-bank".</summary>
+    /// <summary>The entry's picture: "Art/piggy-bank".</summary>
     public string FeatureSprite { get; init; } = "";
     public string TitleText { get; init; } = "";
-    /// <summary>A text that takes its place on the entry itself, for a name that changes.</summary>
+    /// <summary>The text on the entry itself, in place of <see cref="TitleText"/>, for a name that changes.</summary>
     public Func<string>? Title { get; init; }
     /// <summary>The colour of its tile: plum, berry, teal or cream.</summary>
     public string Colour { get; init; } = "plum";
     /// <summary>A view of its own in place of the usual card; in a <see cref="LobbyPlace.Row"/> it is 1184 wide and 340 high.</summary>
     public string View { get; init; } = "";
 
-    /// <summary>The highest comes first; of equal ones that which ends first.</summary>
+    /// <summary>The entry's rank: the highest comes first; of equal ones that which ends first.</summary>
     public int Priority { get; init; }
-    /// <summary>From 1: this place is kept for it, whatever else there is. Tiles only begin there.</summary>
+    /// <summary>The place that is kept for it, from 1, whatever else there is. Tiles only begin there.</summary>
     public int KeptPlace { get; init; }
 
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>What is the player's to take, and nothing else: a clip brings something, but has to be watched.</summary>
+    /// <summary>How many things there are the player's to take, and nothing else: a clip brings something, but has to be watched.</summary>
     public Func<int>? Badge { get; init; }
-    /// <summary>Something there is new, until the player has seen it: a dot without a number.</summary>
+    /// <summary>Whether something there is new, which a dot without a number says until the player has seen it.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
-    /// <summary>Its badge waits while too many others show theirs.</summary>
+    /// <summary>The feature of its badge, which waits while too many others show theirs.</summary>
     public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }
-    /// <summary>Percent off something that is sold there.</summary>
+    /// <summary>The percentage off something that is sold there.</summary>
     public Func<int>? Sale { get; init; }
-    /// <summary>In place of the time that is left.</summary>
+    /// <summary>A text in place of the time that is left.</summary>
     public Func<string>? Note { get; init; }
     /// <summary>What it shows at the moment, when that changes.</summary>
     public Func<string>? Face { get; init; }
-    /// <summary>Coins, where it has no end.</summary>
+    /// <summary>The coins that it shows, where it has no end.</summary>
     public Func<long>? Amount { get; init; }
     /// <summary>The way to the next step; null while there is none to show.</summary>
     public Func<EventMileStoneMetaForView?>? GetCardProgress { get; init; }
-    /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
+    /// <summary>News that it says once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
-    /// <summary>What has come to it while it waited behind "All events": it flies on to its card when those open.</summary>
+    /// <summary>The picture of what has come to it while it waited behind "All events": that flies on to its card when those open.</summary>
     public string TrailSprite { get => trails_.Value.GetValueOrDefault(Name, ""); set => trails_.Value[Name] = value; }
     private static readonly PerSession<Dictionary<string, string>> trails_ = new(static () => []);
-    /// <summary>Its card has come into sight.</summary>
+    /// <summary>Called when its card has come into sight.</summary>
     public Action? Shown { get; init; }
-    /// <summary>A view with a <see cref="LobbyFooterToolTip"/>, at its place of the bar.</summary>
+    /// <summary>The view of a <see cref="LobbyFooterToolTip"/> at its place of the bar.</summary>
     public string ToolTip { get; init; } = "";
-    /// <summary>Without a connection the others say that they need one.</summary>
+    /// <summary>Whether it works without a connection; the others say that they need one.</summary>
     public bool WorksOffline { get; init; }
     public required Action OnCardClick { get; init; }
 
@@ -80,7 +80,7 @@ public class LobbyEntry
     }
 }
 
-/// <summary>Features add theirs as rows.</summary>
+/// <summary>All entries of the lobby. Features add theirs as rows.</summary>
 public static class LobbyEntries
 {
     private const int MostTiles = 6;
@@ -91,8 +91,8 @@ public static class LobbyEntries
     public static LobbyEntry Find(string name) => Array.Find(ofFeatures_, entry => entry.Name == name)
         ?? new() { Name = name, Place = LobbyPlace.Hub, IsThere = static () => false, OnCardClick = static () => { } };
 
-    /// <summary>Newcomers find a feature among all events, with the level that opens it.</summary>
-    /// <param name="show">What can be seen of it until then; null for a word alone.</param>
+    /// <summary>An entry for a feature that newcomers can't use yet: they find it among all events, with the level that opens it.</summary>
+    /// <param name="show">Shows what can be seen of it until then; null for a word alone.</param>
     internal static EventHubUI Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere, Action? show = null)
     {
         Dictionary<string, string> Level() => new() { ["NUM"] = $"{level()}" };
@@ -103,8 +103,9 @@ public static class LobbyEntries
         };
     }
 
-    /// <param name="place">Where they stand.</param>
-    /// <param name="count">Of all that would like to.</param>
+    /// <summary>How many entries there is room for.</summary>
+    /// <param name="place">The place of the entries.</param>
+    /// <param name="count">How many would like to stand there.</param>
     private static int Room(LobbyPlace place, int count) => place switch
     {
         LobbyPlace.Event => EventHubController.HasHub ? 3 : count > MostTiles ? MostTiles - 1 : MostTiles,
@@ -113,11 +114,11 @@ public static class LobbyEntries
         _ => 1,
     };
 
-    /// <summary>What has something to say, the most important first.</summary>
+    /// <summary>The entries of a place that have something to say, the most important first.</summary>
     public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Where(entry => entry.Place == place && Ask(entry.IsThere))
         .OrderByDescending(entry => entry.Priority).ThenBy(entry => Ask(entry.SecondsLeft, long.MaxValue));
 
-    /// <summary>What the place has room for. Tiles stay where they are, also from visit to visit, and what is new takes the last place.</summary>
+    /// <summary>The entries for which a place has room. Tiles stay where they are, also from visit to visit, and what is new takes the last place.</summary>
     public static List<LobbyEntry> Shown(LobbyPlace place)
     {
         var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
@@ -138,15 +139,15 @@ public static class LobbyEntries
         Running(place)
             .Except(Shown(place)));
 
-    /// <summary>Some events can only be reached through "All events".</summary>
+    /// <summary>Whether some events can only be reached through "All events".</summary>
     internal static bool HasMore(List<LobbyEntry> tiles) =>
         EventHubController.HasHub ? Listed.Count > tiles.Count : Listed.Exists(entry => entry.Place != LobbyPlace.Offer && !tiles.Contains(entry));
 
-    /// <summary>All events, and what else found no room; what is sold comes last.</summary>
+    /// <summary>The entries of the popup of all events: these, and what else found no room; what is sold comes last.</summary>
     public static List<LobbyEntry> Listed =>
         [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Hub), .. WithoutRoom, .. Running(LobbyPlace.Offer)];
 
-    /// <summary>A feature that fails is silent; the others go on.</summary>
+    /// <summary>The answer to a question, or the other one when a feature fails: it is silent then, and the others go on.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)
     {
         if (question == null) return otherwise;

@@ -18,7 +18,7 @@ public sealed class LobbyFeatures : Component
         NewsPlace.OfScene = () => this.Exists() ? ForNews : null;
     }
 
-    /// <summary>Between experience and purse; in an upright window below the head, where the lanterns hang.</summary>
+    /// <summary>The place for news, between experience and purse; in an upright window below the head, where the lanterns hang.</summary>
     private NewsPlace.Spot? ForNews
     {
         get
@@ -34,7 +34,7 @@ public sealed class LobbyFeatures : Component
         }
     }
 
-    /// <summary>While somebody speaks there the lanterns are drawn up, and the greeting makes room.</summary>
+    /// <summary>Draws up the lanterns while somebody speaks there, and lets the greeting make room.</summary>
     protected override void OnFrame()
     {
         var isDrawnUp = NewsPlace.IsTaken && !NewsPlace.IsBroad;

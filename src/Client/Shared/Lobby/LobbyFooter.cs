@@ -82,7 +82,7 @@ public sealed class LobbyFooterButton : LobbyCard
         DeActiveRedDot();
     }
 
-    /// <summary>Its picture lights up now and then.</summary>
+    /// <summary>Lets its picture light up now and then.</summary>
     private void SetShineLayer(bool show)
     {
         ShineLayer?.SetActive(show);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Who waits in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>
+/// <summary>Greets the player in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>
 public sealed class LobbyGreeting : Component
 {
     private const float Height = 1000, WelcomeHeight = 660, LeastNamed = .6f;
@@ -10,7 +10,7 @@ public sealed class LobbyGreeting : Component
     [Bound] private Podium Podium = null!;
     [Bound] private SceneObject Mascot = null!;
     [Bound] private Frame WordMark = null!;
-    /// <summary>What a theme has brought.</summary>
+    /// <summary>The figure that a theme has brought.</summary>
     [Bound] private Frame Visitor = null!;
     private bool isCrowded_;
 
@@ -36,7 +36,7 @@ public sealed class LobbyGreeting : Component
         if (isCrowded_) Mascot.SetActive(!Visitor.Object.Children.Any());
     }
 
-    /// <summary>Features below take room from it; in a tall window the name has the free room above.</summary>
+    /// <summary>Fits the greeting to its room, of which features below take some; in a tall window the name has the free room above.</summary>
     protected override void OnRectChanged()
     {
         var scale = Math.Clamp(Frame.Height / Height, .4f, 1);
@@ -57,7 +57,7 @@ public sealed class LobbyFigure : Component
     [Bound] private Picture Pawn = null!;
     [Bound] private Label PlayerName = null!;
 
-    /// <summary>From a distance nobody could read it.</summary>
+    /// <summary>Whether the name shows: from a distance nobody could read it.</summary>
     public bool IsNamed { set => PlayerName.Object.SetActive(value); }
 
     public void Show(LastGame.Player player)

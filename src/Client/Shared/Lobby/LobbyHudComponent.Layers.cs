@@ -5,9 +5,9 @@ namespace Duzu;
 // While something flies to it, what the player owns and who they are stands above the popups.
 public sealed partial class LobbyHudComponent
 {
-    /// <summary>From the window's top: popups have their cross where it stands in the lobby.</summary>
+    /// <summary>The purse's distance from the window's top over popups, which have their cross where it stands in the lobby.</summary>
     private const float AbovePopups = 12;
-    /// <summary>In a broad window it stands beside the player's picture: titles are in the middle there, and a cross at the right.</summary>
+    /// <summary>The purse's place in a broad window, beside the player's picture: titles are in the middle there, and a cross at the right.</summary>
     private const float BesidePortrait = 250, AsideWidth = 330;
     private const float MoveTime = .2f;
 
@@ -61,7 +61,7 @@ public sealed partial class LobbyHudComponent
         purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
     }
 
-    /// <summary>Another popup has its title elsewhere, and without one the purse counts on where it always stands.</summary>
+    /// <summary>Follows the popup in front: each has its title elsewhere, and without one the purse counts on where it always stands.</summary>
     protected override void OnFrame()
     {
         if (!isRaised_ || PopupController.Instance.Foremost is var popup && popup == below_) return;

@@ -61,8 +61,8 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     private void ShowNumbers() => UpdateCurrencyValues(coin_, cash_, 0);
 
-    /// <param name="coins">The new balance; so is the next one.</param>
-    /// <param name="cash">Cash.</param>
+    /// <param name="coins">The new balance of coins.</param>
+    /// <param name="cash">The new balance of cash.</param>
     /// <param name="duration">Seconds to count; -1 fits them to the change.</param>
     public void UpdateCurrencyValues(long coins, long cash, float duration)
     {
@@ -71,7 +71,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         (coin_, cash_) = (coins, cash);
     }
 
-    /// <summary>What was gained, for a moment.</summary>
+    /// <summary>Shows for a moment what was gained.</summary>
     public void ShowCoinCashamount(long coin, long cash)
     {
         // Below a purse that stands above a popup is its title.

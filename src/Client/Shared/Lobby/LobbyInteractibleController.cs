@@ -1,15 +1,15 @@
 namespace Duzu;
 
-/// <summary>Whoever touches what hangs in the lobby finds something now and then. The server says how likely, and what.</summary>
+/// <summary>Lets whoever touches what hangs in the lobby find something now and then. The server says how likely, and what.</summary>
 public sealed class LobbyInteractibleController : AbstractController<LobbyInteractibleController>
 {
     private const double Pause = .75;
 
-    /// <summary>Percent, for each step.</summary>
+    /// <summary>The percentages of a find, for each step.</summary>
     private int[] probabilityList = [];
-    /// <summary>Steps that the player has found.</summary>
+    /// <summary>The number of steps that the player has found.</summary>
     private int probabilityIndex;
-    /// <summary>Each has its own finds.</summary>
+    /// <summary>The day of the finds: each has its own.</summary>
     private long day_;
     private double next_;
     private bool isAsking_;

@@ -3,25 +3,24 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// The room below the player's bar. An upright window has everything one above the other: the greeting, the ways into a game, what
-/// runs, the bar. A broad one has the greeting and what runs beside the ways into a game, all larger, and the bar at its side.
-/// Without room for it the greeting stays away.
+/// Shares out the room below the player's bar. An upright window has everything one above the other: the greeting, the ways into a game, what runs, the bar. A
+/// broad one has the greeting and what runs beside the ways into a game, all larger, and the bar at its side. Without room for it the greeting stays away.
 /// </summary>
 public sealed class LobbyLayout : Component
 {
     private const float HeadHeight = 268, LanternsBelowHead = -18;
-    /// <summary>In an upright window the cord comes from behind the purse.</summary>
+    /// <summary>How much higher the lanterns hang in an upright window, where the cord comes from behind the purse.</summary>
     private const float LanternsHigher = 44;
     private const float MenuHeight = 872, CardsWidth = 1246, CardsHeight = 830;
     private const float StripHeight = 152, TileHeight = 196, NamedTileHeight = 256, RowHeight = 340, BarSize = 192;
     private const float Gap = 28, Foot = 98, AboveBar = 40;
-    /// <summary>Side by side they must be at least that much larger.</summary>
+    /// <summary>How many times larger the parts must be to stand side by side.</summary>
     private const float LeastGrowth = 1.1f;
     private const float MostGrowth = 1.55f;
     /// <summary>The lanterns hang into the room of the greeting; between them only an upright window has a gap for it. They hang over no card.</summary>
     private const float LanternHeight = 180;
     private const float GreetingWidth = 1184, LeastGreeting = 400;
-    /// <summary>Below the cards, of the height that they leave.</summary>
+    /// <summary>The part of the free height that lies below the cards.</summary>
     private const float BelowCards = .45f;
     private const float HeadMargin = 40, MostBetween = 100;
 
@@ -35,7 +34,7 @@ public sealed class LobbyLayout : Component
     protected override void OnStarted() => Arrange();
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Tiles say what they are, unless a low window with a season's strip has no room for it.</summary>
+    /// <summary>Whether tiles say what they are: they do, unless a low window with a season's strip has no room for it.</summary>
     public bool HasNames { get; private set; } = true;
 
     public void Arrange()
@@ -75,7 +74,7 @@ public sealed class LobbyLayout : Component
     private (Frame Part, float Height)[] Parts(params LobbyCards[] all) => [.. all.Where(cards => cards.Count > 0)
         .Select(cards => (cards.Frame, cards == Row ? RowHeight : cards.Count == 1 ? StripHeight : HasNames ? NamedTileHeight : TileHeight))];
 
-    /// <summary>Beside the cards of a broad window.</summary>
+    /// <summary>The lower edge of the tiles beside the cards of a broad window.</summary>
     private float LowestOfTiles(float height, float growth, Vector2 cards) =>
         Math.Max(0, height - (cards.Y + (Row.Count > 0 ? RowHeight + Gap : 0)) * growth) * BelowCards;
 

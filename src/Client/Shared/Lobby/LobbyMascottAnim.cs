@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The mascot comes up into the lobby and says what to do.</summary>
+/// <summary>Lets the mascot come up into the lobby and say what to do.</summary>
 public sealed class LobbyMascottAnim : Component
 {
     private const float Below = 1000, RiseTime = 1, BeforeWord = .5f, WordTime = .7f;

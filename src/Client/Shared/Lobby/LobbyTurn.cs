@@ -4,7 +4,7 @@ namespace Duzu;
 /// Something that shows itself in the lobby. All of it waits in one row: whenever nothing is open, the heaviest comes that the visit has room for, and
 /// each once a visit.
 /// </summary>
-/// <param name="isLeft">There is something to show. Null while the server is still to say: nothing lighter comes before.</param>
+/// <param name="isLeft">Whether there is something to show. Null while the server is still to say: nothing lighter comes before.</param>
 /// <param name="show">Shows the first of it.</param>
 public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
 {
@@ -12,7 +12,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     {
         public int Shown { get; set; }
         public bool HasOpened { get; set; }
-        /// <summary>When something was last open. Another window may come out of it.</summary>
+        /// <summary>The time when something was last open. Another window may come out of it.</summary>
         public double BusyAt { get; set; }
         /// <summary>Who comes from a game soon after a visit with a window finds none.</summary>
         public double RestsUntil { get; init; }
@@ -31,7 +31,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private Visit? shownOn_;
 
     public LobbyWeight Weight { get; init; } = LobbyWeight.Prize;
-    /// <summary>It asks others whether they have something, and what comes of that is counted there.</summary>
+    /// <summary>Whether it only asks others if they have something: what comes of that is counted there.</summary>
     internal bool IsQuestion { get; init; }
 
     private bool? IsLeft => LobbyEntries.Ask(isLeft_, false);
@@ -40,30 +40,30 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
     internal static bool HasLimit => Limit != NoLimit;
 
-    /// <summary>Something may wait: can be said as often as one likes. What has lost its reason leaves the row by itself.</summary>
+    /// <summary>Says that something may wait, which can be said as often as one likes. What has lost its reason leaves the row by itself.</summary>
     public void Offer()
     {
         if (!row_.Value.Contains(this)) row_.Value.Add(this);
     }
 
-    /// <summary>The player has it. If there is more, that waits for its turn, too.</summary>
+    /// <summary>Says that the player has it. If there is more, that waits for its turn, too.</summary>
     public void GoOn()
     {
         shownOn_ = null;
         Offer();
     }
 
-    /// <summary>For what can't wait, or is waited for. To say the same again changes nothing.</summary>
+    /// <summary>Shows what can't wait, or is waited for. To say the same again changes nothing.</summary>
     public static void ShowSoon(Action show, Func<bool?> isDue)
     {
         if (!row_.Value.Exists(turn => turn.isLeft_ == isDue)) new LobbyTurn(isDue, show) { Weight = LobbyWeight.Urgent }.Offer();
     }
 
-    /// <summary>The same for what is shown once.</summary>
+    /// <summary>Shows once what can't wait, or is waited for.</summary>
     public static void ShowSoon(Action show) => ShowOnce(LobbyWeight.Urgent, show);
 
-    /// <summary>For what tells or offers something.</summary>
-    /// <param name="isTrue">Asked until its turn has come.</param>
+    /// <summary>Shows what tells or offers something.</summary>
+    /// <param name="isTrue">Whether there is still a reason; asked until its turn has come.</param>
     public static void ShowWhenCalm(Action show, Func<bool> isTrue) => ShowOnce(LobbyWeight.News, show, isTrue);
 
     public static void ShowOnce(LobbyWeight weight, Action show, Func<bool>? isTrue = null)
@@ -76,15 +76,15 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         }) { Weight = weight }.Offer();
     }
 
-    /// <summary>At once; in the lobby, when a game has begun since the player asked for it.</summary>
-    /// <param name="askedAt"><see cref="Match.Here"/>, as they did.</param>
+    /// <summary>Shows something at once, or in the lobby when a game has begun since the player asked for it.</summary>
+    /// <param name="askedAt">What <see cref="Match.Here"/> was as they asked.</param>
     public static void ShowUnlessPlaying(Action show, string? askedAt)
     {
         if (Match.HasBegunSince(askedAt)) ShowSoon(show);
         else show();
     }
 
-    /// <summary>What is shown with the answer to a question has its place kept: nothing else opens meanwhile.</summary>
+    /// <summary>Keeps the place of what is shown with the answer to a question: nothing else opens meanwhile.</summary>
     public static Task<T> KeepFree<T>(Task<T> answer)
     {
         awaited_.Value.Add(answer);
@@ -122,7 +122,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     internal static void BeginVisit() =>
         now_.Value = new() { RestsUntil = now_.Value.HasOpened ? Clock.RealTime + Rest : now_.Value.RestsUntil };
 
-    /// <summary>In each frame.</summary>
+    /// <summary>Shows what is next, when nothing is open; asked in each frame.</summary>
     internal static void ShowNext()
     {
         if (!SceneController.Instance.IsInLobby()) return;

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class Podium : Component
 {
     private const float Apart = 120, OfTwo = .8f, Winner = 1.2f, NameHeight = 54;
-    /// <summary>Where one's feet stand: beside the podium, on the first place, the second, the third.</summary>
+    /// <summary>The places for the players' feet: beside the podium, on the first place, the second, the third.</summary>
     private static readonly Vector2[] places_ = [new(510, 10), new(0, 287), new(-262, 215), new(262, 167)];
 
     [Bound] private LobbyFigure Figure = null!;

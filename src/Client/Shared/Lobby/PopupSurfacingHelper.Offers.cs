@@ -1,13 +1,13 @@
 namespace Duzu;
 
-/// <summary>When an offer asks whether it may show itself.</summary>
+/// <summary>The moments at which an offer asks whether it may show itself.</summary>
 public enum OfferPopupSource { USER_LOGIN, RECEIPT_FETCH }
 
 /// <summary>What is remembered of one offer.</summary>
 public sealed class OfferPopupRecord
 {
     public long id;
-    /// <summary>Logins in which it was asked for, and the last of them.</summary>
+    /// <summary>The number of logins in which it was asked for, and what that was at the last of them.</summary>
     public int sessionCount, lastSavedSessionCount = -1;
     public long lastSavedSeasonDate;
     /// <summary>How often it was shown.</summary>
@@ -20,12 +20,12 @@ public static partial class PopupSurfacingHelper
     /// <summary>Whole days since then, in seconds.</summary>
     public static long dayPassed(long activateTime) => (Utils.SecondsNow() - activateTime) / TIME_IN_SECONDS.DAY;
 
-    /// <summary>For what has a reason of its own: the server says how often it may show itself.</summary>
+    /// <summary>Whether an offer with a reason of its own may show itself: the server says how often.</summary>
     /// <param name="activateTime">Since when there is a reason, in seconds; another time begins anew.</param>
-    /// <param name="frequency">Without one it never does.</param>
-    /// <param name="source">When this is.</param>
+    /// <param name="frequency">How often it may; without one it never does.</param>
+    /// <param name="source">The present moment.</param>
     /// <param name="eachSessionCount">How often it was asked in vain since it last showed itself.</param>
-    /// <param name="offerType">"fto"; each counts for itself.</param>
+    /// <param name="offerType">The offer's name, "fto"; each counts for itself.</param>
     public static bool isPopupAllowed(long activateTime, PopupFrequency? frequency, OfferPopupSource source, ref int eachSessionCount, string offerType = "")
     {
         if (DuzuCache.LobbyVisitCount < 1) return false;

@@ -1,16 +1,15 @@
 namespace Duzu;
 
-/// <summary>What a promotion or link of that name opens, before any entry of the lobby.</summary>
+/// <summary>A screen that a promotion or link opens by its name, before any entry of the lobby.</summary>
 public sealed record PromoScreen(string Name, Func<bool> IsThere, Action Open);
 
 /// <summary>
-/// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle
-/// there, "/inventory/emoji" a kind of things, "/voice_room/roomId-v-1234" a friend's room, "/piggy_bank" whatever the lobby's entry of
-/// that name opens.
+/// Opens what promotions and links name: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle there, "/inventory/emoji" a kind of
+/// things, "/voice_room/roomId-v-1234" a friend's room, "/piggy_bank" whatever the lobby's entry of that name opens.
 /// </summary>
 public static partial class PopupSurfacingHelper
 {
-    /// <summary>What there isn't opens nothing.</summary>
+    /// <summary>Opens what an address names; what there isn't opens nothing.</summary>
     public static void OnPromoUIActionTrigger(string url)
     {
         var place = url.ToLowerInvariant().Split('/');
@@ -32,8 +31,8 @@ public static partial class PopupSurfacingHelper
         }
     }
 
-    /// <param name="name">An entry's, or a part of it.</param>
-    /// <param name="isTold">There is no more to be heard of what is on.</param>
+    /// <param name="name">The name of an entry, or a part of it.</param>
+    /// <param name="isTold">Whether there is no more to be heard of what is on.</param>
     private static void RedirectToFeature(string name, bool isTold)
     {
         var named = FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name);
@@ -49,7 +48,9 @@ public static partial class PopupSurfacingHelper
         else Vantor.VantorController.Instance.WhenTold(() => RedirectToFeature(name, isTold: true));
     }
 
-    /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>
+    /// <summary>
+    /// Whether an entry is the one that is asked for, or says when that will be open: "quest_locked", "win_streak_soon", "daily_challenge_done".
+    /// </summary>
     private static bool IsFor(string name, string entry) =>
         entry.StartsWith(name, StringComparison.Ordinal) && entry[name.Length..] is "" or "locked" or "soon" or "done";
 

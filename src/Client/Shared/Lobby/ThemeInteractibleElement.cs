@@ -9,7 +9,7 @@ public enum OnClickActions { Disable = 0, ScaleUp = 1, ColorChange = 2 }
 public sealed class ThemeInteractibleElement : Component, IPointerClick, IPointerHover
 {
     public string Sound = SOUNDS.CLICK_1;
-    /// <summary>What is disabled is gone until the player comes back.</summary>
+    /// <summary>What a touch does. What it disables is gone until the player comes back.</summary>
     public OnClickActions ClickAction { get; set; } = OnClickActions.ScaleUp;
 
     public PointerShape ShapeAt(Vector2 world) => PointerShape.Hand;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Something that other features want done to the lobby. In the other scenes it does nothing.</summary>
 public abstract class LobbyAction : AbstractAction
 {
-    /// <summary>For what waits until it can be seen: what the lobby shows by itself has been closed, and what that has brought has been seen.</summary>
+    /// <summary>Whether the lobby shows nothing by itself any more, and what that has brought has been seen: for what waits until it can be seen.</summary>
     public static bool IsLobbyFree() => LobbyTurn.IsNothingOpen && !LobbyTurn.IsAnyDue;
 
     public override bool IsQueueable() => false;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player's record is there, or has changed.</summary>
+/// <summary>Tells the lobby that the player's record is there, or has changed.</summary>
 public sealed class ActionOnPlayerLoaded : LobbyAction
 {
     public static ActionOnPlayerLoaded Create() => new();

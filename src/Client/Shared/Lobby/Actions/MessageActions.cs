@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player has signed in somewhere else. Whoever reads it ends this game; whoever comes back later is signed in anew.</summary>
+/// <summary>Says that the player has signed in somewhere else. Whoever reads it ends this game; whoever comes back later is signed in anew.</summary>
 public sealed class ActionShowDisconnectPopup : PopupAction
 {
     private readonly PlayerSession session_ = PlayerSession.Current;
@@ -25,7 +25,7 @@ public sealed class ActionShowDisconnectPopup : PopupAction
     }
 }
 
-/// <summary>A line that shows for a moment, over the game too.</summary>
+/// <summary>Shows a line for a moment, over the game too.</summary>
 public sealed class ActionShowInGameGenericMsg : PopupAction
 {
     private string message_ = "";
