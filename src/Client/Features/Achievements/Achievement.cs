@@ -19,7 +19,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
 
     public string TaskId => taskId;
     public int GetProgress() => progress;
-    /// <summary>What the last star that was taken had needed.</summary>
+    /// <summary>The quantity that the last star which was taken had needed.</summary>
     public int Rewarded => rewarded;
     public void IncrementProgress(int n) => progress += n;
     public void UpdateConfig(AchievementTaskConfig config) => config_ = config;
@@ -29,9 +29,9 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
         Quantity.Length == 0 ? MostStars : Quantity.All(reached) ? MostStars : Math.Min(MostStars, Quantity.TakeWhile(reached).Count());
 
     public int GetStarsByProgress() => Stars(quantity => progress >= quantity);
-    /// <summary>The stars that would lie behind the player then.</summary>
+    /// <summary>The number of stars that would lie behind the player then.</summary>
     public int GetStarsByProgress(int later) => Stars(quantity => later > quantity);
-    /// <summary>The stars whose reward was taken.</summary>
+    /// <summary>The number of stars whose reward was taken.</summary>
     public int GetTotalStars() => Stars(quantity => rewarded >= quantity);
     public int GetTargetValue(int star) => Quantity.Length == 0 ? 0 : Quantity[Math.Clamp(star, 0, Quantity.Length - 1)];
     public int GetTargetValue() => Quantity.Length == 0 ? 0 : Quantity.Where(quantity => quantity >= progress).DefaultIfEmpty(Quantity[^1]).First();
@@ -41,7 +41,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
 
     /// <summary>What the next star to take brings, and what the last one brought.</summary>
     public AchievementRewardConfig? GetRewardValues() => config_?.Reward(GetTotalStars());
-    /// <summary>What other features know it by.</summary>
+    /// <summary>The name by which other features know it.</summary>
     public string GetName() => config_?.Title ?? "";
     public string GetTitle() => config_?.Label ?? "";
     public string GetDescription(int star) => config_?.Describe(star, GetTargetValue(star)) ?? "";
@@ -90,7 +90,7 @@ public sealed class Achievement
         (AchievementConfig, notifThresholds_) = (config, notifThresholds);
     }
 
-    /// <summary>Nobody gives stars back: what lacks some was said before they were taken.</summary>
+    /// <summary>Whether another state is newer: more of its stars were taken, and nobody gives them back.</summary>
     public bool IsOlderThan(Achievement other) =>
         other.TaskData.Values.Any(task => task.Rewarded > (taskDataInternal_.GetValueOrDefault(task.TaskId)?.Rewarded ?? 0));
 
@@ -122,7 +122,7 @@ public sealed class Achievement
         taskDelta_ = null;
     }
 
-    /// <param name="compareData">What the server says now.</param>
+    /// <param name="compareData">The server's state.</param>
     public AchievementValidity GetAchievementValidity(Achievement? compareData)
     {
         FlushDelta();

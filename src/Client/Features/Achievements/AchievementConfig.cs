@@ -7,7 +7,7 @@ public sealed record AchievementRewardConfig(string RewardId, long Coins, long C
 public sealed class AchievementConfig
 {
     public Dictionary<string, AchievementTaskConfig> TaskConfiguration { get; } = [];
-    /// <summary>By achievement, in the order in which they are shown.</summary>
+    /// <summary>The ids of tasks by achievement, in the order in which they are shown.</summary>
     public Dictionary<string, string[]> TaskList { get; } = [];
     public Dictionary<string, AchievementRewardConfig> RewardConfiguration { get; } = [];
 
@@ -20,7 +20,7 @@ public sealed class AchievementConfig
         TaskList = Lists(achievements, list => list.Texts());
     }
 
-    /// <summary>The same tasks as another variant of the experiment measures them.</summary>
+    /// <summary>The tasks of another configuration, as another variant of the experiment measures them.</summary>
     public AchievementConfig(AchievementConfig reference, string variant)
     {
         (TaskList, RewardConfiguration) = (reference.TaskList, reference.RewardConfiguration);
@@ -40,13 +40,13 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Title { get; } = node["title"].Text;
     public string Label { get; } = node["label"].Text;
     public string Description { get; } = node["description"].Text;
-    /// <summary>The only games that count.</summary>
+    /// <summary>The only games that count for it.</summary>
     private readonly (RuleType Mode, GameType Players, long Bet) games_ = ((RuleType)node["rule"].Int, (GameType)node["type"].Int, node["bet"].Long);
 
     /// <summary>The names that stars take of what isn't a number.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
 
-    /// <summary>Who sends no names counts the leagues above gold, and says itself that they are leagues.</summary>
+    /// <summary>The name of what a star asks for. Who sends no names counts the leagues above gold, and says itself that they are leagues.</summary>
     private string RankingOf(int star, int target) =>
         rankings_.Length > 0 ? rankings_[Math.Clamp(star, 0, rankings_.Length - 1)] : target switch
         {
@@ -56,7 +56,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
             _ => "",
         };
 
-    /// <summary>"Win 30 games · Rush"</summary>
+    /// <summary>The task in words: "Win 30 games · Rush".</summary>
     public string Describe(int star, int target)
     {
         var what = LanguageManager.Instance.GetText(Description,

@@ -6,23 +6,24 @@ namespace Duzu;
 public sealed class AchievementController : AbstractController<AchievementController>
 {
     private const float FetchDelay = 300;
-    /// <summary>So many are told in a row: the player's picture counts the others.</summary>
+    /// <summary>How many stars are told of in a row: the player's picture counts the others.</summary>
     private const int MostInARow = 3;
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
     private Routine? telling_;
-    /// <summary>As the player last knew it in the lobby.</summary>
+    /// <summary>The achievements as the player last knew them in the lobby.</summary>
     private Achievement? seen_;
 
     public Achievement? AchievementData { get; private set; }
-    /// <summary>At which parts of a star the player is told.</summary>
+    /// <summary>The parts of a star at which the player is told of it.</summary>
     public float[] NotifThresholds { get; private set; } = [];
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.ACHIEVEMENT);
 
     public bool IsAchievementRunning() => AchievementData is { } data && data.HasConfigUpdated() && Variant > 1;
 
+    /// <summary>Takes the configuration.</summary>
     /// <param name="told">What the login says of it; the server leaves out what the device has.</param>
     public void LoadAchievementConfiguration(JSONNode told) =>
         ConfigurationController.Instance.TakeConfiguration(ConfigName, told["config"], told["version"].Text, DuzuCache.AchievementConfigVersion,
@@ -50,7 +51,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Bind();
     }
 
-    /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there, one after the other.</summary>
+    /// <summary>
+    /// Tells players who are back in the lobby what they can take, and of stars that are half way since they were last there, one after the other.
+    /// </summary>
     private IEnumerator CheckForFtueNotifInLobby()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
@@ -81,10 +84,10 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     private static void SetTold(AchievementTask task) => DuzuCache.UpdateAchievementNotifSeen(task.TaskId, task.GetStarsByProgress());
 
-    /// <param name="task">As it is now.</param>
+    /// <param name="task">The task as it is now.</param>
     /// <param name="from">How far it was.</param>
-    /// <param name="star">The one that it's about.</param>
-    /// <param name="canStillShow">Where it may be told.</param>
+    /// <param name="star">The star that it's about.</param>
+    /// <param name="canStillShow">Whether it may still be told there.</param>
     private static void Tell(AchievementTask task, int from, int star, Func<bool> canStillShow)
     {
         var isReached = task.GetProgress() >= task.GetTargetValue(star);
@@ -96,7 +99,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         });
     }
 
-    /// <summary>During a game the server tells what each turn has added.</summary>
+    /// <summary>Takes what the server says during a game of each turn.</summary>
     public void ProcessAchievementNotification(AchievementNotificationPacket news)
     {
         if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0)
@@ -107,7 +110,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Tell(task, from, star, SceneController.Instance.IsInGame);
     }
 
-    /// <summary>Where a task counts the highest leagues, the way to the next one is told at once; the server counts it, too.</summary>
+    /// <summary>Counts a new league. Where a task counts the highest ones, the way to the next one is told at once; the server counts it, too.</summary>
     public void OnLeagueChange(int league)
     {
         const string name = "ROAD_TRIUMPH";
@@ -121,7 +124,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
-    /// <summary>Clips have brought a thing.</summary>
+    /// <summary>Counts a thing that clips have brought.</summary>
     public void OnUnlockedByClips(string kind)
     {
         if (!IsAchievementRunning() || AchievementData!.AchievementConfig!.GetTaskIndex(kind == "dice" ? "DICE_HUNTER" : "WALL_FRAMES") is not { } id
@@ -134,7 +137,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     public static string ArtOf(string taskId) => Art.Pictures.Find("achievement", taskId) ?? "Art/achievement-win";
 
-    /// <summary>Another player's, to look at; null while there is nothing to see.</summary>
+    /// <summary>The achievements of another player; null while there is nothing to see.</summary>
     public Achievement? Read(PlayerProfileModel person)
     {
         if (config_ == null || !person.achievementData.IsObject) return null;
@@ -143,13 +146,13 @@ public sealed class AchievementController : AbstractController<AchievementContro
         return theirs;
     }
 
-    /// <summary>What the next star of a task brings.</summary>
-    /// <param name="opening">Shows it, and lets it fly.</param>
-    /// <param name="gone">It was taken on another device: the stars are as they are now.</param>
+    /// <summary>Takes the reward for a task's next star.</summary>
+    /// <param name="opening">Shows what it brings, and lets that fly.</param>
+    /// <param name="gone">Called when it was taken on another device: the stars are as they are now.</param>
     public Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone) =>
         Collect(button, NextOf(taskId), gone, new() { Opening = opening });
 
-    /// <summary>All stars that wait, one after the other.</summary>
+    /// <summary>Takes the rewards for all stars that wait, one after the other.</summary>
     public async Task ClaimAll(Button button, Action taken)
     {
         if (FirstReady() is not { } asked) return;
@@ -187,7 +190,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
                 new TWLogger.Parameter("cash", me.Cash));
     }
 
-    /// <summary>Of two stars that are taken at once the first may be answered last.</summary>
+    /// <summary>Takes an answer. Of two stars that are taken at once the first may be answered last.</summary>
     private void Take(AchievementAPIResponse answer)
     {
         if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
@@ -210,7 +213,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         }
     }
 
-    /// <summary>Chests, friends and things count, too, and nobody tells of those at once.</summary>
+    /// <summary>Asks how achievements stand: chests, friends and things count, too, and nobody tells of those at once.</summary>
     public void FetchAchievementData() => Log.Watch(AskForAchievementData());
 
     private async Task AskForAchievementData()
@@ -234,7 +237,7 @@ public sealed class AchievementAPIResponse : ReceiptGetResponse
         AchievementData = Read(node);
     }
 
-    /// <summary>The two keys under which every answer carries them.</summary>
+    /// <summary>Reads achievements under the two keys by which every answer carries them.</summary>
     internal static Achievement? Read(JSONNode node) =>
         node["achievementData"].IsObject && node["achievementId"].Exists ? new(node["achievementData"], node["achievementId"].Text) : null;
 }
@@ -248,7 +251,7 @@ public sealed class AchievementFeature : Feature
 
     public override void OnUnlockedByClips(string kind) => AchievementController.Instance.OnUnlockedByClips(kind);
 
-    /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>
+    /// <summary>Asks with each receipt how they stand, to compare that with all that was counted here.</summary>
     public override void AddReceiptParams(Dictionary<string, string> form)
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();
@@ -279,7 +282,7 @@ public sealed class AchievementFeature : Feature
     public override void OnPurchase(PurchaseResult result) => Take(result);
     public override void OnThingBought(SharedAnswer answer) => Take(answer);
 
-    /// <summary>Things count at once.</summary>
+    /// <summary>Takes the achievements in an answer about things, which count at once.</summary>
     private static void Take(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())

@@ -1,21 +1,21 @@
 namespace Duzu;
 
-/// <summary>All tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
+/// <summary>Shows all tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
 public sealed class AchievementProfile : PopupBase, IPopupDisable
 {
     private const float UntilScroll = .35f, ScrollSpeed = 2550;
 
     [Bound] private CellList FLayer = null!;
     [Bound] private Button CollectAll = null!;
-    /// <summary>Another player's; null for one's own.</summary>
+    /// <summary>The achievements of another player; null for one's own.</summary>
     private Achievement? achievementData_;
     private bool isViewOnly;
-    /// <summary>What can be taken comes first, and stays where it is while that is done.</summary>
+    /// <summary>The order of the tasks: what can be taken comes first, and stays where it is while that is done.</summary>
     private string[] order_ = [];
 
     private Achievement? Shown => achievementData_ ?? AchievementController.Instance.AchievementData;
 
-    /// <param name="pid">Another player's; empty for one's own.</param>
+    /// <param name="pid">The other player; empty for one's own.</param>
     public static void Open(Achievement? achievement, bool isSelf, string pid = "") =>
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
         {
@@ -29,7 +29,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
             PopupController.Instance.ShowPopup(popup);
         });
 
-    /// <param name="achievementData">Another player's; null for one's own.</param>
+    /// <param name="achievementData">The achievements of another player; null for one's own.</param>
     public void Init(Achievement? achievementData)
     {
         // Nobody collects in the middle of a game.
@@ -63,7 +63,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
         ShowCollectAll();
     }
 
-    /// <summary>For one star its own card is enough.</summary>
+    /// <summary>Shows the button for all stars; for a single one its own card is enough.</summary>
     private void ShowCollectAll() => CollectAll.Object.SetActive(!isViewOnly && Shown?.TaskData.Values.Sum(task => task.ReadyCount) > 1);
 
     private async Task OnCollectAll()
@@ -80,7 +80,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
         if (IsRunning) Schedule(ScrollToClaim, UntilScroll);
     }
 
-    /// <summary>On to the next star that waits.</summary>
+    /// <summary>Leads on to the next star that waits.</summary>
     private void ScrollToClaim()
     {
         var next = Array.FindIndex(order_, id => Shown?.TaskData.GetValueOrDefault(id)?.IsClaimable() == true);
@@ -90,7 +90,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     }
 }
 
-/// <summary>A task: how far it has come, its stars, and what the next one brings.</summary>
+/// <summary>The card of a task: how far it has come, its stars, and what the next one brings.</summary>
 public sealed class AchievementCard : Component
 {
     private const float ProgressTime = .35f;
@@ -105,10 +105,10 @@ public sealed class AchievementCard : Component
     private bool IsPlayer, IsViewOnly;
     private Action taken_ = () => { };
 
-    /// <param name="task">The player's, or another's.</param>
-    /// <param name="isPlayer">What its stars bring is the player's.</param>
-    /// <param name="isViewOnly">Nothing can be taken now.</param>
-    /// <param name="taken">Told when one has been.</param>
+    /// <param name="task">The task of the player, or of another one.</param>
+    /// <param name="isPlayer">Whether the player gets what its stars bring.</param>
+    /// <param name="isViewOnly">Whether nothing can be taken now.</param>
+    /// <param name="taken">Called when a star's reward was taken.</param>
     public void SetInfo(AchievementTask task, bool isPlayer, bool isViewOnly, Action taken)
     {
         (task_, IsPlayer, IsViewOnly, taken_) = (task, isPlayer, isViewOnly, taken);
@@ -146,14 +146,14 @@ public sealed class AchievementCard : Component
         XpLayer.SetActive(reward.Xp > 0);
     }
 
-    /// <summary>What was beyond the last star counts for the next one.</summary>
+    /// <summary>Shows how far the task is. What was beyond the last star counts for the next one.</summary>
     private void SetProgress()
     {
         TW.StatsController.CountV2("achievements", 1, "task_available", task_.TaskId, "", $"{task_.GetTotalStars()}");
         _ = Tween.Number(0, BlueProgressBar.Value, ProgressTime, value => BlueProgressBar.Value = value).Target(BlueProgressBar);
     }
 
-    /// <summary>Each kind from where it stands.</summary>
+    /// <summary>The rewards that fly, each kind from where it stands.</summary>
     internal FlyingReward[] GetFlyingRewards(Money money) =>
         [
             .. FlyingReward.Of(money with { Cash = 0, Xp = 0 }, CoinLayer.Frame),

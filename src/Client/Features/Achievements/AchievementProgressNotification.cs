@@ -4,15 +4,15 @@ namespace Duzu;
 public sealed class AchievementProgressNotificationInfo : NotifcationUIInfo
 {
     public required AchievementTask Task { get; init; }
-    /// <summary>How far it was before.</summary>
+    /// <summary>How far the task was before.</summary>
     public required int From { get; init; }
-    /// <summary>From 0.</summary>
+    /// <summary>The number of the star, from 0.</summary>
     public required int Star { get; init; }
 
     internal override int Popup => POPUPS.ACHIEVEMENT_NOTIF_TOASTER;
 }
 
-/// <summary>A medal comes down from the top edge with the way to its next star. In the lobby a press leads to all of them.</summary>
+/// <summary>Lets a medal come down from the top edge with the way to its next star. In the lobby a press leads to all of them.</summary>
 public sealed class AchievementProgressNotification : InGameNotifBase
 {
     private const float FillTime = 1.2f;

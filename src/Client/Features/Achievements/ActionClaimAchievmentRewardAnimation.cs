@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A medal shines in the middle, and shrinks into its card.</summary>
+/// <summary>Lets a medal shine in the middle, and shrink into its card.</summary>
 public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
 {
     private const float UntilNextLook = .05f;
@@ -10,7 +10,7 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
     private int stars_;
 
     /// <param name="badgeObject">The medal on the card.</param>
-    /// <param name="stars">With the new one.</param>
+    /// <param name="stars">How many stars it has, with the new one.</param>
     public static ActionClaimAchievmentRewardAnimation Create(Picture badgeObject, string taskId, int stars) => new()
     {
         badgeObject = badgeObject, taskId_ = taskId, stars_ = stars,
@@ -34,7 +34,7 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
     }
 }
 
-/// <summary>What a star has brought flies from its card, few of each kind.</summary>
+/// <summary>Lets what a star has brought fly from its card, few of each kind.</summary>
 public sealed class ActionFlyAchievmentRewardToHud : RewardFlight
 {
     private const int noOfObj_ = 3;
@@ -46,7 +46,7 @@ public sealed class ActionFlyAchievmentRewardToHud : RewardFlight
     private string taskId_ = "";
     private int stars_;
 
-    /// <param name="stars">With the new one.</param>
+    /// <param name="stars">How many stars the task has, with the new one.</param>
     internal static ActionFlyAchievmentRewardToHud Create(AchievementCard achievementCard, Purse.Arrival arrival, string taskId, int stars) => new()
     {
         arrival_ = arrival, rewards_ = achievementCard.GetFlyingRewards(arrival.Amount), taskId_ = taskId, stars_ = stars,

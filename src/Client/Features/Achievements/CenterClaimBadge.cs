@@ -10,9 +10,9 @@ public sealed class CenterClaimBadge : Component
     [Bound] private SceneObject Rays = null!;
     [Bound] private Picture[] Star = null!;
 
-    /// <param name="onCard">Where it belongs.</param>
-    /// <param name="stars">With the new one.</param>
-    /// <param name="popup">In which the card is.</param>
+    /// <param name="onCard">The medal on the card.</param>
+    /// <param name="stars">How many stars it has, with the new one.</param>
+    /// <param name="popup">The popup with the card.</param>
     internal async Task Shine(Picture onCard, int stars, PopupShowing popup)
     {
         Medal.Art = onCard.Art;

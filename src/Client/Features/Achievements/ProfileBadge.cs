@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>In the lobby, beside the player's picture: stars that can be taken, and whether there is something new about the profile.</summary>
+/// <summary>Shows beside the player's picture in the lobby that stars can be taken, and whether there is something new about the profile.</summary>
 public sealed class ProfileBadge : Component
 {
     private const float Beat = 1;
 
     [Bound] private ReddotNotif NotifyLayer = null!;
-    /// <summary>A light: there are more rewards than when the player last looked at them.</summary>
+    /// <summary>A light for when there are more rewards than when the player last looked at them.</summary>
     [Bound] private SceneObject NotifyShimmer = null!;
 
     protected override void OnEnabled() => Schedule(UpdateProfileBadge, 0, Beat);

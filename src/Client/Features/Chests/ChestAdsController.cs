@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Clips that shorten the time of a chest, or pay for what it offers.</summary>
+/// <summary>Shows clips that shorten the time of a chest, or pay for what it offers.</summary>
 public sealed class ChestAdsController : AbstractController<ChestAdsController>
 {
     private const string Timer = AdsController.RewardedPlacements.CHEST_TIMER, Bonus = AdsController.RewardedPlacements.BONUS_ITEM;
@@ -14,7 +14,7 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
 
     public bool IsChestAdsAvailable() => AdsController.Instance.IsVideoAvailable(Timer);
 
-    /// <param name="slotIndex">From "1" on.</param>
+    /// <param name="slotIndex">The number of its slot, from "1" on.</param>
     public void TriggerChestAd(string slotIndex)
     {
         TW.StatsController.CountV2("ads", 1, "chest_ad");
@@ -79,7 +79,7 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
         ChestController.Opening?.OnBonusItemRewarded();
     }
 
-    /// <summary>Whoever closes it before its end gets nothing, and can choose again.</summary>
+    /// <summary>Lets the player choose again who has closed a clip before its end, and gets nothing.</summary>
     private void OnBonusItemAdsClosed()
     {
         if (!bonusItemAdsRewarded_) LetGoOn();

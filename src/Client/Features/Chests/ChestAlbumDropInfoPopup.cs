@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The packs of stickers that may be in a chest, each with its odds.</summary>
+/// <summary>Shows the packs of stickers that may be in a chest, each with its odds.</summary>
 public sealed class ChestAlbumDropInfoPopup : PopupBase
 {
     [Bound] private Label headerProbabilityText = null!;

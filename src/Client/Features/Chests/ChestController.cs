@@ -3,7 +3,7 @@ using Duzu.Art;
 
 namespace Duzu;
 
-/// <summary>The way to all chests: those that games bring, those that are sold, and what is known of others.</summary>
+/// <summary>Knows all chests: those that games bring, those that are sold, and what is told of others.</summary>
 public sealed class ChestController : AbstractController<ChestController>
 {
     private readonly VictoryChestModule _victoryChestModule = new();
@@ -13,16 +13,16 @@ public sealed class ChestController : AbstractController<ChestController>
     private ChestRewardsIntegrationHandler RewardsIntegrationHandler { get; } = new();
     /// <summary>Chests that the player has got and hasn't opened yet.</summary>
     private readonly Queue<ChestRewardResponse> chestRwardsQueue = [];
-    /// <summary>The one that the player is opening: answers may leave out what kind of chest it was.</summary>
+    /// <summary>The chest that the player is opening: answers may leave out what kind it was.</summary>
     internal Chest Opened { get; set; } = new();
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;
-    /// <summary>What the store says of these holds for those that others bring, too.</summary>
+    /// <summary>The types of chests that the store describes; that holds for chests which others bring, too.</summary>
     private static readonly HashSet<string> soldTypes_ =
         new([CHEST_TYPE.DIAMOND_CHEST, CHEST_TYPE.RUBY_CHEST, CHEST_TYPE.EMERALD_CHEST], StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Places for chests; the last one is a privilege.</summary>
+    /// <summary>The number of places for chests; the last one is a privilege.</summary>
     public const int TOTAL_CHEST_SLOTS = 5;
 
     public News ChestsChanged { get; } = new();
@@ -30,7 +30,7 @@ public sealed class ChestController : AbstractController<ChestController>
     public VictoryChestModule getVictoryChestModule() => _victoryChestModule;
     public StoreChestModule getStoreChestModule() => _storeChestModule;
 
-    /// <summary>What is known of that type; those of games come before others.</summary>
+    /// <summary>What is known of a type of chests; those of games come before others.</summary>
     public ChestInfo? GetChestInfo(string type) => GetChestModuleFromChestType(type).Module?.GetChestInfo(type);
     private (string Feature, IChestFeatureModule? Module) GetChestModuleFromChestType(string type) =>
         Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
@@ -41,8 +41,8 @@ public sealed class ChestController : AbstractController<ChestController>
             ("lapserNotifReward", _lapserChestModule),
         ];
 
-    /// <summary>Packs of cards that may be in one.</summary>
-    /// <param name="feature">Where it comes from; empty for the first that has such chests.</param>
+    /// <summary>The packs of cards that may be in a chest.</summary>
+    /// <param name="feature">The feature that it comes from; empty for the first that has such chests.</param>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string feature, string type)
     {
         var sold = soldTypes_.Contains(type) ? ((IChestFeatureModule)_storeChestModule).GetChestInfo(type) : null;
@@ -53,7 +53,7 @@ public sealed class ChestController : AbstractController<ChestController>
             : null;
     }
 
-    /// <summary>Which packs there may be in it, and with what odds.</summary>
+    /// <summary>Shows which packs there may be in a chest, and with what odds.</summary>
     public void ShowAlbumDropInfoPopup(string feature, string type)
     {
         if (TryGetAlbumPackInfo(feature, type) is not { } info
@@ -77,7 +77,7 @@ public sealed class ChestController : AbstractController<ChestController>
 
     internal void OnUserExtended(ChestRewardIntegrationResponse eligible) => RewardsIntegrationHandler.Take(eligible);
 
-    /// <summary>What isn't said stays as it was.</summary>
+    /// <summary>Takes what is told of chests; what isn't said stays as it was.</summary>
     public void Take(ChestsLogin told, bool isLogin = false)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
@@ -90,7 +90,7 @@ public sealed class ChestController : AbstractController<ChestController>
         Tell();
     }
 
-    /// <summary>What comes meanwhile is of the game before.</summary>
+    /// <summary>Whether a game is on: a chest that comes meanwhile is of the game before.</summary>
     private static bool IsPlaying => GameController.Instance.Game is { } game && game.IsActive() && !game.HasPlayerWon(game.MyIndex);
 
     internal void Tell()
@@ -125,7 +125,7 @@ public sealed class ChestController : AbstractController<ChestController>
 
     internal static ChestRewardPopup? Opening => PopupController.Instance.GetPopup(POPUPS.CHEST_REWARD_POPUP, true)?.GetComponent<ChestRewardPopup>();
 
-    /// <summary>What the open chest offers beside its contents.</summary>
+    /// <summary>Buys what the open chest offers beside its contents.</summary>
     public async Task BuyBonusItemOnCash(Chest chest, int cost)
     {
         if (Utils.CheckAndShowOfflinePopup()) LetGoOn();
@@ -153,7 +153,7 @@ public sealed class ChestController : AbstractController<ChestController>
         ActionUpdateTapChestRewardPopup.Create(false, 0).RunAction();
     }
 
-    /// <summary>The table's word comes before any receipt.</summary>
+    /// <summary>Takes the chest that a game has won: the table's word comes before any receipt.</summary>
     internal void OnWon(WinMeta? win)
     {
         if (win is not { ChestSlot: { Length: > 0 } slot, ChestType: { Length: > 0 } type } || win.UserId != DuzuCache.Pid) return;
@@ -163,7 +163,7 @@ public sealed class ChestController : AbstractController<ChestController>
         Tell();
     }
 
-    /// <summary>The last one that no result has told of.</summary>
+    /// <summary>Takes the last chest that no result has told of.</summary>
     internal Chest? TakeUntold()
     {
         var chest = untold_;
@@ -174,10 +174,10 @@ public sealed class ChestController : AbstractController<ChestController>
     internal bool HasUntold => untold_ != null;
 
     public int ReadyCount => _victoryChestModule.SlotIds.Count(slot => _victoryChestModule.GetStatus(slot) == ChestStatus.OPEN);
-    /// <summary>Who wins now gets no chest.</summary>
+    /// <summary>Whether who wins now gets no chest.</summary>
     public bool AreSlotsFull => _victoryChestModule.GetChestSlotStatusCode() is { Length: > 0 } code && !code.Contains('0');
 
-    /// <summary>Before the game, while it can be helped.</summary>
+    /// <summary>Says that there is no room for a chest, before the game, while it can be helped.</summary>
     public void TellIfSlotsAreFull()
     {
         if (AreSlotsFull) Toast.Show("CHEST_SLOTS_FULL");

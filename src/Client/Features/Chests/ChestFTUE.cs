@@ -1,26 +1,26 @@
 namespace Duzu;
 
-/// <summary>What newcomers are shown, in that order.</summary>
+/// <summary>The steps that newcomers are shown, in that order.</summary>
 public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP_LETS_START = 3, CHEST_POPUP_CASH_GRAB = 4, LOBBY_OPEN_FIRST_CHEST = 5 }
 
 /// <summary>Leads newcomers through the opening of their first chest, and shows once where pieces are put together.</summary>
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
-    /// <summary>What a player has been shown is stored under these and the player's id.</summary>
+    /// <summary>The names under which it's stored what a player has been shown, with the player's id.</summary>
     public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_EXCESS_FRAGMENT_FTUE = "chest_excess_fragment_ftue",
         CHEST_ADS_FTUE = "chest_ads_ftue";
     private const float Beat = .5f;
 
-    /// <summary>Servers decide whether anybody is led.</summary>
+    /// <summary>Whether anybody is led, which servers decide.</summary>
     public bool IsChestFTUEEnabled { get; private set; } = true;
-    /// <summary>The first chest is still to be opened, and the player is led there.</summary>
+    /// <summary>Whether the first chest is still to be opened, and the player is led there.</summary>
     public bool IsFTUEOn => IsChestFTUEEnabled && !DuzuCache.IsChestFtueOver && FindStarter() != null;
-    /// <summary>The way to the player's things is lit.</summary>
+    /// <summary>Whether the way to the player's things is lit.</summary>
     public bool IsFragmentFTUEOn => PopupController.Instance.IsActive(POPUPS.CHEST_FRAGMENT_FTUE);
     public bool FtueRunning => IsFTUEOn || IsFragmentFTUEOn;
     /// <summary>The last step that was shown on this visit.</summary>
     public ChestFtueState currentState { get; private set; }
-    /// <summary>What is to be lit now.</summary>
+    /// <summary>The button that is to be lit now, and its step.</summary>
     internal (ChestFtueState State, Button Button)? Lit { get; private set; }
     /// <summary>A thing of which the player has all pieces; null as long as there is nothing to show.</summary>
     public InventoryCardInfo? FirstComplete { get; private set; }
@@ -47,7 +47,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         if (state == ChestFtueState.LOBBY_OPEN_FIRST_CHEST) EndFTUE();
     }
 
-    /// <summary>Whoever has seen it, or doesn't care to, isn't shown it again.</summary>
+    /// <summary>Ends the lesson: whoever has seen it, or doesn't care to, isn't shown it again.</summary>
     internal void EndFTUE()
     {
         (DuzuCache.IsChestFtueOver, currentState) = (true, ChestFtueState.NONE);
@@ -63,7 +63,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
     }
 
-    /// <summary>Its button is in sight, and still does what is said of it.</summary>
+    /// <summary>Whether a button is in sight, and still does what is said of it.</summary>
     internal static bool IsToDo((ChestFtueState State, Button Button) lit)
     {
         if (!lit.Button.Object.Exists() || !lit.Button.Object.IsActive || FindStarter() is not { } starter) return false;
@@ -113,7 +113,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         ChekAndStartFragFTUE();
     }
 
-    /// <summary>The inventory has changed.</summary>
+    /// <summary>Looks for a complete thing when the inventory has changed.</summary>
     internal void ChekAndStartFragFTUE()
     {
         if (!IsChestFTUEEnabled || DuzuCache.FragmentFtueShown) return;
@@ -124,28 +124,28 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         RequeuFragFTUE();
     }
 
-    /// <summary>Whatever came in between, it comes back.</summary>
+    /// <summary>Lets the lesson come back, whatever came in between.</summary>
     internal void RequeuFragFTUE() => lesson_.Offer();
 
-    /// <summary>The player has gone there, or doesn't care to.</summary>
+    /// <summary>Ends the lesson about pieces: the player has gone there, or doesn't care to.</summary>
     internal void EndFragmentFTUE() => DuzuCache.FragmentFtueShown = true;
 }
 
 public static partial class DuzuCache
 {
-    /// <summary>The player has been shown where pieces are put together.</summary>
+    /// <summary>Whether the player has been shown where pieces are put together.</summary>
     public static bool FragmentFtueShown { get => fragmentFtueShown_.Value; set => fragmentFtueShown_.Value = value; }
     private static readonly CacheValue<bool> fragmentFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_FRAGMENT_FTUE + "_"));
 
-    /// <summary>The player has heard that a thing at its highest level needs no more pieces.</summary>
+    /// <summary>Whether the player has heard that a thing at its highest level needs no more pieces.</summary>
     public static bool ExcessFragmentFtueShown { get => excessFragmentFtue_.Value > 0; set => excessFragmentFtue_.Value = value ? 1 : 0; }
     private static readonly CacheValue<int> excessFragmentFtue_ = Number(PerPlayer(ChestFTUE.CHEST_EXCESS_FRAGMENT_FTUE + "_"));
 
-    /// <summary>The player has heard that clips shorten the time.</summary>
+    /// <summary>Whether the player has heard that clips shorten the time.</summary>
     public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }
     private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_ADS_FTUE + "_"));
 
-    /// <summary>The player has been led to the first chest. Any number says so: once it was that of the last step.</summary>
+    /// <summary>Whether the player has been led to the first chest. Any number says so: once it was that of the last step.</summary>
     public static bool IsChestFtueOver { get => chestFtue_.Value > 0; set => chestFtue_.Value = value ? 1 : 0; }
     private static readonly CacheValue<int> chestFtue_ = Number(PerPlayer(ChestFTUE.CHEST_FTUE + "_"));
 }

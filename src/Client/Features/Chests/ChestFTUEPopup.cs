@@ -11,7 +11,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Frame Place = null!, Hand = null!, Speech = null!;
     [Bound] private Label Explanation = null!;
     private (ChestFtueState State, Button Button) lit_;
-    /// <summary>Its button is lit.</summary>
+    /// <summary>The chest's popup, whose button is lit.</summary>
     private ChestPopup? chest_;
 
     public void OnPopupEnable()
@@ -72,7 +72,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable() => CancelAll();
 
-    /// <summary>Only this is a step: what comes in between closes the lesson for a while.</summary>
+    /// <summary>Counts the step: what comes in between only closes the lesson for a while.</summary>
     private void OnLit()
     {
         var button = lit_.Button;
@@ -89,7 +89,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>As long as the lesson is open, the lobby has nothing else to tell: whoever leaves it is through with it.</summary>
+    /// <summary>Ends the lesson: as long as it's open, the lobby has nothing else to tell, and whoever leaves it is through with it.</summary>
     public override bool OnBack()
     {
         OnClickSkipFTUETutorial();

@@ -41,7 +41,7 @@ public sealed class ChestFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
 
-    /// <summary>Perks bring one place more, and a longer queue.</summary>
+    /// <summary>Takes perks, which bring one place more, and a longer queue.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         if (UserController.GetCurrentUser() is not { } user) return;

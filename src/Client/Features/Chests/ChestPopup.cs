@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What can be in a chest, with its odds, and the ways to open it.</summary>
+/// <summary>Shows what can be in a chest, with its odds, and the ways to open it.</summary>
 public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float ReductionTime = 3;
@@ -23,31 +23,31 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!,
         AdsUnavailableLayer = null!;
     [Bound] private Button UnlockButton = null!, UnlockQueueLayer = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
-    /// <summary>Empty for one that is for sale.</summary>
+    /// <summary>The number of the chest's slot; empty for one that is for sale.</summary>
     private string slotIndex = "";
     private Chest? chest_;
     private ChestInfo info_ = new();
-    /// <summary>Where it comes from.</summary>
+    /// <summary>The feature that the chest comes from.</summary>
     private string feature_ = "";
     private Action? getIt_;
-    /// <summary>What was left before the last clip, in milliseconds.</summary>
+    /// <summary>The time that was left before the last clip, in milliseconds.</summary>
     private long oldTime;
-    /// <summary>As long as that runs down to what is left now.</summary>
+    /// <summary>The time that the clock shows, while it runs down to what is left now.</summary>
     private long? shownTime_;
 
     private static ChestController Controller => ChestController.Instance;
     private static VictoryChestModule Chests => Controller.getVictoryChestModule();
     private static StoreChestModule Store => Controller.getStoreChestModule();
 
-    /// <summary>Which one it is, and the buttons that lead on: newcomers are shown them.</summary>
+    /// <summary>The chest's slot, and the buttons that lead on: newcomers are shown them.</summary>
     internal (string Slot, Button Unlock, Button OpenNow) Ways => (slotIndex, UnlockButton, OpenNowLayer);
 
-    /// <summary>Behind its picture.</summary>
+    /// <summary>The frame behind the chest's picture.</summary>
     internal Frame Stand => ChestContainer.Frame.Parent!;
-    /// <summary>What is in it, and when it opens.</summary>
+    /// <summary>The frames that tell what is in it, and when it opens.</summary>
     internal Frame[] Told => [Always.Frame, StatusText.Frame];
 
-    /// <summary>One that the player has won.</summary>
+    /// <summary>Shows a chest that the player has won.</summary>
     public void InitializePopup(string slot)
     {
         (slotIndex, chest_) = (slot, UserController.GetCurrentUser()!.GetChestSlotAt(slot));
@@ -55,10 +55,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Fill(Controller.GetChestInfo(chest_.chestType) ?? new() { chestType = chest_.chestType }, ConstantsDuzu.CHEST_FEATURE_ID_VICTORY);
     }
 
-    /// <summary>One that the store sells, or that something else brings.</summary>
+    /// <summary>Shows a chest that the store sells, or that something else brings.</summary>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
-    /// <param name="from">What that is: a text.</param>
-    /// <param name="feature">Where it comes from.</param>
+    /// <param name="from">The name of the text for what brings it.</param>
+    /// <param name="feature">The feature that it comes from.</param>
     public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "", string feature = "")
     {
         (slotIndex, chest_) = ("", null);
@@ -145,7 +145,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
     }
 
-    /// <summary>The same chest may have begun to unlock; another one in its place is none of this popup's.</summary>
+    /// <summary>Shows the chest as it is now: it may have begun to unlock. Another one in its place is none of this popup's.</summary>
     private void Renew()
     {
         if (IsForSale) return;
@@ -183,7 +183,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateReduceTimerButton(status == ChestStatus.UNLOCKING && Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest_!));
     }
 
-    /// <summary>Some are only won, and can be looked at where they are promised.</summary>
+    /// <summary>Shows what the chest costs. Some are only won, and can be looked at where they are promised.</summary>
     private void RefreshOffer()
     {
         DeactivateUnlockLayer();
@@ -230,7 +230,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPopup.Create(POPUPS.CHEST_RULES_POPUP).RunAction();
     }
 
-    /// <summary>A clip shortens the time, as long as that is worth one.</summary>
+    /// <summary>Shows a clip that shortens the time, as long as that is worth one.</summary>
     private void OnClickReduceTimeButton()
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "chest_ad_watch", chest_!.chestId, info_.chestType);
@@ -247,7 +247,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnClickAdsUnavailableButton() => Toast.Show("AD_LIMIT_TOOLTIP_TOKEN");
 
-    /// <summary>The time runs down to what is left now, and the price with it.</summary>
+    /// <summary>Lets the time run down to what is left now, and the price with it.</summary>
     internal void OnAdsWatched(string slot)
     {
         if (slot != slotIndex) return;
@@ -279,7 +279,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             })));
     }
 
-    /// <summary>The popup stays: now it can be hurried.</summary>
+    /// <summary>Shows that the chest unlocks: the popup stays, as now it can be hurried.</summary>
     private void ChestUnlockCallback(ResponsePayload<ChestUnlockResponse> answer)
     {
         if (!answer.Success)
@@ -320,7 +320,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Tell();
     }
 
-    /// <summary>Another device may have changed the slots.</summary>
+    /// <summary>Shows why the server has refused, and the slots as they are: another device may have changed them.</summary>
     private static void Refuse(int code, string message)
     {
         Claim.Explain(code, message);
@@ -395,7 +395,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots, store_chest_meta = opened.store_chest_meta });
     }
 
-    /// <summary>What requests say of a chest that the player finds open in this popup.</summary>
+    /// <summary>Stands in requests for the price of a chest that the player finds open in this popup.</summary>
     private const int Ready = -1;
 
     /// <param name="cash">What the player agrees to pay for it; null where nobody asked.</param>
@@ -426,11 +426,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Tell();
     }
 
-    /// <summary>False for a type that nobody has described.</summary>
-    /// <param name="type">"GOLD".</param>
+    /// <summary>Shows a chest by its type. False for one that nobody has described.</summary>
+    /// <param name="type">The type's name: "GOLD".</param>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
-    /// <param name="from">What that is: a text.</param>
-    /// <param name="feature">Where the chest comes from.</param>
+    /// <param name="from">The name of the text for what brings it.</param>
+    /// <param name="feature">The feature that the chest comes from.</param>
     internal static bool Show(string type, Action? getIt = null, string from = "", string feature = "") =>
         ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from, feature);
 
@@ -443,7 +443,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>One thing that is in a chest, or may be.</summary>
+/// <summary>A thing that is in a chest, or may be.</summary>
 public sealed class ChestContent : Component
 {
     [Bound] private Picture Icon = null!;
@@ -458,7 +458,7 @@ public sealed class ChestContent : Component
         Odds.Object.SetActive(odds.Length > 0);
     }
 
-    /// <summary>Pictures and amounts; what will be a surprise has no amount.</summary>
+    /// <summary>The pictures and amounts of a reward; what will be a surprise has no amount.</summary>
     internal static IEnumerable<(string Art, string Amount)> Describe(JSONNode reward)
     {
         if (reward.Has("surprise")) yield return ($"Art/reward-card-{reward["surprise"]["rarity"].Text.ToLowerInvariant()}", "");

@@ -1,11 +1,11 @@
 namespace Duzu;
 
-/// <summary>What some chests hold beside the usual: packs of cards for an album.</summary>
+/// <summary>The packs of cards for an album that some chests hold beside the usual.</summary>
 public sealed class ExtraRewardProbabilityInfo
 {
-    /// <summary>In percent.</summary>
+    /// <summary>The odds of a pack, in percent.</summary>
     public double probability;
-    /// <summary>The share of each, by what the pack is.</summary>
+    /// <summary>The share of each kind of pack.</summary>
     public List<ChestChance> weightedRewards = [];
 }
 
@@ -20,8 +20,8 @@ public sealed class ChestRewardsIntegrationHandler
     internal void Take(ChestConfiguration types) => types_ = types;
     internal void Take(ChestRewardIntegrationResponse eligible) => rewardIntegration = eligible;
 
-    /// <param name="featureId">Where the chest comes from: "victoryChest".</param>
-    /// <param name="chest">Of that feature.</param>
+    /// <param name="featureId">The feature that the chest comes from: "victoryChest".</param>
+    /// <param name="chest">The chest as that feature describes it.</param>
     /// <param name="sold">The store's chest of the same type: who has no odds of its own for it has the store's.</param>
     public ExtraRewardProbabilityInfo? GetAlbumPackInfo(string featureId, ChestInfo chest, ChestInfo? sold)
     {

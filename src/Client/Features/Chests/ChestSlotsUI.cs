@@ -15,7 +15,7 @@ public sealed class ChestSlotsUI : Component
 
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
 
-    /// <summary>Only what has to look otherwise is replaced: somebody may be pressing the others.</summary>
+    /// <summary>Shows the slots anew. Only what has to look otherwise is replaced: somebody may be pressing the others.</summary>
     private void UpdateSlots()
     {
         Chests.CheckAndUpdateUnlockQueue(false);
@@ -52,11 +52,11 @@ public sealed class ChestSlotsUI : Component
         more_ = (more?.Object, (art, token));
     }
 
-    /// <summary>Somewhere there is a place more to be had, for whoever hasn't got it.</summary>
+    /// <summary>The picture and the name of who gives the place that the player doesn't have, or <see cref="DuzuCache.AllChests"/>.</summary>
     private static string FindMore(int places) => places == ChestController.TOTAL_CHEST_SLOTS ? DuzuCache.AllChests
         : MoreChestSlots.Source is { } source ? $"{source.Art}|{source.Token}" : "";
 
-    /// <summary>It stays until the end of the frame, and the others would make room for it.</summary>
+    /// <summary>Removes a slot at once: it stays until the end of the frame, and the others would make room for it.</summary>
     private static void Remove(SceneObject? slot)
     {
         slot?.SetActive(false);
@@ -73,7 +73,7 @@ public sealed class MoreChestSlots : Component
     internal static RewardSource? Source => RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT);
 
     /// <param name="art">The picture of who gives it.</param>
-    /// <param name="token">A text: the name.</param>
+    /// <param name="token">The name of the text with its name.</param>
     public void Init(string art, string token)
     {
         SeasonIcon.Art = art;
@@ -95,7 +95,7 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Picture? TimerClockNew = null;
     [Bound(Optional = true)] private Label? TimerTextNew = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
-    /// <summary>Nothing unlocks, though this one could; and what hurries the one that does.</summary>
+    /// <summary>Shown when nothing unlocks, though this chest could; <see cref="SpeedUpBanner"/> hurries the one that does.</summary>
     [Bound(Optional = true)] private SceneObject? TapToUnlockPointer = null, OpenNowLayer = null, SpeedUpBanner = null, OfflineOverlay = null;
     [Bound(Optional = true)] private Label? Price = null, TimeToUnlockQuable = null;
     [Bound(Optional = true)] private SceneObject? TimerContainerNew = null, TapToQueueText = null, QueuedText = null;
@@ -150,7 +150,7 @@ public sealed class ChestSlotComponent : Component
         else TimerTextNew.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
     }
 
-    /// <summary>A clip would be worth it.</summary>
+    /// <summary>Shows whether a clip would be worth it.</summary>
     private void UpdateSpeedUpBanner(Chest chest) =>
         SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest)
             && Chests.HasNotCrossedChestAdsLimit());

@@ -6,17 +6,17 @@ public static partial class DuzuCache
 {
     private const string Date = "MM/dd/yyyy HH:mm:ss";
 
-    /// <summary>Lucky keys that the player has seen in the inbox.</summary>
+    /// <summary>The number of lucky keys that the player has seen in the inbox.</summary>
     public static int LuckyCardSeenCount { get => luckyCardSeenCount_.Value; set => luckyCardSeenCount_.Value = value; }
     private static readonly CacheValue<int> luckyCardSeenCount_ = Number(PerPlayer("tw:t:lucky_card_seen_count", wasShared: true), when: When.Changed);
 
     /// <summary>What stands beside the chests in the lobby: the picture and the name of who gives another place, or <see cref="AllChests"/>.</summary>
     internal static string MoreChests { get => moreChests_.Value; set => moreChests_.Value = value; }
     private static readonly CacheValue<string> moreChests_ = Text(PerPlayer("tw:t:moreChests"), when: When.Changed);
-    /// <summary>The player has that place.</summary>
+    /// <summary>Stands for that the player has the other place.</summary>
     internal const string AllChests = "all";
 
-    /// <summary>After an opening, the guest has heard where there are more friends.</summary>
+    /// <summary>Whether the guest has heard, after an opening, where there are more friends.</summary>
     public static bool FbLoginPopupOnDailyLuckyChestShown
     {
         get => fbLoginPopupOnDailyLuckyChestShown_.Value;
@@ -32,7 +32,7 @@ public static partial class DuzuCache
         .GroupBy(entry => entry[0])
         .ToDictionary(entries => entries.Key, entries => DateTime.ParseExact(entries.Last()[1], Date, CultureInfo.InvariantCulture)));
 
-    /// <summary>The server counts the days.</summary>
+    /// <summary>The server's time, by which it counts the days.</summary>
     internal static DateTime ServerTime => Utils.ConvertMsTimestampToDate(UserController.Instance.ServerNow);
 
     public static DateTime GetCoolDownById(string id) => coolDowns_.Value.GetValueOrDefault(id, DateTime.UnixEpoch);

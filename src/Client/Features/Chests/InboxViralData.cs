@@ -5,7 +5,7 @@ public sealed class InboxViralData
 {
     private const string PlayerPrefix = "pid_";
 
-    /// <summary>The sender: a player id, or else the id on the social network.</summary>
+    /// <summary>The sender's player id or, without it, their id on the social network.</summary>
     public string Pid = "", Snuid = "";
     public string Vid = "", Time = "", Value = "", Sender = "";
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A chest with three locks. Each key opens one, and the last one the chest.</summary>
+/// <summary>Shows a chest with three locks. Each key opens one, and the last one the chest.</summary>
 public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string OpenLockArt = "Art/lock-open";
@@ -16,17 +16,17 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label FillText = null!, KeysLeft = null!, DailyLimit = null!, MaxCoins = null!, MaxCash = null!, CoinsText = null!, CashText = null!;
     [Bound] private SceneObject InfoPanel = null!, CoinsInside = null!, RewardLayer = null!, CoinReward = null!, CashReward = null!, SendButton = null!;
     [Bound] private Button CollectButton = null!;
-    /// <summary>Keys that have opened their locks, and those that are on their way, too.</summary>
+    /// <summary>The number of keys that have opened their locks, and with those that are on their way.</summary>
     private int UsedKeys, lockOpenInitiated_;
     private int luckyCardCount_;
-    /// <summary>The chest is opening, or what was in it is seen.</summary>
+    /// <summary>Whether the chest is opening, or what was in it is seen.</summary>
     private bool rewardAnimating_;
     private (Money Won, Purse.Arrival Arrival)? reward_;
     private bool showFbLoginPopup_;
 
     private static ViralController Keys => ViralController.Instance;
     private static UserModel User => UserController.GetCurrentUser()!;
-    /// <summary>The chest gives only cash.</summary>
+    /// <summary>Whether the chest gives only cash.</summary>
     private static bool IsCashOnly => ExperimentController.Variant(ExperimentNames.LUCKY_CHEST_COIN_V1) == 2;
 
     protected override void OnCreated()
@@ -41,7 +41,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         OfferFriends();
     }
 
-    /// <summary>What was used counts, and what was won is the player's, however this ends.</summary>
+    /// <summary>Ends what is still seen: what was used counts, and what was won is the player's, however this ends.</summary>
     public void OnPopupDisable()
     {
         Cancel(nameof(OpenWhenThereIsALine));
@@ -51,7 +51,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(keys.ProcessViral());
     }
 
-    /// <summary>A key may come while others are on their way to their locks, or while the player looks at what was won.</summary>
+    /// <summary>Shows the keys anew: one may come while others are on their way to their locks, or while the player looks at what was won.</summary>
     private void Renew()
     {
         if (!rewardAnimating_ && reward_ == null && lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
@@ -91,7 +91,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (UsedKeys == Lock.Length) Schedule(OpenWhenThereIsALine, UntilOpened, UntilOpened);
     }
 
-    /// <summary>The last key was used without one.</summary>
+    /// <summary>Opens the chest as soon as there is a connection, when the last key was used without one.</summary>
     private void OpenWhenThereIsALine()
     {
         if (NetworkController.Instance.IsUserOffline()) return;
@@ -140,7 +140,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
             if (way != null) way.Interactable = isClosable;
     }
 
-    /// <param name="index">Of the lock, from 1; -1 asks for more keys.</param>
+    /// <param name="index">The number of the lock, from 1; -1 asks for more keys.</param>
     private void OnViralKeyUsed(int index)
     {
         if (index < 0)
@@ -167,7 +167,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         });
     }
 
-    /// <summary>The key has come to its lock.</summary>
+    /// <summary>Opens a lock to which its key has come.</summary>
     internal void OpenLock(int index, Action opened)
     {
         // The window was closed meanwhile, and has opened again with it.
@@ -189,7 +189,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         }).Target(this);
     }
 
-    /// <summary>The last lock opens the chest.</summary>
+    /// <summary>Opens the chest after its last lock.</summary>
     private void OnLockAnimComplete()
     {
         TW.StatsController.CountV2("debug", 1, "viral", "OnLockAnimComplete", "complete");
@@ -203,7 +203,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         OpenChest();
     }
 
-    /// <summary>The keys go back to their places, unless others are on their way to their locks.</summary>
+    /// <summary>Brings the keys back to their places, unless others are on their way to their locks.</summary>
     internal void ResetCards()
     {
         if (lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
@@ -273,7 +273,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private static void CountRewardLayer(string what) =>
         TW.StatsController.CountV2("debug", 1, "viral", "OnRewardChestRefreshAnimComplete", what, "complete");
 
-    /// <summary>A guest can find more of them elsewhere.</summary>
+    /// <summary>Tells a guest where to find more friends.</summary>
     private void OfferFriends()
     {
         var isFirst = showFbLoginPopup_ && !DuzuCache.FbLoginPopupOnDailyLuckyChestShown;
@@ -298,7 +298,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>A key opens its lock. One after the other, however fast they were used.</summary>
+/// <summary>Lets a key open its lock. One after the other, however fast they were used.</summary>
 public sealed class ActionUseKey : AbstractAction
 {
     private int index_;
@@ -325,13 +325,13 @@ public sealed class ActionUseKey : AbstractAction
     }
 }
 
-/// <summary>All locks are open.</summary>
+/// <summary>Opens the chest, when all locks are open.</summary>
 public sealed class ActionOnLuckyChestClaim : AbstractAction
 {
     private Money claimed_;
     private Purse.Arrival arrival_ = null!;
 
-    /// <summary>The chest is still looked at.</summary>
+    /// <summary>Whether the chest is still looked at.</summary>
     internal bool IsShown { get; private set; }
 
     public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival)
@@ -352,7 +352,7 @@ public sealed class ActionOnLuckyChestClaim : AbstractAction
     }
 }
 
-/// <summary>The chest stays closed: some locks are still to be opened, or the keys weren't taken.</summary>
+/// <summary>Leaves the chest closed: some locks are still to be opened, or the keys weren't taken.</summary>
 public sealed class ActionResetLuckyChestUI : AbstractAction
 {
     private bool error_;
@@ -385,7 +385,7 @@ public sealed class LuckyViralKeyUI : Component
     [Bound] private Button UseButton = null!;
     private InboxViralData? viral_;
 
-    /// <summary>Hears the lock that is to be opened, or -1 when the player would like more keys.</summary>
+    /// <summary>Called with the lock that is to be opened, or with -1 when the player would like more keys.</summary>
     public Action<int> OnViralKeyUsedAction { private get; set; } = static _ => { };
     public ViralState State { get; private set; }
     /// <summary>The number of its lock, from 1.</summary>
@@ -450,7 +450,7 @@ public sealed class LuckyViralKeyUI : Component
         OnViralKeyUsedAction(-1);
     }
 
-    /// <summary>A copy that can fly; it belongs to the caller.</summary>
+    /// <summary>Copies the key, so that it can fly; the copy belongs to the caller.</summary>
     public SceneObject TakeKey(SceneObject layer)
     {
         var key = KeyPicture.Object.Copy(layer);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A key for every friend, once a day.</summary>
+/// <summary>Sends a key to every friend, once a day.</summary>
 public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private FriendsFilterableListBase Page = null!;

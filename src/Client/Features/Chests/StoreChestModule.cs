@@ -6,7 +6,7 @@ public sealed class StoreChestModule : IChestFeatureModule
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private Dictionary<string, Dictionary<string, int>> PurchaseInfo = [];
-    /// <summary>By the chest's name: how many more the player can buy, until when that holds, and how many they have bought.</summary>
+    /// <summary>By the chest's name, how many more the player can buy, until when that holds, and how many they have bought.</summary>
     private readonly Dictionary<string, (long BuyCountRemaining, long TimeLeft, int Bought)> StoreChestData = [];
 
     public IReadOnlyList<ChestInfo> ChestConfig { get; private set; } = [];
@@ -27,11 +27,11 @@ public sealed class StoreChestModule : IChestFeatureModule
                 offer.bought);
     }
 
-    /// <summary>0 when it isn't sold.</summary>
+    /// <summary>What the store's chest costs; 0 when it isn't sold.</summary>
     public int GetPurchaseAmount(ChestInfo chest) =>
         PurchaseInfo.GetValueOrDefault("cash")?.GetValueOrDefault(chest.purchaseProperties?.paymentInfo.GetValueOrDefault("cash") ?? "") ?? 0;
 
-    /// <summary>-1 for as many as one likes.</summary>
+    /// <summary>How many of a chest are left to buy; -1 for as many as one likes.</summary>
     public long GetStoreChestBuyCount(string chestName)
     {
         ResetBuyCount(chestName);
@@ -51,7 +51,7 @@ public sealed class StoreChestModule : IChestFeatureModule
         if (left == 1) CountVisibility(chestName, 0);
     }
 
-    /// <param name="isThere">0 for one that is covered, 1 when it can be bought again.</param>
+    /// <param name="isThere">0 for a chest that is covered, 1 when it can be bought again.</param>
     internal static void CountVisibility(string chestName, int isThere) =>
         TW.StatsController.CountV2("debug", isThere, "chest_visibility", "", chestName, chestName);
 
@@ -59,7 +59,7 @@ public sealed class StoreChestModule : IChestFeatureModule
     public long GetTimeUntilSold(string chestName) =>
         GetStoreChestBuyCount(chestName) == 0 ? Math.Max(0, StoreChestData[chestName].TimeLeft - Utils.MillisecondsNow()) : 0;
 
-    /// <summary>A new period brings as many as ever.</summary>
+    /// <summary>Begins a new period of a chest, which brings as many as ever.</summary>
     private void ResetBuyCount(string chestName)
     {
         if (!StoreChestData.TryGetValue(chestName, out var offer) || offer.TimeLeft == 0 || offer.TimeLeft > Utils.MillisecondsNow()) return;

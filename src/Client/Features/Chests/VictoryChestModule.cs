@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Where chests come from, and what kinds there are.</summary>
+/// <summary>Knows the chests of one feature, and what kinds there are.</summary>
 public interface IChestFeatureModule
 {
     IReadOnlyList<ChestInfo> ChestConfig { get; }
@@ -19,7 +19,7 @@ public sealed class ChestDefaultModule : IChestFeatureModule
 public sealed class VictoryChestModule : IChestFeatureModule
 {
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
-    /// <summary>By then the message about the chest before it has come; that of the next one would take its place.</summary>
+    /// <summary>Seconds after which a new chest is told of: by then the message about the one before it has come, whose place it would take.</summary>
     private const float UntilTold = 3;
 
     private ChestAdsConfig ads_ = new();
@@ -40,7 +40,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
             .ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Games bring chests to this player. Without a connection nobody says so, and what they have stays in sight.</summary>
+    /// <summary>Whether games bring chests to this player. Without a connection nobody says so, and what they have stays in sight.</summary>
     public static bool IsChestFeaturePresent() =>
         ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT) > 1 || NetworkController.Instance.IsUserOffline();
 
@@ -50,16 +50,17 @@ public sealed class VictoryChestModule : IChestFeatureModule
         User is not { } user || !IsChestFeaturePresent() || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? [] : RowIds;
 
     /// <summary>
-    /// Also while nobody knows yet whether there are any: the lobby remembers the row. A chest stays in a place that is gone until it's opened.
+    /// The slots to show, also while nobody knows yet whether there are any: the lobby remembers the row. A chest stays in a place that is gone until it's
+    /// opened.
     /// </summary>
     internal static IReadOnlyList<string> RowIds =>
         [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
             .Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || User?.IsFifthChestSlotGranted == true
                 || User?.ChestSlots.ContainsKey(slot) == true || !IsRowKnown && DuzuCache.MoreChests == DuzuCache.AllChests)];
-    /// <summary>Until then the row has as many places as at the last visit.</summary>
+    /// <summary>Whether it's known how many places the row has; until then it's as many as at the last visit.</summary>
     internal static bool IsRowKnown => UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true };
 
-    /// <summary>"1010": which of them hold a chest.</summary>
+    /// <summary>The slots for the game server, such as "1010": 1 for one that holds a chest.</summary>
     public string GetChestSlotStatusCode() => string.Concat(SlotIds.Select(slot => User!.ChestSlots.ContainsKey(slot) ? '1' : '0'));
 
     public ChestStatus GetStatus(string slot) => User?.GetChestSlotAt(slot) is not { } chest ? ChestStatus.EMPTY
@@ -67,7 +68,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         : GetQueuedItemAtSlot(slot) != null ? ChestStatus.QUEUED
         : UnLockQueueStatus && IsAnotherChestInProgress(slot) && !isUnlockQueueLimitReached() ? ChestStatus.QUABLE : ChestStatus.LOCKED;
 
-    /// <summary>Until it's open. One that nobody unlocks needs all its time.</summary>
+    /// <summary>Milliseconds until a chest is open. One that nobody unlocks needs all its time.</summary>
     public long GetTimeLeft(string slot) =>
         User?.GetChestSlotAt(slot) is not { } chest ? 0
             : chest.GetTimeLeftToUnlockInMs() is >= 0 and var left ? left
@@ -75,7 +76,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     public int GetCashToOpen(string slot) =>
         User?.GetChestSlotAt(slot) is { } chest ? GetChestInfo(chest.chestType)?.getCashToUnlock(GetTimeLeft(slot)) ?? 0 : 0;
 
-    /// <summary>False when the slot isn't free.</summary>
+    /// <summary>Puts a chest into a slot. False when that isn't free.</summary>
     public bool AddToChestSlot(string slotIndex, string chestId, string chestType)
     {
         if (User?.SetChestSlotAt(slotIndex, new() { chestId = chestId, chestType = chestType, isFresh = true }) != true) return false;
@@ -99,8 +100,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
     public bool IsAnotherChestInProgress(string slotIndex) =>
         User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
 
-    /// <summary>The next one begins to unlock when the one before it is open.</summary>
-    /// <param name="isUnlockingChestPurchased">That was opened before its time.</param>
+    /// <summary>Lets the next chest unlock when the one before it is open.</summary>
+    /// <param name="isUnlockingChestPurchased">Whether that was opened before its time.</param>
     public void CheckAndUpdateUnlockQueue(bool isUnlockingChestPurchased)
     {
         while (Queue.UnlockChestQueue is [var item, ..] && !IsAnotherChestInProgress(item.slotId))
@@ -116,7 +117,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     // Clips
 
     public int ChestAdsWatchLimit => ads_.adLimit;
-    /// <summary>In seconds since 1970: from then on there are more. 0 when nobody says so.</summary>
+    /// <summary>When there are more clips, in seconds since 1970; 0 when nobody says so.</summary>
     public long TimeToNextAd { get; internal set; }
     public bool IsUserEligibleForAds() => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
 
@@ -136,7 +137,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     private int GetChestWithGreaterTimer(long minTime) => User!.ChestSlots.Values.Count(chest => GetChestInfo(chest.chestType)?.timeToUnlock > minTime);
 
-    /// <summary>With few chests, only those that take long can be shortened.</summary>
+    /// <summary>Whether clips can shorten a chest's time: with few chests, only those that take long.</summary>
     private bool ShouldShowAdsFeatureCheck(Chest chest)
     {
         if (lastHour_ is not { } rule || ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR) <= 1) return true;
@@ -144,7 +145,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         return GetChestInfo(chest.chestType)?.timeToUnlock > rule.adsTimerThreshold && MoreThanOneAdReductionPossible(chest);
     }
 
-    /// <summary>A clip was watched for it. Those that wait begin earlier, too.</summary>
+    /// <summary>Shortens a chest's time after a clip. Those that wait begin earlier, too.</summary>
     public void DecreaseTimeLeft(string slotIndex)
     {
         if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest) return;
@@ -161,7 +162,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     private string? Unlocking => SlotIds.FirstOrDefault(slot => GetStatus(slot) == ChestStatus.UNLOCKING);
 
-    /// <summary>When the next one opens.</summary>
+    /// <summary>Plans the reminder for when the next chest opens.</summary>
     internal void PrepareChestUnlockLN()
     {
         if (Unlocking is { } slot)
@@ -170,7 +171,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         else _TWSDK.NotificationHelper.DeleteChestUnlockLN();
     }
 
-    /// <summary>After a day in which nobody unlocks any.</summary>
+    /// <summary>Plans the reminder after a day in which nobody unlocks any.</summary>
     internal void PrepareChestWaitingLN()
     {
         if (Unlocking == null && SlotIds.Any(slot => GetStatus(slot) == ChestStatus.LOCKED)) _TWSDK.NotificationHelper.QueueChestWaitingNotification(Day);

@@ -8,23 +8,23 @@ public static partial class ConstantsDuzu
 {
     /// <summary>The kind of a request that is a lucky key.</summary>
     public const string LUCKY_VIRAL_ID = "4";
-    /// <summary>Before the id of who has none in the social network.</summary>
+    /// <summary>Stands before the id of who has none in the social network.</summary>
     public const string GUEST_LUCKY_KEY_PREFIX = "pid_";
 }
 
-/// <summary>The keys that friends send each other, and what they open.</summary>
+/// <summary>Keeps the lucky keys that friends send each other, and the chest that they open.</summary>
 public sealed class ViralController : AbstractController<ViralController>
 {
     private const string Open = "1";
     private const int Locks = 3;
     private static readonly int LuckyKey = int.Parse(ConstantsDuzu.LUCKY_VIRAL_ID, CultureInfo.InvariantCulture);
 
-    /// <summary>By lock, from 1: used, and not yet told to the server.</summary>
+    /// <summary>The keys that were used, by lock from 1, and of which the server hasn't been told.</summary>
     private readonly SortedDictionary<int, (string Vid, string Sender)> used_ = [];
-    /// <summary>Keys are on their way to the server; and others are to follow them.</summary>
+    /// <summary>Whether keys are on their way to the server, and whether others are to follow them.</summary>
     private bool isClaiming_, claimsMore_;
 
-    /// <summary>Guests have lucky keys, too.</summary>
+    /// <summary>Whether guests have lucky keys, too.</summary>
     public bool EnableGuestLuckyKeys { get; private set; }
     public News KeysChanged { get; } = new();
 
@@ -44,22 +44,23 @@ public sealed class ViralController : AbstractController<ViralController>
     public IReadOnlyList<InboxViralData> Keys =>
         [.. (User?.GetInboxVirals() ?? []).Select(text => new InboxViralData(text)).Where(key => used_.Values.All(used => used.Vid != key.Vid))];
     public bool IsOpened(int slot) => User?.GetLuckyCardsAt(slot - 1) == 1 || used_.ContainsKey(slot);
-    /// <summary>A chest can be opened today, and the player has a key for each of its locks.</summary>
+    /// <summary>Whether a chest can be opened today, and the player has a key for each of its locks.</summary>
     public bool CanOpen => CanUseKeys && Keys.Count >= Enumerable.Range(1, Locks).Count(slot => !IsOpened(slot));
-    /// <summary>Since the player last looked at the chest.</summary>
+    /// <summary>Whether keys have come since the player last looked at the chest.</summary>
     public bool HasNewKeys => CanUseKeys && Keys.Count > DuzuCache.LuckyCardSeenCount;
     private static bool CanUseKeys => User is { LuckyMetaData.OpensLeft: not 0 };
 
     // Sending
 
-    /// <summary>Under which a friend is sent something.</summary>
+    /// <summary>The id by which a friend is sent something.</summary>
     public static string GetViralUserId(InvitableFriend friend) => friend.Snuid.Length > 0 ? friend.Snuid : ConstantsDuzu.GUEST_LUCKY_KEY_PREFIX + friend.Pid;
 
-    /// <summary>A friend can be sent one on each day.</summary>
+    /// <summary>Whether a friend can be sent a key today.</summary>
     public static bool HasViralSendCooldownExpired(InvitableFriend friend) =>
         DuzuCache.CheckViralInviteCoolDownOver(ConstantsDuzu.GUEST_LUCKY_KEY_PREFIX + friend.Pid)
             && (friend.Snuid.Length == 0 || DuzuCache.CheckViralInviteCoolDownOver(friend.Snuid));
 
+    /// <summary>Sends friends a key.</summary>
     /// <returns>False without a connection.</returns>
     public async Task<bool> SendViral(params IReadOnlyList<InvitableFriend> friends)
     {
@@ -93,7 +94,7 @@ public sealed class ViralController : AbstractController<ViralController>
         return answer.Success;
     }
 
-    /// <summary>Keys that are sent and used may be tasks.</summary>
+    /// <summary>Takes the tasks in an answer: keys that are sent and used may count for them.</summary>
     private static void TellTasks(SharedAnswer answer)
     {
         var task = answer.Node["questNotifData"];
@@ -117,7 +118,7 @@ public sealed class ViralController : AbstractController<ViralController>
 
     // Using
 
-    /// <summary>A key has opened a lock; the server hears of it when the chest opens, or is left.</summary>
+    /// <summary>Notes that a key has opened a lock; the server hears of it when the chest opens, or is left.</summary>
     public void ProcessLuckyCardViral(string vId, int cardOffset, string senderPId) => used_[cardOffset] = (vId, senderPId);
 
     public async Task ProcessViral()
@@ -151,8 +152,8 @@ public sealed class ViralController : AbstractController<ViralController>
         if (claimsMore_) await ProcessViral();
     }
 
-    /// <param name="sent">Keys by their ids: answers may say only that keys were taken.</param>
-    /// <returns>What was won is still shown.</returns>
+    /// <param name="sent">The keys that were sent, by their ids: answers may say only that keys were taken.</param>
+    /// <returns>Whether what was won is still shown.</returns>
     private bool ProcessViralCallback(ResponsePayload<ProcessViralResponse> answer, IEnumerable<string> sent, Purse.Arrival arrival)
     {
         if (answer.Payload is { luckyCards.Length: > 0 } told) User?.TakeLuckyChest(told);
@@ -181,7 +182,7 @@ public sealed class ViralController : AbstractController<ViralController>
         return claim.IsShown;
     }
 
-    /// <summary>Requests of other kinds bring the player something by themselves.</summary>
+    /// <summary>Gives what a request of another kind brings the player by itself.</summary>
     private static void ApplyRecieverBonus(string kind)
     {
         var bonus = ConfigurationController.Instance.ViralConfiguration.ViralConfigurations.Find(viral => $"{viral.viralId}" == kind)?.ReciverBonus.chips ?? 0;
@@ -218,7 +219,7 @@ public sealed class ViralFeature : Feature
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
     ];
 
-    /// <summary>Some servers have keys only for who has signed in.</summary>
+    /// <summary>Whether keys are only for who has signed in, as on some servers.</summary>
     private static bool IsClosedToGuests => UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !ViralController.Instance.EnableGuestLuckyKeys;
 
     private static void ShowLuckyChestPopup()
@@ -230,7 +231,7 @@ public sealed class ViralFeature : Feature
         else ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
     }
 
-    /// <summary>Guests are invited to sign in after the first chest of each day.</summary>
+    /// <summary>Invites guests to sign in, after the first chest of each day.</summary>
     public override void OnLobbyLoaded()
     {
         if (UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true }) DuzuCache.FbLoginPopupOnDailyLuckyChestShown = false;

@@ -8,7 +8,7 @@ public sealed class AssetPreviewFtueView : Component
 
     [Bound] private ItemPreviewComponent Preview = null!;
     [Bound] private Frame Tail = null!;
-    /// <summary>The list fills one cell after another with the same prize, and shows one of them.</summary>
+    /// <summary>The cells that have shown it: the list fills one after another with the same prize.</summary>
     private readonly HashSet<SceneObject> anchors_ = [];
     private string key_ = "";
 
@@ -51,7 +51,8 @@ public sealed class AssetPreviewFtueView : Component
         DuzuCacheReaderWriter.Instance.SaveLong(key_, Now);
     }
 
-    /// <param name="popup">It is being closed.</param>
+    /// <summary>Hides the pointer with its popup.</summary>
+    /// <param name="popup">The popup that is being closed.</param>
     public static void Hide(SceneObject popup) =>
         popup.GetComponentInParent<PopupComponent>()!.Object.GetComponentInChildren<AssetPreviewFtueView>(true)?.ResetView();
 

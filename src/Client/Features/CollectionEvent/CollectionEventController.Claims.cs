@@ -15,10 +15,10 @@ public sealed partial class CollectionEventController
         return answer;
     }
 
-    /// <summary>So many tokens have come from outside a game.</summary>
+    /// <summary>Tokens have come from outside a game; told with their number.</summary>
     public News<int> TokensGranted { get; } = new();
 
-    /// <summary>What the player has now, as the table or a grant tells it.</summary>
+    /// <summary>Adds what the player has got, as the table or a grant tells it.</summary>
     internal void IncrementProgression(int delta)
     {
         if (delta <= 0) return;
@@ -36,9 +36,9 @@ public sealed partial class CollectionEventController
         Changed.Tell();
     }
 
-    /// <summary>All steps that are reached, at once. The player sees what they have brought.</summary>
+    /// <summary>Takes the rewards of all steps that are reached, at once. The player sees what they have brought.</summary>
     /// <param name="button">Waits meanwhile.</param>
-    /// <param name="from">Where the reward is seen.</param>
+    /// <param name="from">The place where the reward is seen.</param>
     public async Task<bool> claimAllReward(Button button, Frame from)
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", Model.eventId);
@@ -62,7 +62,7 @@ public sealed partial class CollectionEventController
         if (!answer.rewardsGranted.Exists) Toast.Show("REWARD_BEING_PROCESSED");
     }
 
-    /// <summary>What an earlier event has left.</summary>
+    /// <summary>Offers what an earlier event has left.</summary>
     private void CheckAndShowUncollectedFlow()
     {
         var left = Model.uncollectedRewards?.rewards ?? JSONNode.None;
@@ -70,7 +70,7 @@ public sealed partial class CollectionEventController
         left_.Offer(left.Exists ? CollectionGrant.Split(left) : [], "COLLECTIBLE_FEST");
     }
 
-    /// <summary>The first tokens are a gift.</summary>
+    /// <summary>Takes the first tokens, which are a gift.</summary>
     public async Task claimFreeReward()
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "free");
@@ -104,7 +104,7 @@ public sealed partial class CollectionEventController
 
     // Clips and money
 
-    /// <summary>Null when there is nothing more to reach.</summary>
+    /// <summary>What brings the player more tokens; null when there is nothing more to reach.</summary>
     public CollectionEventPurchaseViewInfo? PurchaseViewInfo => !canShowProgress || !Progress.HasTiersToComplete ? null : Model.purchaseType switch
     {
         PurchaseType.MONEY when Config?.iapPack is { prices.Length: > 0 } pack => new(PurchaseType.MONEY, pack.progressCount) { iapPack = pack },
@@ -133,7 +133,7 @@ public sealed partial class CollectionEventController
 
     private void CountGrant(string what, int amount) => TW.StatsController.CountV2("debug", 1, "collectionEvent", what, $"{amount}", $"{Config != null}");
 
-    /// <summary>The event's own pack.</summary>
+    /// <summary>Takes the tokens of the event's own pack.</summary>
     internal void OnIAPGrant(CollectionPurchase bought)
     {
         if (bought.Progress is { } progress) SetProgress(progress);
@@ -141,7 +141,7 @@ public sealed partial class CollectionEventController
         ShowTokens(Config?.iapPack?.progressCount ?? 0, "PROGRESS_AND_EARN", "HERE_REWARD", LbRefreshSource.Iap);
     }
 
-    /// <summary>A pack of the store had some.</summary>
+    /// <summary>Takes the tokens that were in a pack of the store.</summary>
     internal void ApplyBundleGrant(CollectionPurchase bought)
     {
         var before = progressionRewardHandler.currentProgression;
@@ -150,10 +150,10 @@ public sealed partial class CollectionEventController
         onProgressionGrant(progressionRewardHandler.currentProgression - before, LbRefreshSource.Iap);
     }
 
-    /// <summary>What the last step brings.</summary>
+    /// <summary>The rewards of the last step.</summary>
     public List<TokkaraPassReward> getFinalRewards() =>
         Config is { tiers: [.., var last] } config ? TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)) : [];
-    /// <summary>Nothing is left to be looked forward to.</summary>
+    /// <summary>Whether nothing is left to be looked forward to.</summary>
     public bool HasClaimedLastReward() => Progress.claimedLast;
 
     internal void OnGranted(DuzuRewards rewards)

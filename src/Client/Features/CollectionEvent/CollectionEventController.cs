@@ -11,7 +11,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 1;
-    /// <summary>Without an answer the places stay as they were.</summary>
+    /// <summary>Seconds after which the places stay as they were, when there is no answer.</summary>
     private const float LongestCount = 10;
 
     private readonly ScheduleEventData eventSchedule = new();
@@ -29,7 +29,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         public TKCollectionEventsClientConfig ParseConfig(JSONNode node) => Records.Read<TKCollectionEventsClientConfig>(node);
     }
 
-    /// <summary>Null until one was told.</summary>
+    /// <summary>The event; null until one was told.</summary>
     public TKCollectionEventsClientConfig? Config => ConfigHandler.Config;
     public TKCollectionEventsModel Model { get; private set; } = new();
     public SingleTrackProgressionRewardHandler progressionRewardHandler { get; private set; } = new([]);
@@ -81,21 +81,21 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     // Where it stands
 
     public EventScheduleState State => Model.eventId.Length == 0 || Config is not { tiers.Length: > 0 } ? EventScheduleState.NONE : eventSchedule.GetState();
-    /// <summary>Until it begins, or until new games have no tokens any more.</summary>
+    /// <summary>Seconds until it begins, or until new games have no tokens any more.</summary>
     public long SecondsLeft => eventSchedule.GetSecondsLeft();
-    /// <summary>Until the places are final.</summary>
+    /// <summary>Seconds until the places are final.</summary>
     public long SecondsToResults =>
         Math.Max(0, (Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)?.Duration.CooldownDuration ?? 0) - Vantor.VantorController.SecondsNow);
 
     public LbState CurrentLbState => Leaderboard.GetLbState(LeaderboardType.COLLECTIONEVENT);
-    /// <summary>The event is over, and its places are still to be settled.</summary>
+    /// <summary>Whether the event is over, and its places are still to be settled.</summary>
     public bool IsLeaderboardEndFlowActive =>
         State != EventScheduleState.STARTED && CurrentLbState is LbState.COOLDOWN_ASSIGNED or LbState.RESULT or LbState.RESULT_AWAITED;
 
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
     public bool isLevelLocked => Config is not { unlockLevel: not -1 and var level } || Level < level;
     public bool canMakeProgress => State == EventScheduleState.STARTED && !isLevelLocked;
-    /// <summary>The player has taken the first tokens.</summary>
+    /// <summary>Whether the player has taken the first tokens.</summary>
     public bool canShowProgress => canMakeProgress && !Model.FreeRewardPresent;
     public bool IsAnnounced => !isLevelLocked && State == EventScheduleState.PROMOTION || Model.ShowComingSoon;
     public bool CanShowCollectionEventUI => canMakeProgress || IsLeaderboardEndFlowActive;
@@ -106,10 +106,10 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
     public bool HasUncollectedRewards => Model.FreeRewardPresent || Progress.Claimable > 0;
     public bool CanShowRedDot => canMakeProgress && HasUncollectedRewards;
-    /// <summary>What the lobby tells of it: that it has begun, and then each time that a reward waits.</summary>
+    /// <summary>Whether the lobby tells of it: that it has begun, and then each time that a reward waits.</summary>
     public bool CanShowCollectionEventLiveSlide => canMakeProgress && DuzuCache.ShowNewCollectionLiveUi;
     public bool CanShowTaskTray => CanShowRedDot && (Model.FreeRewardPresent || Progress.ShowTaskTray);
-    /// <summary>Steps whose reward is ready, and the gift to begin with.</summary>
+    /// <summary>The number of rewards that are ready, with the gift to begin with.</summary>
     public int Claimable => CanShowRedDot ? Progress.Claimable + (Model.FreeRewardPresent ? 1 : 0) : 0;
 
     /// <summary>The way to the next reward, from 0 to 1, and the tokens that reach it.</summary>
@@ -127,7 +127,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         if (State == EventScheduleState.ENDED) Leaderboard.RefreshGlobalLeaderboardData();
     }
 
-    /// <summary>What comes next only a login tells.</summary>
+    /// <summary>Asks for the next event, of which only a login tells.</summary>
     private static Task AskForNext()
     {
         UserController.Instance.StartExtendedUserDataGet();
@@ -155,7 +155,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private Dictionary<string, string> EventName => new() { ["Event_name"] = LanguageManager.Instance.GetText(TextOf("TITLE")) };
 
-    /// <summary>While the game is in the background: when it begins, and when there is still something to take at the end.</summary>
+    /// <summary>
+    /// Plans reminders for the time while the game is in the background: when it begins, and when there is still something to take at the end.
+    /// </summary>
     private void UpdateNotification()
     {
         _TWSDK.NotificationHelper.QueueLocalNotification(TextOf("TITLE"), TextOf("NEWS"),
@@ -175,7 +177,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
             // What is here already comes before anybody has seen something else.
             if (themes_.ContainsKey(theme.themeName)) Changed.Tell();
         });
-    /// <summary>Places that are still to be settled keep their look, whatever comes next. Null while there are none.</summary>
+    /// <summary>The look of places that are still to be settled, whatever comes next. Null while there are none.</summary>
     private TokkaraPassThemeData? LeaderboardThemeData => !IsLeaderboardEndFlowActive ? null
         : Leaderboard.GetLeaderboardResultsTheme(LeaderboardType.COLLECTIONEVENT) ?? Leaderboard.GetLeaderboardCurrentTheme(LeaderboardType.COLLECTIONEVENT);
     private CollectionTheme Theme => ThemeOf(LeaderboardThemeData is { themeName.Length: > 0 } own ? own : Config?.theme ?? new());
@@ -187,10 +189,10 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     public string Art => TokenArt;
 
-    /// <summary>Times how much tokens count, beside the bet.</summary>
+    /// <summary>How many times as much tokens count, beside the bet.</summary>
     public int CEPointsModifierMetaActivated =>
         cePointsModifierMeta is { operation: "multiply", qty: > 1 and var times } && Utils.MillisecondsNow() < modifierEnd_ ? times : 1;
-    /// <summary>0 when nobody knows.</summary>
+    /// <summary>Seconds for which tokens still count for more; 0 when nobody knows.</summary>
     public long ModifierSecondsLeft => modifierEnd_ == long.MaxValue ? 0 : Math.Max(0, Utils.GetTimeRemaining(modifierEnd_)) / 1000;
 
     public bool CheckEventIsActive(int ruleType, int gameType) => canMakeProgress;
@@ -205,7 +207,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     // Places
 
-    /// <summary>What the player has got may have changed them.</summary>
+    /// <summary>How far the places are with being counted anew: what the player has got may have changed them.</summary>
     public LbSyncState LeaderboardSyncState { get; private set; } = LbSyncState.End;
 
     void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshStarted()
@@ -225,7 +227,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         Changed.Tell();
     }
 
-    /// <summary>What was bought counts on the server a little later.</summary>
+    /// <summary>Asks for the places anew. What was bought counts on the server a little later.</summary>
     private void RefreshLeaderboardData(LbRefreshSource source)
     {
         if (CurrentLbState == LbState.LOADING) return;
@@ -246,7 +248,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private void AskForPlaces() => Leaderboard.RefreshGlobalLeaderboardData();
 
-    /// <summary>Whoever has come far enough is among those who share out the places.</summary>
+    /// <summary>Asks to be among those who share out the places, once the player has come far enough.</summary>
     public async Task CheckToUnlockLeaderboard()
     {
         if (lbUnlockInProgress || CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config
@@ -260,7 +262,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         finally { lbUnlockInProgress = false; }
     }
 
-    /// <summary>After a long absence there may be another one.</summary>
+    /// <summary>Goes on after a result was collected: after a long absence there may be another one.</summary>
     internal void LeaderboardClaimRewardCallback(bool isCollected)
     {
         if (isCollected)
@@ -271,8 +273,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         Changed.Tell();
     }
 
-    /// <summary>Its card was pressed, whether it runs or is only announced.</summary>
-    /// <param name="source">For statistics.</param>
+    /// <summary>Opens the event by its card, whether it runs or is only announced.</summary>
+    /// <param name="source">The place of the card, for statistics.</param>
     public void OnLobbyButtonClick(string source = "")
     {
         if (!Model.ShowComingSoon)
@@ -284,8 +286,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         ActionShowGenericPopup.Create("EXCITING_SURPRISE", "CE_COMING_SOON", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 
-    /// <summary>From elsewhere: by then it may be over.</summary>
-    /// <param name="source">For statistics.</param>
+    /// <summary>Opens the event from elsewhere: by then it may be over.</summary>
+    /// <param name="source">The place from where, for statistics.</param>
     public void ShowCollectionEventUI(string source = "")
     {
         if (CanShowCollectionEventUI) OnLobbyButtonClick(source);

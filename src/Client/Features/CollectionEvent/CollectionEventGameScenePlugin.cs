@@ -1,11 +1,11 @@
 namespace Duzu;
 
-/// <summary>The tokens in a game: where they lie, who takes one, and what the game has brought in the end. The server decides all of it.</summary>
+/// <summary>Follows the tokens in a game: where they lie, who takes one, and what the game has brought in the end. The server decides all of it.</summary>
 public sealed class CollectionEventGameScenePlugin : AbstractController<CollectionEventGameScenePlugin>
 {
-    /// <summary>From here on players are told how many are left.</summary>
+    /// <summary>The number of tokens from which on players are told how many are left.</summary>
     private const int Few = 5;
-    /// <summary>The result comes so much later when there is something to say of the tokens.</summary>
+    /// <summary>Seconds by which the result comes later when there is something to say of the tokens.</summary>
     private const float ResultDelay = 3;
 
     private readonly CollectionEventGameUi _collectionEventGameUi = new();
@@ -14,9 +14,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     private int maxLeftToCollect;
     private PointsModifierPerkMeta? perkMetaActive;
     private GlobalLeaderboardRankChangeHandler? _rankChangeHandler;
-    /// <summary>The game has tokens.</summary>
+    /// <summary>Whether the game has tokens.</summary>
     private bool enabled;
-    /// <summary>Until then the result waits.</summary>
+    /// <summary>The time until which the result waits.</summary>
     private double mostShownUntil_;
 
     /// <summary>What the last game has brought; null for nothing.</summary>
@@ -41,7 +41,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         (userProgresses, maxLeftToCollect, perkMetaActive, enabled, Result) = ([], 0, null, false, null);
     }
 
-    /// <summary>Whoever comes, comes back or has lost track is told all of it; so is everybody when a game begins.</summary>
+    /// <summary>
+    /// Takes all that there is to know of the tokens: whoever comes, comes back or has lost track is told it, and so is everybody when a game begins.
+    /// </summary>
     public void ProcessCollectionInitPacket(CollectionInitPacketData? told)
     {
         Forget();
@@ -57,9 +59,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         RefreshBoardItemUI(null);
     }
 
-    /// <summary>
-    /// The player's own pawns have come to rest: what lay there is gone, whenever the server counts it. The computer takes none for them.
-    /// </summary>
+    /// <summary>Takes the tokens where the player's own pawns have come to rest, whenever the server counts them. The computer takes none for them.</summary>
     public void OnPawnProgress(IEnumerable<PawnProgressInfo> moves)
     {
         if (enabled && GameController.Instance.Game?.GetMyPlayer() is { AutoPlay: false } && moves.Count(move => collectibles.Remove(move.FinalPos)) > 0)
@@ -82,7 +82,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         if (told.Points > 0) CountOwn(told.Points);
     }
 
-    /// <summary>The player's game is over. What the bet has added comes by itself.</summary>
+    /// <summary>Takes the result of the player's game. What the bet has added comes by itself.</summary>
     public void OnPlayerWinMeta(WinMeta? told)
     {
         if (told?.Collection is not { } tokens || Result != null) return;
@@ -107,7 +107,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(cells, progresses, left, news)));
     }
 
-    /// <summary>More for the player: that may complete a step, or bring a better place.</summary>
+    /// <summary>Counts more tokens for the player: that may complete a step, or bring a better place.</summary>
     private void CountOwn(int points)
     {
         var before = Event.Progress;
@@ -133,7 +133,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             ActionController.Instance.componentHolder_!, nearest, me)));
     }
 
-    /// <summary>Features hear what a message has for them once the match has followed it: until then these are the last game's tokens.</summary>
+    /// <summary>Shows the new game's tokens in the next frame: features hear what a message has for them only once the match has followed it.</summary>
     private void OnGameStart() => ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(RefreshGameUi));
 
     private void RefreshGameUi()
@@ -168,11 +168,11 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     }
 }
 
-/// <summary>What the tokens of a game have become: times how much by what, and what came on top.</summary>
+/// <summary>The result of a game's tokens: times how much by what, and what came on top.</summary>
 public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData tokens, PointsModifierPerkMeta? modifier, EventsMultiplierMeta? bet)
 {
     public int mostCollectedBonus => tokens.mostCollectedBonus;
-    /// <summary>Without the bet's, which is seen beside that of other events.</summary>
+    /// <summary>The tokens that came on top, without the bet's, which are seen beside those of other events.</summary>
     public int multiplierGameWonBonus => modifier == null ? 0 : tokens.gameWonBonus;
     public string multiplierString => modifier == null ? "" : Utils.GetRewardStringForPointsModifier(modifier);
     public int Total => tokens.actualProgress + tokens.gameWonBonus + tokens.mostCollectedBonus + (int)(bet?.mpVal ?? 0);
@@ -180,7 +180,7 @@ public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData to
 
 public static partial class DuzuCache
 {
-    /// <summary>The player knows what lies on the board.</summary>
+    /// <summary>Whether the player knows what lies on the board.</summary>
     public static bool HasSeenCollectionTokens { get => hasSeenCollectionTokens_.Value; set => hasSeenCollectionTokens_.Value = value; }
     private static readonly CacheValue<bool> hasSeenCollectionTokens_ = Flag(PerPlayer("tw:t:collectionTokens"));
 }

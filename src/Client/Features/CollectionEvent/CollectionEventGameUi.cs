@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>At every seat, how many tokens its player has taken in this game. Those that are taken fly there.</summary>
+/// <summary>Shows at every seat how many tokens its player has taken in this game. Those that are taken fly there.</summary>
 public sealed class CollectionEventGameUi
 {
     private const float TokenSize = 84, MultiplierStays = 3;
@@ -19,8 +19,8 @@ public sealed class CollectionEventGameUi
                 counter.Show(count);
     }
 
-    /// <param name="from">In the world.</param>
-    /// <param name="total">What the player has with it.</param>
+    /// <param name="from">The place of the token in the world.</param>
+    /// <param name="total">How many tokens the player has with it.</param>
     public void OnTokenCollected(ComponentHolder table, GamePlayer player, Vector2 from, int total)
     {
         if (GetPlayerUi(table, player) is not { } counter) return;
@@ -30,7 +30,7 @@ public sealed class CollectionEventGameUi
         CoinFlight.Start(table.WorldCanvas, CollectionEventController.Instance.TokenArt, from, counter.Icon, 1, TokenSize).OnKill(counter.Arrive);
     }
 
-    /// <summary>When nothing more important is to be said.</summary>
+    /// <summary>Says how many tokens are left, when nothing more important is to be said.</summary>
     public void ShowCollectionTokenLeft(ComponentHolder table, int count) =>
         GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_TOKEN_LEFT, () => ShowLeft(table, count));
 
@@ -41,7 +41,7 @@ public sealed class CollectionEventGameUi
         yield return Wait.Seconds(CollectionLeftNotification.Stays);
     }
 
-    /// <summary>The game is over: who has taken the most gets some more.</summary>
+    /// <summary>Shows who has taken the most when the game is over, which brings some more.</summary>
     public void ShowMostCollected(ComponentHolder table, GamePlayer player, int count) =>
         GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_MOST_COLLECTED, () => ShowMost(table, player, count));
 
@@ -61,7 +61,7 @@ public sealed class CollectionEventGameUi
         tokenLeftNotification.Show(token, number, seconds);
     }
 
-    /// <summary>A token has brought the player past others.</summary>
+    /// <summary>Shows that a token has brought the player past others.</summary>
     public void ShowRankChange(ComponentHolder table, IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
     {
         // One after the other would take too long.
@@ -71,7 +71,7 @@ public sealed class CollectionEventGameUi
         collectionLeaderboardRankChangerUi.StartRoutine(collectionLeaderboardRankChangerUi.AnimateCellsForRankChange(players, me));
     }
 
-    /// <summary>Null while nobody is shown there.</summary>
+    /// <summary>The counter at a player's seat; null while nobody is shown there.</summary>
     private CollectionPlayerUI? GetPlayerUi(ComponentHolder table, GamePlayer player)
     {
         if (PlayerUis.TryGetValue(player.Pid, out var counter) && counter.Exists()) return counter;
@@ -95,7 +95,7 @@ public sealed class CollectionPlayerUI : Component
     private int awaited_;
 
     public Frame Icon => tokenIcon.Frame;
-    /// <summary>One is on its way.</summary>
+    /// <summary>Whether a token is on its way.</summary>
     public bool IsAwaiting => awaited_ > 0;
 
     protected override void OnCreated() => tokenIcon.Art = CollectionEventController.Instance.TokenArt;

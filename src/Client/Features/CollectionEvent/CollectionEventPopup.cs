@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Where the tokens of the event have led, what the next steps bring, and who has taken how many. What is reached is collected by itself.</summary>
+/// <summary>
+/// Shows where the tokens of the event have led, what the next steps bring, and who has taken how many. What is reached is collected by itself.
+/// </summary>
 public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>Until what is reached is collected, and until the first tokens are given.</summary>
+    /// <summary>Seconds until what is reached is collected, and until the first tokens are given.</summary>
     private const float UntilClaim = 3, UntilGift = 2;
     private const float Pause = 1;
 
@@ -90,7 +92,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
         progressUI[config.tiers.Length - 1].Pressed = finalReward.OnMSIconClick;
     }
 
-    /// <summary>Once no more is counted, only the places are left to look at.</summary>
+    /// <summary>Shows or hides the steps: once no more is counted, only the places are left to look at.</summary>
     private void SettProgressThemeViewsStatus(bool on)
     {
         progressUI.Object.SetActive(on);
@@ -120,7 +122,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
         Log.Watch(Event.claimFreeReward());
     }
 
-    /// <summary>Tokens fly in, and may have brought something.</summary>
+    /// <summary>Lets tokens fly in, which may have brought something.</summary>
     private void Receive(int tokens) => StartRoutine(ShowFlyAndInit(tokens));
 
     private IEnumerator ShowFlyAndInit(int tokens)
@@ -169,7 +171,7 @@ public sealed class CollectionHow : Component
     [Bound] private Picture Icon = null!;
     [Bound] private Label Text = null!;
 
-    /// <param name="art">Empty for that of the view.</param>
+    /// <param name="art">The picture; empty for that of the view.</param>
     public void Show(string art, string token)
     {
         if (art.Length > 0) Icon.Art = art;

@@ -5,12 +5,12 @@ namespace Duzu;
 /// <summary>What brings more tokens outside games, and how many.</summary>
 public sealed record CollectionEventPurchaseViewInfo(PurchaseType Type, int Progress)
 {
-    /// <summary>Where the clip is watched; empty when money is asked.</summary>
+    /// <summary>The placement of the clip; empty when money is asked.</summary>
     public string adsPlacementId { get; init; } = "";
     public IapPack? iapPack { get; init; }
 }
 
-/// <summary>More tokens for a clip or, in some events, for money.</summary>
+/// <summary>A button that brings more tokens for a clip or, in some events, for money.</summary>
 public sealed class CollectionEventProgressPurchaseBtn : Component
 {
     [Bound] private Label rewardAmount = null!, purchaseAmountText = null!, purchaseAmountCutText = null!, purchaseAmountOffer = null!;
@@ -23,7 +23,7 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
     protected override void OnEnabled() => Schedule(SetAdsAvailability, 0, 1);
     protected override void OnDisabled() => CancelAll();
 
-    /// <param name="info">Null for nothing.</param>
+    /// <param name="info">What it brings; null for nothing.</param>
     public void Init(CollectionEventPurchaseViewInfo? info)
     {
         _purchaseViewInfo = info;

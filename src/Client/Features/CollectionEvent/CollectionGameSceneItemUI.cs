@@ -22,7 +22,7 @@ public sealed class CollectionGameSceneItemUI : BoardCellItemUIHandler<Collectio
     public Vector2 getBoardCellPosition(int cell) => new CollectionItemData(cell).Cell?.Frame.Position ?? Frame.Position;
 }
 
-/// <summary>One token. It breathes, and jumps while a pawn could take it.</summary>
+/// <summary>A token on a cell. It breathes, and jumps while a pawn could take it.</summary>
 public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<CollectionItemData>
 {
     private const float Appears = .45f, Goes = .12f, LatestDelay = .35f, Beat = .2f;
@@ -53,7 +53,7 @@ public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<Co
         Animate();
     }
 
-    /// <summary>In step with those that do the same already.</summary>
+    /// <summary>Moves it, in step with those that do the same already.</summary>
     private void Animate()
     {
         var state = isInReach_ ? "Jump" : "Breathe";

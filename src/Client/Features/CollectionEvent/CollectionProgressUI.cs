@@ -36,7 +36,7 @@ public sealed class CollectionProgressUI : Component
 
     private static bool HasOffer => MetaOffersController.Instance.ShouldShowFeatureOffer("collectionEvent");
 
-    /// <summary>An offer of the event takes the place of its own.</summary>
+    /// <summary>Shows what brings more tokens; an offer of the event takes its place.</summary>
     private void ShowPurchase()
     {
         hasOffer_ = HasOffer;
@@ -49,7 +49,8 @@ public sealed class CollectionProgressUI : Component
         if (hasOffer_ != HasOffer) ShowPurchase();
     }
 
-    /// <param name="points">Below 0 when there is no next step.</param>
+    /// <summary>Shows how many points the next step still takes.</summary>
+    /// <param name="points">Their number; below 0 when there is no next step.</param>
     private void UpdateCurrentMSremaining(int points)
     {
         // Who can't take part yet is told from when on.
@@ -75,7 +76,7 @@ public sealed class CollectionProgressUI : Component
     public void SetImmediateScroll(int tier) => scrollHelper.ScrollImmediate(Math.Clamp(tier, 0, instantiated.Count - 1));
     public void showFocus(int tier) => scrollHelper.ScrollToTargetObject(tier);
 
-    /// <summary>Tokens fly in.</summary>
+    /// <summary>Lets tokens fly in.</summary>
     public Tween Receive(Vector2 from, int count)
     {
         SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_TOKEN, SOUNDPOOL.COMMON);
@@ -94,8 +95,8 @@ public sealed class CollectionSingleTierUI : Component
     [Bound] private Frame Done = null!;
     private TokkaraPassReward reward_ = new();
 
-    /// <param name="rewards">What it brings.</param>
-    /// <param name="points">That reach it, counted from the first step.</param>
+    /// <param name="rewards">The rewards of the step.</param>
+    /// <param name="points">The points that reach it, counted from the first step.</param>
     public void Init(JSONNode rewards, int points)
     {
         // The last of them is the greatest.
@@ -112,14 +113,14 @@ public sealed class CollectionSingleTierUI : Component
         Stone.Set("reached", state != CollectionUIState.None);
     }
 
-    /// <summary>So much of its part of the bar is filled.</summary>
+    /// <summary>Fills a part of the step's piece of the bar.</summary>
     public void SetPart(float part)
     {
         Done.Object.SetActive(part > 0);
         Done.AnchorMax = Done.AnchorMax with { X = part };
     }
 
-    /// <summary>Takes the place of the reward's own preview.</summary>
+    /// <summary>Called for a tap, in place of the reward's own preview.</summary>
     internal Action? Pressed { private get; set; }
 
     private void OnPressed()
@@ -129,7 +130,7 @@ public sealed class CollectionSingleTierUI : Component
     }
 }
 
-/// <summary>All that the last step brings. It opens by itself for a moment, so that everybody knows where the way leads.</summary>
+/// <summary>Shows all that the last step brings. It opens by itself for a moment, so that everybody knows where the way leads.</summary>
 public sealed class CollectionFinalReward : Component
 {
     private const float PreviewTime = 3;
@@ -168,7 +169,7 @@ public sealed class CollectionFinalReward : Component
     }
 }
 
-/// <summary>Tokens count more for the player: how much, and for how long.</summary>
+/// <summary>Says that tokens count more for the player: how much, and for how long.</summary>
 public sealed class CollectionMultiplierActiveNotification : Component
 {
     [Bound] private Label multiplierText = null!, Time = null!;

@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>An event is over: the first three, the player's own place, and what it brings.</summary>
+/// <summary>Shows how an event has ended: the first three, the player's own place, and what it brings.</summary>
 public sealed class CollectionResultPopup : PopupBase
 {
     private const float BetweenWinners = .35f, Appears = .3f;
@@ -45,7 +45,7 @@ public sealed class CollectionResultPopup : PopupBase
         if (Cards.Object.ActiveSelf) Cards.Deal();
     }
 
-    /// <summary>Whoever just wants to go on gets it, too.</summary>
+    /// <summary>Collects the reward, also for whoever just wants to go on.</summary>
     public override bool OnBack()
     {
         if (CollectButton.Interactable) CollectButton.Click();
@@ -61,7 +61,7 @@ public sealed class CollectionResultPopup : PopupBase
     }
 }
 
-/// <summary>One of the first three.</summary>
+/// <summary>A player on one of the first three places.</summary>
 public sealed class CollectionWinner : Component
 {
     [Bound] private Portrait ProfilePic = null!;

@@ -8,7 +8,7 @@ public sealed class CollectionEventAssetConfig : LocalizeFeatureAsset
     public string CollectableSprite = "token", BannerImage = "scene";
 }
 
-/// <summary>What an event looks like and is called. What doesn't ship with the game is fetched; until it's here, moonflowers take its place.</summary>
+/// <summary>The look and the texts of an event. What doesn't ship with the game is fetched; until it's here, moonflowers take its place.</summary>
 public sealed class CollectionTheme : EventAssets<CollectionEventAssetConfig>
 {
     private readonly string name_;
@@ -22,6 +22,6 @@ public sealed class CollectionTheme : EventAssets<CollectionEventAssetConfig>
         Resolve(new() { name = theme.assetBundleName, version = (int)theme.version, type = AssetBundleType.COLLECTIONEVENT }, ready, theme.crc);
     }
 
-    /// <summary>Its "TITLE", its "NEWS", the "HINT" at the table.</summary>
+    /// <summary>The name of one of its texts: "TITLE", "NEWS", or "HINT" for the table.</summary>
     public string TextOf(string part) => $"COLLECTION_{(AssetBundleLoaded ? name_ : "moonflower")}_{part}".ToUpperInvariant();
 }

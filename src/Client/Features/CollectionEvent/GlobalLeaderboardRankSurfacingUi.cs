@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>At the table, in the place of the advice: a token has brought the player past somebody, and the two change places.</summary>
+/// <summary>Shows at the table, in the place of the advice, that a token has brought the player past somebody: the two change places.</summary>
 public sealed class GlobalLeaderboardRankSurfacingUi : Component
 {
     private const float Appears = .25f, Pause = .6f, SwapTime = 1, Stays = 1.6f;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How far so many points lead along the steps of an event.</summary>
+/// <summary>How far a number of points leads along the steps of an event.</summary>
 public sealed class SingleTrackProgressionState
 {
     /// <summary>The last step that is reached, counted from 0; -1 for none.</summary>
@@ -18,7 +18,7 @@ public sealed class SingleTrackProgressionState
     public int Claimable => completedTier - collected;
     public bool claimedLast => maxTiers == collected + 1;
     public bool HasTiersToComplete => Target >= 0;
-    /// <summary>The lobby hasn't told the player of the last step that they have reached.</summary>
+    /// <summary>Whether the lobby has still to tell the player of the last step that they have reached.</summary>
     public bool ShowTaskTray => completedTier != DuzuCache.CCompletedTier;
     public void SetTaskTrayShown() => DuzuCache.CCompletedTier = completedTier;
     public float getFractionCompletion => HasTiersToComplete ? ((float)progressInCurrentMS / Target + completedTier + 1) / maxTiers : 1;

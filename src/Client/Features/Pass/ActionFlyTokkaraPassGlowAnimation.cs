@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Whoever has got a pass sees how their name takes its colour.</summary>
+/// <summary>Lets the name of whoever has got a pass take its colour.</summary>
 public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
 {
     private const int Stars = 8;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Both passes beside each other, for whoever has none yet.</summary>
+/// <summary>Offers both passes beside each other, to whoever has none yet.</summary>
 public sealed class DiamondPassPurchasePopup : PassPurchasePopup
 {
     [Bound] private PassOfferCard GoldUI = null!, DiamondUI = null!;
@@ -21,7 +21,7 @@ public sealed class DiamondPassPurchasePopup : PassPurchasePopup
     private void OnDiamondBuyClicked() => Buy(SEASONREWARDS.DIAMOND, DiamondUI.BuyButton, "diamond", "diamondPassPurchasePopup");
 }
 
-/// <summary>One of the two, with the best of what it brings.</summary>
+/// <summary>The card of one pass, with the best of what it brings.</summary>
 public sealed class PassOfferCard : Component
 {
     private const int Most = 6;
@@ -32,8 +32,8 @@ public sealed class PassOfferCard : Component
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] public Button BuyButton = null!;
 
-    /// <param name="look">How the player's name shines with it.</param>
-    /// <param name="price">What it costs, and cost before.</param>
+    /// <param name="look">The colour in which the player's name shines with it.</param>
+    /// <param name="price">Its price, and the one before.</param>
     /// <param name="rewards">All that it brings.</param>
     public void Init(string look, (string Price, string Before, string OfferPercent) price, TokkaraPassReward[] rewards)
     {

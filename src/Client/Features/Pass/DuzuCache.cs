@@ -6,7 +6,7 @@ public static partial class DuzuCache
     internal static readonly CacheValue<string> TokkaraPassConfigVersion = Of("TokkaraPassConfiguration",
         Text("tw:t:TokkaraPassConfigVersion", "0", When.Filled));
 
-    /// <summary>The player has seen how points are earned.</summary>
+    /// <summary>Whether the player has seen how points are earned.</summary>
     public static bool TokkaraPassFirstVist { get => tokkaraPassFirstVist_.Value; set => tokkaraPassFirstVist_.Value = value; }
     private static readonly CacheValue<bool> tokkaraPassFirstVist_ = Flag(PerPlayer("tw:t:firstTokkaraPassVisit", wasShared: true));
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A friend has bought a pass, and that brings something for the player, too.</summary>
+/// <summary>Tells that a friend has bought a pass, and that this brings something for the player, too.</summary>
 public sealed class GoldPassFriendRewardPopup : SeasonPopup
 {
     [Bound] private Portrait ProfilePic = null!;
@@ -42,7 +42,9 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         return false;
     }
 
-    /// <summary>By closing it. Who is called away, as to a table, hasn't said no, and is asked another time.</summary>
+    /// <summary>
+    /// Takes that the player doesn't want it, who has closed the popup. Who is called away, as to a table, hasn't said no, and is asked another time.
+    /// </summary>
     private void Decline()
     {
         if (requestSend || !Pass.IsOpen) return;
@@ -68,12 +70,12 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     }
 }
 
-/// <summary>After a game. It doesn't wait behind offers.</summary>
+/// <summary>Lets the popup come after a game. It doesn't wait behind offers.</summary>
 public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
 {
     protected static TokkaraPassController Pass => TokkaraPassController.Instance;
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>The friend who has bought a pass; null when there is none.</summary>
     protected abstract InvitableFriend? FriendWhoBought { get; }
     public abstract int GetPopUpId();
     public int GetPriority() => 496;

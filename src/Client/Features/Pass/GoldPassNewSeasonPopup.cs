@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A season has begun: what it looks like, and what waits at the end of its way.</summary>
+/// <summary>Tells that a season has begun: what it looks like, and what waits at the end of its way.</summary>
 public sealed class GoldPassNewSeasonPopup : SeasonPopup
 {
     [Bound] private Label SeasonName = null!;
@@ -40,7 +40,7 @@ public sealed class GoldPassNewSeasonPopup : SeasonPopup
     }
 }
 
-/// <summary>Some times in a season, until a pass is bought.</summary>
+/// <summary>Lets the popup come some times in a season, until a pass is bought.</summary>
 public sealed class GoldPassNewSeasonLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GOLDPASS_NEW_SEASON_POPUP;

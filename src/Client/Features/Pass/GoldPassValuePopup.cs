@@ -6,7 +6,7 @@ public static class TOKKARA_PASS_MILESTONES
     public const int MILESTONE_10 = 10, MILESTONE_20 = 20, MILESTONE_30 = 30;
 }
 
-/// <summary>How much a pass would have brought by now: the further the player has come, the more there is in the picture.</summary>
+/// <summary>Tells how much a pass would have brought by now: the further the player has come, the more there is in the picture.</summary>
 public sealed class GoldPassValuePopup : SeasonPopup
 {
     [Bound] private Picture milestoneAssets = null!;
@@ -48,7 +48,7 @@ public sealed class GoldPassValuePopup : SeasonPopup
 
     private void OnTokkaraPassActivated(TokkaraPassData season) => Hide();
 
-    /// <summary>Where there are two passes, both are shown first.</summary>
+    /// <summary>Leads to the pass; where there are two, both are shown first.</summary>
     private void OnClickBuyNow()
     {
         isWanted_ = true;
@@ -66,7 +66,7 @@ public sealed class GoldPassValuePopup : SeasonPopup
     }
 }
 
-/// <summary>After a game whoever has come far without a pass sees what they would have by now.</summary>
+/// <summary>Lets the popup come after a game for whoever has come far without a pass.</summary>
 public sealed class GoldPassValueLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => GoldPassValuePopup.Name;

@@ -6,7 +6,7 @@ public sealed class PassCell : Component
     [Bound] private TokkaraPassStageCard Step = null!;
     [Bound] private LuckyDropCard Drop = null!;
 
-    /// <param name="tier">One more than there are for the lucky drop.</param>
+    /// <param name="tier">The number of the tier; one more than there are for the lucky drop.</param>
     public void Init(TokkaraPassData season, int tier, float place)
     {
         var isTier = tier <= season.LastTier;
@@ -17,7 +17,7 @@ public sealed class PassCell : Component
     }
 }
 
-/// <summary>For whoever has reached the last tier: points go on, and every so many of them bring something.</summary>
+/// <summary>The card behind the last tier, for whoever has reached that: points go on, and every so many of them bring something.</summary>
 public sealed class LuckyDropCard : Component
 {
     [Bound] private Picture Icon = null!;
@@ -25,7 +25,7 @@ public sealed class LuckyDropCard : Component
     [Bound] private ProgressBar Bar = null!;
     [Bound] private Button claimButton = null!;
     [Bound] private SceneObject lockObject = null!, lockedInfoObject = null!, unlockedInfoObject = null!, pointsObject = null!, rewardClaimObject = null!;
-    /// <summary>How many could be claimed when it was drawn last.</summary>
+    /// <summary>The number of drops that could be claimed when the card was drawn last.</summary>
     private int? shown_;
 
     public void UpdateUI(TokkaraPassData season)

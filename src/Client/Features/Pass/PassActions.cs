@@ -6,8 +6,8 @@ public sealed class ActionShowTokkaraPassUI : AbstractAction
     private string source_ = "";
     private int tier_;
 
-    /// <param name="source">Where the player was, for statistics.</param>
-    /// <param name="tier">Where it opens; 0 for what can be taken next.</param>
+    /// <param name="source">The place where the player was, for statistics.</param>
+    /// <param name="tier">The tier at which it opens; 0 for what can be taken next.</param>
     public static ActionShowTokkaraPassUI Create(string source, int tier = 0) => new() { source_ = source, tier_ = tier };
     public override bool IsQueueable() => false;
     public override void ForceStop() { }
@@ -23,7 +23,7 @@ public sealed class ActionShowTokkaraPassUI : AbstractAction
     }
 }
 
-/// <summary>All that a pass brings, and its price.</summary>
+/// <summary>Shows all that a pass brings, and its price.</summary>
 public sealed class ActionShowTokkaraPassPurchasePopup : AbstractAction
 {
     private string calledFrom_ = "";

@@ -77,7 +77,7 @@ public sealed class PassFeature : Feature
         if (Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("debug", 1, "tokkarapass_debug", "Button_instantiate", "Try_animate");
     }
 
-    /// <summary>Whichever comes last, the lobby or the season.</summary>
+    /// <summary>Counts how the lobby's entry looks, as soon as both the lobby and the season are there.</summary>
     private static void CountButtonState()
     {
         if (SceneController.Instance.IsInLobby() && Pass.IsTokkaraPassRunning())
@@ -91,7 +91,7 @@ public sealed class PassFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Pass.LogPackageId("recieptGet");
 
-    /// <summary>The player has bought it, or a tier makes their name shine: that is seen where the name stands, and not on a card.</summary>
+    /// <summary>Takes a pass, or a name that shines for a tier: that is seen where the name stands, and not on a card.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         var shines = rewards.perks.RemoveAll(perk =>
@@ -107,7 +107,7 @@ public sealed class PassFeature : Feature
         CountButtonState();
     }
 
-    /// <summary>How far this game has brought the player in the season.</summary>
+    /// <summary>Shows how far this game has brought the player in the season.</summary>
     public override IEnumerator? Show(FinishedGame game) => TokkaraPassController.Instance.IsOpen ? ShowSeasonPoints(game) : null;
 
     private static IEnumerator ShowSeasonPoints(FinishedGame game)
@@ -131,7 +131,7 @@ public sealed class PassFeature : Feature
         });
     }
 
-    /// <summary>A new pass opens its track.</summary>
+    /// <summary>Shows how a new pass opens its track.</summary>
     public override IEnumerator? Show(DuzuRewards rewards) => TokkaraPassEventPopup.ShowOpening(rewards);
     public override int GrantOrder => 1;
 }

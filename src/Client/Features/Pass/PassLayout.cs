@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Upright the tiers go down, in a broad window they go to the right; the tracks go with them.</summary>
+/// <summary>Arranges the tiers: upright they go down, in a broad window to the right, and the tracks with them.</summary>
 public sealed class PassLayout : Component
 {
     private const float Margin = 48, Gap = 23, Column = 136, TracksTop = 660, HeadHeight = 176;
@@ -10,7 +10,7 @@ public sealed class PassLayout : Component
 
     [Bound] public Picture EventImageNode = null!;
     [Bound] public Button CollectButton = null!, NextMileStoneLayer = null!;
-    /// <summary>In the order of <see cref="SEASONREWARDS"/>.</summary>
+    /// <summary>The tracks in the order of <see cref="SEASONREWARDS"/>.</summary>
     [Bound] public PassTrack[] Track = null!;
 
     public bool IsBroad { get; private set; }
@@ -20,14 +20,14 @@ public sealed class PassLayout : Component
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>The shortcut has a column of its own beside the tiers, as long as it's there.</summary>
+    /// <summary>Shows the shortcut, which has a column of its own beside the tiers, or hides it.</summary>
     public void ShowShortcut(bool isShown)
     {
         NextMileStoneLayer.Object.SetActive(isShown);
         Broad.Set("shortcut", isShown);
     }
 
-    /// <summary>There may be two tracks or three.</summary>
+    /// <summary>Places the tracks, of which there may be two or three.</summary>
     public void Arrange()
     {
         var wasBroad = IsBroad;

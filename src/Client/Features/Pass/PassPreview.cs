@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A closer look at what a tier brings. Who lacks the pass for it is led there.</summary>
+/// <summary>Shows more closely what a tier brings. Who lacks the pass for it is led there.</summary>
 internal static class PassPreview
 {
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
@@ -39,7 +39,7 @@ internal static class PassPreview
         });
     }
 
-    /// <summary>What players have as long as the season lasts.</summary>
+    /// <summary>What a pass gives for as long as the season lasts.</summary>
     internal static IEnumerable<RewardPreview> Perks => new[]
     {
         TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT, TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT,
@@ -56,14 +56,14 @@ internal static class PassPreview
 
     private static string NameOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME";
 
-    /// <summary>A booster that the season brings.</summary>
+    /// <summary>Shows a booster that the season brings.</summary>
     public static void ShowBooster(BoosterType type)
     {
         ActionShowTokkaraPassUI.Create("booster_cell", Pass.IsTokkaraPassBought() ? Pass.FindTier(BoosterKind.Of(type)!.Reward, "") : 0).RunAction();
         if (!Pass.IsTokkaraPassBought()) ActionShowTokkaraPassPurchasePopup.Create("booster_cell", false).RunAction();
     }
 
-    /// <summary>The season at the tier that brings something; above it the pass, should it take one.</summary>
+    /// <summary>Shows the season at the tier that brings something, and above it the pass, should it take one.</summary>
     public static void ShowSource(TokkaraPassReward.RewardType type, string id, int tier)
     {
         ActionShowTokkaraPassUI.Create(RewardSources.FromItem(type, id), tier).RunAction();

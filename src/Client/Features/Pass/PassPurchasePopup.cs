@@ -8,12 +8,12 @@ public abstract class PassPurchasePopup : SeasonPopup
 
     protected abstract Button[] BuyButtons { get; }
 
-    /// <summary>Where the player was, for statistics.</summary>
+    /// <summary>The place where the player was, for statistics.</summary>
     protected string calledFrom { get; private set; } = "";
     /// <summary>Whether only the larger pass is sold.</summary>
     protected bool _isDiamond { get; private set; }
 
-    /// <summary>For statistics: none where there is only one pass.</summary>
+    /// <summary>The card's name in statistics; none where there is only one pass.</summary>
     private string Card => !Pass.IsDiamondFeatureActive() ? "" : _isDiamond ? "diamond_card" : "gold_card";
 
     public void SetCalledFrom(bool isDiamond, string popupName) => (_isDiamond, calledFrom) = (isDiamond, popupName);
@@ -35,7 +35,7 @@ public abstract class PassPurchasePopup : SeasonPopup
         Schedule(UpdateTimerEverySecond, 1, 1);
     }
 
-    /// <summary>A checkout that was opened from here would pay for the next season.</summary>
+    /// <summary>Closes the popup: a checkout that was opened from here would pay for the next season.</summary>
     protected override void OnTokkaraPassSeasonEnded()
     {
         PopupController.Instance.HidePopup(POPUPS.TEST_CHECKOUT_POPUP);
@@ -48,11 +48,11 @@ public abstract class PassPurchasePopup : SeasonPopup
     protected static Dictionary<string, string> TimeLeft =>
         new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Pass.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds)) };
 
-    /// <summary>The diamond pass opens the gold track, too.</summary>
+    /// <summary>The tracks that a pass opens: the diamond one opens the gold track, too.</summary>
     protected static SEASONREWARDS[] TracksOf(SEASONREWARDS pass) =>
         pass == SEASONREWARDS.DIAMOND && !Pass.TokkaraPassData!.isPaidUser ? [SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND] : [pass];
 
-    /// <summary>All that these tracks bring; things come before money, chests and pieces.</summary>
+    /// <summary>The rewards on these tracks; things come before money, chests and pieces.</summary>
     protected static TokkaraPassReward[] RewardsOf(SEASONREWARDS[] tracks)
     {
         var all = (from track in tracks from tier in Enumerable.Range(1, Pass.TokkaraPassData!.LastTier) select Pass.RewardOf(track, tier))
@@ -66,7 +66,7 @@ public abstract class PassPurchasePopup : SeasonPopup
             .OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
     }
 
-    /// <summary>Each can be looked at more closely, and leads to the next.</summary>
+    /// <summary>Adds a reward that can be looked at more closely, and leads to the next.</summary>
     internal static GenericRewardIconCard AddReward(SceneObject template, SceneObject list, TokkaraPassReward[] all, int index)
     {
         var place = template.Copy(list);
@@ -101,9 +101,9 @@ public abstract class PassPurchasePopup : SeasonPopup
         foreach (var button in BuyButtons) Utils.HideSpinner(button.Object);
     }
 
-    /// <summary>Until the till has answered, nothing else can be bought here.</summary>
-    /// <param name="card">The pass on which it was pressed: "gold", "diamond".</param>
-    /// <param name="source">For the till's statistics.</param>
+    /// <summary>Buys a pass. Until the till has answered, nothing else can be bought here.</summary>
+    /// <param name="card">The pass on whose card the button was pressed: "gold", "diamond".</param>
+    /// <param name="source">The place, for the till's statistics.</param>
     protected void Buy(SEASONREWARDS pass, Button pressed, string card, string source)
     {
         if (!Pass.IsTokkaraPassRunning()) return;

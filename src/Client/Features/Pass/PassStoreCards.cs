@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The passes of the season that the player can still buy, in the store.</summary>
+/// <summary>Shows in the store the passes of the season that the player can still buy.</summary>
 public sealed class PassStoreCards : Component
 {
     [Bound] private BuyPopupDiamondPassLayer Pass = null!;
@@ -22,7 +22,7 @@ public sealed class PassStoreCards : Component
     }
 }
 
-/// <summary>One of them, with the player's name as everybody would see it.</summary>
+/// <summary>The card of a pass in the store, with the player's name as everybody would see it.</summary>
 public sealed class BuyPopupDiamondPassLayer : Component
 {
     [Bound] private Label PassName = null!, CutPriceText = null!;

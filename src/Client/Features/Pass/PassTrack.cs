@@ -14,9 +14,9 @@ public sealed class PassTrack : Component
 
     public event Action? Buying;
 
-    /// <param name="isOwned">It's the player's.</param>
-    /// <param name="price">Null for a track that costs nothing.</param>
-    /// <param name="offerPercent">Its discount: "20%".</param>
+    /// <param name="isOwned">Whether the track is the player's.</param>
+    /// <param name="price">The price; null for a track that costs nothing.</param>
+    /// <param name="offerPercent">The pass's discount: "20%".</param>
     public void Show(bool isOwned, string? price, string offerPercent)
     {
         Owned.SetActive(isOwned);
@@ -34,7 +34,7 @@ public sealed class PassTrack : Component
         (ground.FillAngle, ground.Radii) = !isSideways ? (90, new(48, 48, 0, 0)) : Frame.IsMirrored ? (180, new Vector4(0, 48, 48, 0)) : (0, new(48, 0, 0, 48));
     }
 
-    /// <summary>The pass is the player's now.</summary>
+    /// <summary>Celebrates that the pass is the player's now.</summary>
     public void Celebrate()
     {
         Glint.Burst();

@@ -7,7 +7,7 @@ public sealed class SeasonPassDiscountLayer : Component
 {
     [Bound] private Label offerPercentParams = null!;
 
-    /// <param name="offer">"20%"; nothing, or what is no number, for a pass at its usual price.</param>
+    /// <param name="offer">The discount, "20%"; nothing, or what is no number, for a pass at its usual price.</param>
     public void Init(string offer)
     {
         ResetUi();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Whatever speaks of the season goes with it: neither a price nor a reward outlives it.</summary>
+/// <summary>A popup that speaks of the season, and goes with it: neither a price nor a reward outlives it.</summary>
 public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private string? season_;
@@ -16,7 +16,7 @@ public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public virtual void OnPopupDisable() => CancelAll();
 
-    /// <summary>A server may tell of the next one before this one's time is over.</summary>
+    /// <summary>Closes with the season: a server may tell of the next one before this one's time is over.</summary>
     private void FollowSeason()
     {
         if (Pass.TokkaraPassData?.eventId != season_) OnTokkaraPassSeasonEnded();

@@ -13,7 +13,7 @@ public sealed partial class TokkaraPassController
     private bool friendRewardPopupShown, diamondFriendRewardPopupShown;
     private Routine? valuePopup_;
     private readonly List<string> uncounted_ = [];
-    /// <summary>Where the player was who has bought a pass, for statistics.</summary>
+    /// <summary>The place where the player was who has bought a pass, for statistics.</summary>
     internal string PurchasedFrom { get; set; } = "";
 
     // In the player's currency, and before the discount; that is empty without one.
@@ -28,11 +28,12 @@ public sealed partial class TokkaraPassController
         return (price, before, offerPercent);
     }
 
-    /// <param name="isDiamond">Only that pass is wanted; else there may be a choice.</param>
+    /// <summary>The popup that sells the pass.</summary>
+    /// <param name="isDiamond">Whether only the diamond pass is wanted; else there may be a choice.</param>
     internal int GetFeaturePurchasePopUp(bool isDiamond) =>
         IsDiamondFeatureActive() && !isDiamond ? POPUPS.DIAMOND_PASS_PURCHASE_POPUP : POPUPS.TOKKARA_PASS_PURCHASE_POPUP;
 
-    /// <summary>For the till.</summary>
+    /// <summary>Tells the till what the season sells.</summary>
     private static void AddProducts(TokkaraPassData season)
     {
         var prices = season.diamondPassPriceInfo;
@@ -53,7 +54,7 @@ public sealed partial class TokkaraPassController
         });
     }
 
-    /// <summary>Which packages were on offer at that moment. Before anything is known of the season it waits.</summary>
+    /// <summary>Counts which packages are on offer at this moment. Before anything is known of the season it waits.</summary>
     public void LogPackageId(string triggerSrc)
     {
         if (TokkaraPassData is not { } season)
@@ -68,7 +69,7 @@ public sealed partial class TokkaraPassController
         else TW.StatsController.CountV2("debug", 1, "gp_disc", "gp_packId", triggerSrc, season.tokkaraPassPriceInfo.pkgId, season.eventId);
     }
 
-    /// <summary>The player lacks the larger pass that there is.</summary>
+    /// <summary>Whether the player lacks the larger pass that there is.</summary>
     private bool HasOffer => TokkaraPassData != null && (IsDiamondFeatureActive() ? !IsDiamondPassBought() : !IsTokkaraPassBought());
 
     public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !Match.Last.Initialized
@@ -86,7 +87,7 @@ public sealed partial class TokkaraPassController
             _ => int.MaxValue,
         };
 
-    /// <summary>Whoever has collected something hears what a pass would add once they have closed the season.</summary>
+    /// <summary>Tells whoever has collected something what a pass would add, once they have closed the season.</summary>
     private IEnumerator QueueValuePopupAfterClaim()
     {
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP));
@@ -102,7 +103,7 @@ public sealed partial class TokkaraPassController
 
     // A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.
     public InvitableFriend? GetFriendWhoBought() => friendRewardPopupShown ? null : FindFriendWhoBought();
-    /// <summary>The same while there is a diamond pass.</summary>
+    /// <summary>The friend who has bought a pass, while there is a diamond pass.</summary>
     public InvitableFriend? GetFriendWhoBoughtDiamond() => diamondFriendRewardPopupShown ? null : FindFriendWhoBought();
 
     private InvitableFriend? FindFriendWhoBought()
@@ -124,8 +125,9 @@ public sealed partial class TokkaraPassController
         else friendRewardPopupShown = true;
     }
 
-    /// <param name="friendPid">Who has bought a pass.</param>
-    /// <param name="button">Claims it; null declines.</param>
+    /// <summary>Takes or declines what a friend's pass brings the player.</summary>
+    /// <param name="friendPid">The friend who has bought a pass.</param>
+    /// <param name="button">The button that claims it; null declines.</param>
     /// <returns>False when the server says no.</returns>
     public async Task<bool> ClaimFriendReward(string friendPid, Button? button)
     {

@@ -11,17 +11,17 @@ public sealed partial class TokkaraPassController
     public TokkaraPassReward? LuckyReward => FindReward(TokkaraPassData?.luckyDrop?.config.rewards);
     private TokkaraPassReward? FindReward(int[]? ids) => ids is [var id, ..] ? rewards_.GetValueOrDefault(id) : null;
 
-    /// <summary>Rewards that the player can take now.</summary>
+    /// <summary>The number of rewards that the player can take now.</summary>
     public int ReadyCount =>
         TokkaraPassData is { } season
             ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier)))
                 + (season.luckyDrop?.ClaimableRewardCount ?? 0)
             : 0;
 
-    /// <summary>The tier after the last one that was collected on each track of the player's: what comes next for them.</summary>
+    /// <summary>The tier that comes next for the player: the one after the last that was collected on each of their tracks.</summary>
     public int NextTier => TokkaraPassData is { } season ? Math.Min(season.LastTier, tracks_.Where(season.Owns).Min(season.CollectedOf) + 1) : 1;
 
-    /// <summary>Where something waits that the player hasn't taken yet; 0 when this season doesn't have it.</summary>
+    /// <summary>The tier where something waits that the player hasn't taken yet; 0 when this season doesn't have it.</summary>
     public int FindTier(TokkaraPassReward.RewardType type, string id) =>
         TokkaraPassData is { } season ? Enumerable.Range(1, season.LastTier).FirstOrDefault(tier =>
             tracks_.Any(track => !season.IsCollected(track, tier) && RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)) : 0;
@@ -114,7 +114,7 @@ public sealed partial class TokkaraPassController
         else ActionShowGenericPopup.Create("GP_SKIP_REACHED_TITLE", Reached, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    /// <summary>The next tier for cash.</summary>
+    /// <summary>Buys the next tier for cash.</summary>
     public async Task<bool> skipTier(Button button, int tier, int price)
     {
         if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", new SkipTier { tier = tier, price = price },

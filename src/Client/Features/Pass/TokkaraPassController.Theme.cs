@@ -10,7 +10,7 @@ public sealed class TokkaraPassAssetConfig : LocalizeFeatureAsset;
 public sealed partial class TokkaraPassController
 {
     private const string AnyScene = "Art/season-scene", AnyMilestone = "Art/season-milestone-";
-    /// <summary>Pictures of what has been won by then: below tier 20, below 30, and from there on.</summary>
+    /// <summary>The number of pictures for what has been won by then: below tier 20, below 30, and from there on.</summary>
     private const int Milestones = 3;
 
     private TokkaraPassThemeData? theme_;
@@ -19,16 +19,16 @@ public sealed partial class TokkaraPassController
 
     public bool IsAssetDownloaded => scene_ != null;
 
-    /// <summary>A season with a diamond pass may have looks of its own.</summary>
+    /// <summary>The season's look; one with a diamond pass may have its own.</summary>
     private TokkaraPassThemeData? getTheme() =>
         TokkaraPassData is { isDiamondFeatureActive: true, diamondTheme: { } diamond } ? diamond : TokkaraPassData?.theme;
 
-    /// <summary>A text.</summary>
+    /// <summary>The name of the text with the season's name.</summary>
     public string SeasonTitle => getTheme() is { } theme && TWLanguageManager.Instance.ContainsToken(theme.themeName) ? theme.themeName : "SEASON_PASS";
 
     public void ShowScene(Picture place) => (place.Art, place.Image) = (scene_ == null ? AnyScene : "", scene_);
 
-    /// <param name="stage">From 0 on.</param>
+    /// <param name="stage">The number of the picture, from 0 on.</param>
     internal void ShowMilestone(Picture place, int stage) =>
         (place.Art, place.Image) = (milestoneAssets_[stage] == null ? $"{AnyMilestone}{stage}" : "", milestoneAssets_[stage]);
 
@@ -66,13 +66,13 @@ public sealed partial class TokkaraPassController
     private TokkaraPassThemeData? ThemeOf(TokkaraPassVariant? season) =>
         TokkaraPassData!.isDiamondFeatureActive ? season?.diamondTheme ?? season?.theme : season?.theme;
 
-    /// <summary>Servers name a text, which may still have to come with the season's look, or say it in plain words.</summary>
+    /// <summary>The name in a season's look. Servers name a text, which may still have to come with that look, or say it in plain words.</summary>
     private static string NameOf(TokkaraPassThemeData? theme) =>
         LanguageManager.Instance.GetText(theme is { themeName.Length: > 0 }
             ? TWLanguageManager.Instance.KnownOr(theme.themeName, "SEASON_PASS")
             : "SEASON_PASS");
 
-    /// <summary>The next season's look is there when it begins.</summary>
+    /// <summary>Fetches the next season's look, so that it's there when that begins.</summary>
     private void FetchNext()
     {
         if (ThemeOf(VariantOf(FindNext()?.Key ?? "")) is { version: > 0 } theme

@@ -11,22 +11,22 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private TokkaraPassConfig? tokkaraPassConfig_;
     private bool isLoadingData_;
     private LobbyTurn? prize_;
-    /// <summary>By earlier seasons. Not every answer tells it again.</summary>
+    /// <summary>The rewards that earlier seasons have left. Not every answer tells them again.</summary>
     private List<TokkaraPassReward> left_ = [];
-    /// <summary>Everybody has been told of its end.</summary>
+    /// <summary>Whether everybody has been told of the season's end.</summary>
     private bool hasToldEnd_;
 
     public TokkaraPassData? TokkaraPassData { get; private set; }
-    /// <summary>By the numbers under which the tiers name them.</summary>
+    /// <summary>The rewards by the numbers under which the tiers name them.</summary>
     private Dictionary<int, TokkaraPassReward> rewards_ = [];
-    /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
+    /// <summary>The points that the player has last seen in the popup, which shows the way from there.</summary>
     public int oldProgressPoints { get; set; } = -1;
 
     /// <summary>The game whose points are counted.</summary>
     private string? countedGame_;
     /// <summary>The points that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
-    /// <summary>Of the season's points, those that nobody but the table has told of.</summary>
+    /// <summary>The part of the season's points that nobody but the table has told of.</summary>
     public int PointsAtTable { get; private set; }
 
     public News OnProgressPointsUpdate { get; } = new();
@@ -37,12 +37,12 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public int GetTokkaraPassVariant() => ExperimentController.Variant(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
     public bool HasSeasonEnded() => TokkaraPassData is not { } season || season.endTime <= Clock.UtcNow;
-    /// <summary>The next season is announced, and hasn't begun.</summary>
+    /// <summary>Whether the next season is announced, and hasn't begun.</summary>
     public bool IsTokkaraPassInPromo() =>
         IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Promotion } season && season.startTime > Clock.UtcNow;
     public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } && !HasSeasonEnded();
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
-    /// <summary>The season is there for the player.</summary>
+    /// <summary>Whether the season is there for the player.</summary>
     public bool IsOpen => IsTokkaraPassRunning() && IsTokkaraPassUnlocked();
     public bool IsTokkaraPassBought() => IsFeatureEligible() && TokkaraPassData is { isPaidUser: true };
     public bool IsDiamondPassBought() => IsFeatureEligible() && TokkaraPassData is { isDiamondUser: true };
@@ -52,7 +52,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             && Enum.GetValues<SEASONREWARDS>().Where(season.Owns).All(track => season.IsCollected(track, season.LastTier));
     /// <summary>How the player's name shines: "gold", "diamond", or not at all.</summary>
     public string NameInGoldEnabled => TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
-    /// <summary>Golden for whoever has a pass.</summary>
+    /// <summary>The picture of the season's ticket, golden for whoever has a pass.</summary>
     internal string TicketIcon => IsTokkaraPassBought() || IsDiamondPassBought() ? "Art/season-pass" : "Art/season-pass-silver";
     public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
     private TokkaraPassVariant? Variant => VariantOf(TokkaraPassData?.eventId ?? "");
@@ -64,7 +64,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public TokkaraPassRewardMeta? GetRewardMeta() => IsDiamondFeatureActive() ? Variant?.diamondRewardMeta?.DiamondGold : Variant?.rewardMeta;
     public TokkaraPassRewardMeta? GetDiamondRewardMeta() => Variant?.diamondRewardMeta?.DiamondReward;
 
-    /// <summary>What the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
+    /// <summary>Takes what the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
     public void SetTokkaraPassData(TokkaraPassData? season)
     {
         if (season is not { eventId.Length: > 0 }) return;
@@ -109,7 +109,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private static void ColourName(TokkaraPassData season) =>
         NameInGoldController.Instance.Own = season.isDiamondUser ? NameLooks.Diamond : season.isPaidUser ? NameLooks.Gold : "";
 
-    /// <summary>What earlier seasons have left is offered until it's collected.</summary>
+    /// <summary>Offers what earlier seasons have left, until it's collected.</summary>
     private void ShowUncollctedRewardPopUp() =>
         ActionShowUncollectedRewardPopup.Create(left_,
             new()
@@ -129,7 +129,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LogPackageId("onUncollectedReward");
     }
 
-    /// <summary>When the next one begins.</summary>
+    /// <summary>Plans the reminder for when the next season begins.</summary>
     private void RemindOfSeason(TokkaraPassData season)
     {
         if (season.endTime <= Clock.UtcNow) return;
@@ -139,14 +139,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             NameOf(ThemeOf(VariantOf(next?.Key ?? ""))), "tokkara_pass");
     }
 
-    /// <summary>After two days without a game, as long as there is something to play for.</summary>
+    /// <summary>Plans the reminder after two days without a game, as long as there is something to play for.</summary>
     private void RemindOfProgress(TokkaraPassData season) =>
         _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(
             season.endTime - Clock.UtcNow > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, GetNotifText());
 
     private string GetNotifText() => IsDiamondFeatureActive() ? "SP_PLAY_TODAY_TP" : "PLAY_TODAY_TP";
 
-    /// <summary>Mostly the player's data only say where they stand; the season itself is in the configuration.</summary>
+    /// <summary>Takes the player's data. Mostly they only say where the player stands; the season itself is in the configuration.</summary>
     private void ProcessTokkaraPassData(TokkaraPassData season)
     {
         if (VariantOf(season.eventId) is not { } variant) return;
@@ -174,7 +174,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         finally { isLoadingData_ = false; }
     }
 
-    /// <summary>A pass is the player's. The answer may be an old one that was given again: what was collected since then doesn't change.</summary>
+    /// <summary>
+    /// Takes a pass that is the player's now. The answer may be an old one that was given again: what was collected since then doesn't change.
+    /// </summary>
     public void OnActivated(TokkaraPassData bought)
     {
         if (TokkaraPassData is not { } season || season.eventId != bought.eventId) return;
@@ -206,20 +208,20 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         base.Reset();
     }
 
-    /// <summary>Nothing else makes its points count more.</summary>
+    /// <summary>False: nothing else makes the season's points count more.</summary>
     public bool CheckForDoubleUp(out float boosterMultiplier)
     {
         boosterMultiplier = 1;
         return false;
     }
 
-    /// <summary>Wherever the player is, nothing outlives its season.</summary>
+    /// <summary>Looks whether the season is over: wherever the player is, nothing outlives it.</summary>
     private void CheckForSeasonEnd()
     {
         if (TokkaraPassData != null && HasSeasonEnded() && !hasToldEnd_) OnSeasonEnded();
     }
 
-    /// <summary>In the lobby the next one begins: after the last, or as it was announced.</summary>
+    /// <summary>Whether the lobby begins the next season: after the last, or as it was announced.</summary>
     private bool IsNextDue =>
         !isLoadingData_ && SceneController.Instance.IsInLobby() && TokkaraPassData is { } season
             && (HasSeasonEnded() || season.state == TokkaraPassState.Promotion && season.startTime <= Clock.UtcNow);
@@ -236,7 +238,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         StoreController.Instance.Tell();
     }
 
-    /// <summary>The season's points, and with them the tier that they reach.</summary>
+    /// <summary>Sets the season's points, and with them the tier that they reach.</summary>
     private void SetMilestoneProgress(int milestoneProgress)
     {
         if (TokkaraPassData is not { } season) return;
@@ -255,7 +257,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (Match.Current?.InstanceId != countedGame_) OnGameStarted();
     }
 
-    /// <summary>What a move at the table has earned. Not every server says after the game what has come of it.</summary>
+    /// <summary>Adds what a move at the table has earned. Not every server says after the game what has come of it.</summary>
     internal void AddTokkaraPassProg(int points)
     {
         if (points <= 0 || !IsOpen) return;
@@ -267,7 +269,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
     }
 
-    /// <summary>Servers that name no season mean the one that is told of.</summary>
+    /// <summary>Takes the season's progress. Servers that name no season mean the one that is told of.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
         if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
@@ -289,9 +291,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private void SetDayProgress(int dayProgress) => TokkaraPassData!.dayProgress = dayProgress;
 
-    /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
+    /// <summary>Shares points between the track, which they fill first, and the lucky drop.</summary>
     /// <param name="milestone">Below 0 when there is no news.</param>
-    /// <param name="left">Drops that are still to come; null when nobody says.</param>
+    /// <param name="left">How many drops are still to come; null when nobody says.</param>
     private void UpdateLuckyDropMilestoneProgressData(int milestone, int? left)
     {
         if (TokkaraPassData!.luckyDrop is { } drop && milestone >= 0 && milestone <= drop.config.MaxProgressPoints)

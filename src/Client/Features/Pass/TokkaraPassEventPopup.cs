@@ -3,11 +3,11 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The season: a way of tiers, and on each of them something for everybody and for the owners of the passes.</summary>
+/// <summary>Shows the season: a way of tiers, and on each of them something for everybody and for the owners of the passes.</summary>
 public sealed class TokkaraPassEventPopup : SeasonPopup
 {
     private const float TierAnimDuration = .4f, LongestWay = 4, UntilOpen = 3, TierWidth = 232, DropWidth = 560;
-    /// <summary>Before a tier that is scrolled to there are so many others, and upright the last ones in sight lie below the button.</summary>
+    /// <summary>How many tiers stand before one that is scrolled to, and how many lie below the button at the foot of an upright window.</summary>
     private const int Before = 2, Covered = 2;
 
     [Bound] private Label SeasonName = null!, TimerText = null!, Tier = null!, NextMilestoneText = null!, CurrentMilestone = null!;
@@ -19,7 +19,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private int nextMilestoneTier;
     private PassLayout layout_ = null!;
     private Tween? walking_;
-    /// <summary>Where it was opened.</summary>
+    /// <summary>The place where it was opened.</summary>
     private string popupOpenSource_ = "";
     /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
     private float points_;
@@ -42,7 +42,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Buying += onActivateDiamondPassClicked;
     }
 
-    /// <summary>The other list begins where this one stood; who was at the end stays there.</summary>
+    /// <summary>Begins the other list where this one stood; who was at the end stays there.</summary>
     private void GoOnThere()
     {
         var seen = (layout_.IsBroad ? verticalScrollRect : horizontalScrollRect).Visible.Select(tier => tier.Index).ToArray();
@@ -98,7 +98,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     private static void Tell(string title, string text) => ActionShowGenericPopup.Create(title, text, primaryButtonText: "PRIVACY_OKAY").RunAction();
 
-    /// <summary>What the player can take next; behind the last tier that is the lucky drop.</summary>
+    /// <summary>Scrolls to what the player can take next; behind the last tier that is the lucky drop.</summary>
     private void autoScrollCard(float seconds)
     {
         if (Pass.IsLuckyDropActiveAndUnlocked() && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier))
@@ -117,7 +117,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         if (next != nextMilestoneTier || layout_.NextMileStoneLayer.Object.ActiveSelf != next > 0) UpdateNextTierReward(next);
     }
 
-    /// <param name="next">0 when there is no other one below.</param>
+    /// <summary>Shows the next tier of those with a great reward that lie below.</summary>
+    /// <param name="next">The tier; 0 when there is none.</param>
     private void UpdateNextTierReward(int next)
     {
         nextMilestoneTier = next;
@@ -165,7 +166,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) OnTokkaraPassProgressUpdateWithAnim();
     }
 
-    /// <summary>Whose the tracks are, and what those cost that the player lacks.</summary>
+    /// <summary>Shows whose the tracks are, and what those cost that the player lacks.</summary>
     private void activateHeadLine()
     {
         var (gold, diamond) = (Pass.GetPriceForTokkaraPass(), Pass.GetPriceForDiamondPass());
@@ -183,7 +184,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         PaidTier.Art = Season.isDiamondUser ? "Art/tier-diamond" : "Art/tier-gold";
     }
 
-    /// <summary>In tiers, with the part of the next one.</summary>
+    /// <summary>How far the player is, in tiers, with the part of the next one.</summary>
     private float Place => Season.StepAt((int)points_) is var (tier, points, needed) && needed > 0 ? tier + (float)points / needed : tier;
 
     private void ShowPoints()

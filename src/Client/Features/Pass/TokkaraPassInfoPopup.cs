@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What earns points, and how many of them count today.</summary>
+/// <summary>Explains what earns points, and how many of them count today.</summary>
 public sealed class TokkaraPassInfoPopup : SeasonPopup
 {
     [Bound] private SceneObject TokkaraPassTaskInfoProxy = null!;
@@ -28,14 +28,14 @@ public sealed class TokkaraPassInfoPopup : SeasonPopup
     }
 }
 
-/// <summary>One way to earn points.</summary>
+/// <summary>A line about one way to earn points.</summary>
 public sealed class TokkaraPassTaskInfo : Component
 {
     [Bound] private Picture TaskImage = null!, TicketImage = null!;
     [Bound] private Label taskName = null!, taskPoint = null!;
 
     /// <param name="task">What is to be done.</param>
-    /// <param name="ticketSprite">Of the player's pass.</param>
+    /// <param name="ticketSprite">The picture of the player's ticket.</param>
     public void Init(TokkaraPassTaskData task, string ticketSprite)
     {
         TaskImage.Art = task.name switch

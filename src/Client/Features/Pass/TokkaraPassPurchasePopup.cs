@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>All that one pass brings in the season, and its price.</summary>
+/// <summary>Shows all that one pass brings in the season, and its price.</summary>
 public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
 {
     [Bound] private Label PassName = null!, AtOnce = null!, CutPriceText = null!;
@@ -42,7 +42,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
     protected override void UpdateTimerEverySecond() =>
         TimerText.UpdateTokenAndRefresh(TracksOf(Track).Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", TimeLeft);
 
-    /// <summary>Who has just got the smaller one may still want the other.</summary>
+    /// <summary>Closes when the player has the pass: who has just got the smaller one may still want the other.</summary>
     protected override void OnTokkaraPassActivated(TokkaraPassData season)
     {
         if (season.Owns(Track)) Hide();

@@ -1,13 +1,13 @@
 namespace Duzu;
 
-/// <summary>The next tier for cash, with what it brings this player.</summary>
+/// <summary>Sells the next tier for cash, with what it brings this player.</summary>
 public sealed class TokkaraPassSkipTierPopup : SeasonPopup
 {
     [Bound] private Label Explanation = null!, CashText = null!;
     [Bound] private SceneObject Rewards = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button SkipTierButton = null!;
-    /// <summary>As the player sees them.</summary>
+    /// <summary>The tier and its price, as the player sees them.</summary>
     private int next_, price_;
     private bool isConfirmed_;
 
@@ -29,7 +29,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "tier_skip", Season.eventId);
     }
 
-    /// <summary>A game that has ended meanwhile may have reached the tier.</summary>
+    /// <summary>Shows the tier and its price anew: a game that has ended meanwhile may have reached it.</summary>
     private void Refresh()
     {
         next_ = Season.CurrentMilestone + 1;

@@ -18,7 +18,7 @@ public sealed class TokkaraPassStageCard : Component
 
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
 
-    /// <summary>The way goes to the right.</summary>
+    /// <summary>Whether the way goes to the right.</summary>
     public bool IsSideways { get; set; }
 
     /// <param name="place">How far the player is, in tiers: 7.6.</param>
@@ -56,12 +56,12 @@ public sealed class TokkaraPassStageCard : Component
         }
     }
 
-    /// <summary>The player sees it as everybody would from then on.</summary>
+    /// <summary>The player's name, which they see as everybody would from then on.</summary>
     private static string MyName => Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
     private bool Promises(SEASONREWARDS track, TokkaraPassReward.RewardType type) =>
         Pass.RewardOf(track, tier_)?.type == type && !(Pass.TokkaraPassData!.Owns(track) && Pass.TokkaraPassData.IsCollected(track, tier_));
 
-    /// <summary>What can be taken doesn't stand still.</summary>
+    /// <summary>Moves what can be taken.</summary>
     private static void AnimateClaimButton(Animator card, bool isReady)
     {
         var state = isReady ? "AnimateClaimButton" : "Rest";
@@ -83,10 +83,10 @@ public sealed class TokkaraPassStageCard : Component
     private Task claimTokkaraPassPaidReward() => Pass.ClaimTokkaraPassPaidReward(tier_, paidUserCard, PaidReward.Frame);
     private Task claimDiamondPassPaidReward() => Pass.ClaimTokkaraPassDiamondReward(tier_, diamondUserCard, DiamondReward.Frame);
 
-    /// <summary>The tier that the player stands on.</summary>
+    /// <summary>Marks the tier that the player stands on.</summary>
     private void showActiveState(bool show) => ShineOnActive.SetActive(show);
 
-    /// <summary>The way runs from the middle between two tiers to the next.</summary>
+    /// <summary>Draws the way, which runs from the middle between two tiers to the next.</summary>
     private void tierActiveState(TokkaraPassData season, float place)
     {
         var isReached = tier_ <= place - 1;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Season points that a move has earned, at the player's seat.</summary>
+/// <summary>Shows season points that a move has earned, at the player's seat.</summary>
 public sealed class TokkaraPassTrail : Component
 {
     private const float Time = 2;
@@ -16,7 +16,7 @@ public sealed class TokkaraPassTrail : Component
     }
 }
 
-/// <summary>After the move itself has been seen.</summary>
+/// <summary>Shows them after the move itself has been seen.</summary>
 public sealed class ActionShowPassTrail : BoardAction
 {
     private int points_;

@@ -4,13 +4,13 @@ public static partial class DuzuCache
 {
     private const int MostFeePopups = 3;
 
-    /// <summary>The player hasn't seen yet that the pig is full.</summary>
+    /// <summary>Whether the player has still to see that the pig is full.</summary>
     public static bool EnableLobbyPiggyRedDot { get => enableLobbyPiggyRedDot_.Value; set => enableLobbyPiggyRedDot_.Value = value; }
     private static readonly CacheValue<bool> enableLobbyPiggyRedDot_ = Flag(PerPlayer("tw:t:piggy_reddot", wasShared: true), true, When.Changed);
-    /// <summary>Prizes feed the pig.</summary>
+    /// <summary>Whether prizes feed the pig.</summary>
     public static bool PiggyEnabled { get => piggyEnabled_.Value; set => piggyEnabled_.Value = value; }
     private static readonly CacheValue<bool> piggyEnabled_ = Flag("tw:t:user_configuration_piggy", true, When.Changed);
-    /// <summary>The offer on the pig's last day, and that for a full one, have shown themselves.</summary>
+    /// <summary>Whether the offer on the pig's last day has shown itself; <see cref="PiggyResetPopupShownWithin24HrOfMaxingOut"/> is for a full one.</summary>
     public static bool PiggyResetPopupShown { get => piggyResetPopupShown_.Value; set => piggyResetPopupShown_.Value = value; }
     private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag(PerPlayer("tw:t:piggyResetPopupShown", wasShared: true), false, When.Changed);
     public static bool PiggyResetPopupShownWithin24HrOfMaxingOut
@@ -20,7 +20,7 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag(
         PerPlayer("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut", wasShared: true), false, When.Changed);
-    /// <summary>That high bets feed the pig is said at most three times, a day apart. Any set counts as a showing.</summary>
+    /// <summary>Whether it can be said that high bets feed the pig: at most three times, a day apart. Any set counts as a showing.</summary>
     public static bool CanShowMandatoryRakePopUp
     {
         get

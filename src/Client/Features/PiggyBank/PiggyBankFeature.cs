@@ -53,7 +53,7 @@ public sealed class PiggyBankFeature : Feature
         Entry(LobbyPlace.RewardHub, PiggyController.ShowPiggyInrewardHub),
     ];
 
-    /// <summary>High bets put more into the piggy bank; a player hears it now and then.</summary>
+    /// <summary>Tells a player now and then that high bets put more into the piggy bank.</summary>
     public override void OnBetChosen(RuleType rule, long bet)
     {
         if (UserController.GetCurrentUser()?.MinBetMandateRakeConfig.GetValueOrDefault($"{(int)rule}", -1) is not (> 0 and var from) || bet < from) return;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>The pig, as fat as it's full, and a hammer for whoever pays for it.</summary>
+/// <summary>Shows the pig, as fat as it's full, and a hammer for whoever pays for it.</summary>
 public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float EatingTime = .9f, Blow = 1.2f, UntilItBreaks = 1.1f, StaysOpen = 3;
@@ -24,7 +24,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static PiggyController Piggy => PiggyController.Instance;
 
-    /// <summary>The player has asked for the hammer here.</summary>
+    /// <summary>Whether the player has asked for the hammer here.</summary>
     public bool IsBuying { get; private set; }
     /// <summary>Whether the pig is paid, and breaks when the player wants it.</summary>
     private bool isUnlocked_;
@@ -91,7 +91,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void PiggyBankShineAnimation() => PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Shine");
 
-    /// <summary>The pig has no more room, and can't keep still.</summary>
+    /// <summary>Shakes the pig, which has no more room.</summary>
     private void PiggyBankBounceAnimation() => PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Bounce");
 
     private void UpdatePiggyBalance(long coins, long room)
@@ -104,7 +104,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Face.AnchoredPosition = face_ + new Vector2(56, 46) * (fat - .5f);
     }
 
-    /// <summary>A lean pig costs as much as a fat one: nobody buys that by one tap.</summary>
+    /// <summary>Shows the price. A lean pig costs as much as a fat one: nobody buys that by one tap.</summary>
     private void UpdateBreakPrice(PiggyWalletConfig pig)
     {
         PriceButton.Object.SetActive(true);
@@ -163,7 +163,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PaymentController.Instance.Purchase(Piggy.getCurrentPiggyCurrentPack()!.pkgId, "piggy_bank", needGratification: false);
     }
 
-    /// <summary>From the lobby's own offer, which has asked already.</summary>
+    /// <summary>Buys the hammer for the lobby's own offer, which has asked already.</summary>
     public void PaymentThroughPiggyPurchasePopup() => Schedule(OnPiggyBankUnlockClick, .5f);
 
     private void OnPurchaseDone(string pack, bool isDone)
@@ -173,7 +173,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Utils.HideSpinner(PriceButton.Object);
     }
 
-    /// <summary>The coins are the player's; now for the hammer.</summary>
+    /// <summary>Shows that the coins are the player's, and offers the hammer.</summary>
     public void ShowCongratulationLayer()
     {
         TW.StatsController.CountV2("popup", 1, "piggy_congrats_popup");
@@ -233,7 +233,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>What feeds the pig, and by how much.</summary>
+/// <summary>Explains what feeds the pig, and by how much.</summary>
 public sealed class PiggyBankRulesPopup : PopupBase, IPopupEnable
 {
     [Bound] private SceneObject MandateRakeRule = null!;

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum PiggyTimerState { INACTIVE, ACTIVE, SESSION_END }
 
-/// <summary>The pig that eats a share of every prize. The server feeds it; whoever buys the hammer has what is in it.</summary>
+/// <summary>Follows the pig that eats a share of every prize. The server feeds it; whoever buys the hammer has what is in it.</summary>
 public sealed class PiggyController : AbstractController<PiggyController>
 {
     private PiggyTimerState piggyTimerState;
@@ -10,19 +10,19 @@ public sealed class PiggyController : AbstractController<PiggyController>
     private bool isZuzaredEligible;
     private Purse.Arrival? arrival_;
 
-    /// <summary>By the player's level.</summary>
+    /// <summary>The pigs by the player's level.</summary>
     public List<PiggyWalletConfig> PiggyWalletConfig { get; private set; } = [];
-    /// <summary>The coins of the last one that was broken.</summary>
+    /// <summary>The coins of the last pig that was broken.</summary>
     public long AmountAdded { get; private set; }
-    /// <summary>What was in it before the last game, and after it.</summary>
+    /// <summary>The coins in it before the last game; <see cref="NewBalance"/> has those after it.</summary>
     public long OldBalance { get; private set; }
     public long NewBalance { get; private set; }
-    /// <summary>Since when it's full, in milliseconds; 0 while it isn't.</summary>
+    /// <summary>When it was full, in milliseconds; 0 while it isn't.</summary>
     public long TimeWhenPiggyMaxedOut { get; private set; }
     public int PiggyTimerLevel { get; private set; }
     public int PiggyBreakCount { get; private set; }
     public int MaxPiggyBreakCount { get; private set; } = 2;
-    /// <summary>A game has filled it, and the lobby hasn't told yet.</summary>
+    /// <summary>Whether a game has filled it, and the lobby hasn't told yet.</summary>
     public bool EnableLobbyFullTxtAnim { get; private set; }
 
     public News OnPiggyStateChange { get; } = new();
@@ -35,7 +35,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public static bool ShouldShowPiggyLobbyIconWithTab() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
     public static bool IsEligibleForNewPiggyScreen() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_NEW_PIGGY_SCREEN) > 1;
-    /// <summary>High bets put more into it.</summary>
+    /// <summary>Whether high bets put more into it.</summary>
     public static bool IsRakeMandatory => ExperimentController.Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
     /// <summary>Whether the pig stands among the gifts.</summary>
     public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
@@ -48,7 +48,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     /// <summary>Milliseconds until a new one comes.</summary>
     public long GetResetRemainingTime => Utils.GetTimeRemaining(piggyResetTimer);
 
-    /// <summary>At the end of its time a new pig has come, and the old one with its coins is gone.</summary>
+    /// <summary>How the pig's time stands. At its end a new one has come, and the old one with its coins is gone.</summary>
     public PiggyTimerState GetPiggyTimerState
     {
         get => piggyTimerState;
@@ -70,7 +70,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
         return PiggyWalletConfig.Find(pig => pig.minLevel <= level && level <= pig.maxLevel);
     }
 
-    /// <summary>Without a pig for the level there is no end to it.</summary>
+    /// <summary>The most coins that the pig holds; without a pig for the level there is no end to it.</summary>
     public long MaxWalletLimit() => getCurrentPiggyCurrentPack()?.maxVal ?? long.MaxValue;
     public long CalculateFinalPiggyWalletAmount(long wallet, long amount) => Math.Max(wallet, Math.Min(wallet + amount, MaxWalletLimit()));
     public bool IsPiggyFull() => User?.PiggyWallet >= MaxWalletLimit();
@@ -84,7 +84,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     private void setOldPiggyBalance(Game? game) => OldBalance = User?.PiggyWallet ?? 0;
 
-    /// <summary>A game has been won. The server says the same a moment later, or has said it already.</summary>
+    /// <summary>Adds the share of a game that was won. The server says the same a moment later, or has said it already.</summary>
     public void IncrementPiggyWallet(long amount)
     {
         NewBalance = CalculateFinalPiggyWalletAmount(OldBalance, amount);
@@ -143,7 +143,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
         ActionShowGenericPopup.Create(NameToken, "RESET_PIGGY_NOW_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 
-    /// <summary>Without an answer it stays as it was.</summary>
+    /// <summary>Switches the pig on or off. Without an answer it stays as it was.</summary>
     public async Task OnPiggySettingsChanged(bool enabled, string source)
     {
         var answer = await Send(enabled, source);
@@ -168,7 +168,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
         return answer;
     }
 
-    /// <summary>The player has the hammer. Who looks at the pig breaks it themselves; until then its coins aren't seen in the purse.</summary>
+    /// <summary>Takes the hammer that was bought. Who looks at the pig breaks it themselves; until then its coins aren't seen in the purse.</summary>
     public void OnPiggyPurchaseResponse(PiggyPurchase told)
     {
         if (told.piggyWallet == 0) return;
@@ -186,7 +186,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public static PiggyBankPopup? GetPiggyBankPopupComponent() =>
         PopupController.Instance.GetPopup(POPUPS.PIGGY_BANK_POPUP, true)?.GetComponent<PiggyBankPopup>();
 
-    /// <summary>Lets the coins of a broken one fly; whoever gets them lets them land.</summary>
+    /// <summary>The coins of a broken pig, still to fly; whoever gets them lets them land.</summary>
     public Purse.Arrival? TakeCoins()
     {
         var arrival = arrival_;
@@ -194,7 +194,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
         return arrival;
     }
 
-    /// <summary>The coins are there at once.</summary>
+    /// <summary>Shows the coins in the purse at once.</summary>
     public void UpdateHudWallet() => TakeCoins()?.Dispose();
 
     public void ShowPiggyBankPopup()

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The pig is full, or about to go: a way to the hammer.</summary>
+/// <summary>Leads to the hammer when the pig is full, or about to go.</summary>
 public sealed class PiggyTimerBreakPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Picture Pig = null!;
@@ -39,7 +39,7 @@ public sealed class PiggyTimerBreakPopup : PopupBase, IPopupEnable, IPopupDisabl
     }
 }
 
-/// <summary>On its last day, and on the first on which it's full; each once.</summary>
+/// <summary>Lets the popup come on the pig's last day, and on the first on which it's full; each once.</summary>
 public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 {
     private const long Day = 90_000_000;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>After a game its coins fall into the pig. One that runs over is heard.</summary>
+/// <summary>Lets coins fall into the pig after a game. One that runs over is heard.</summary>
 public sealed class ResultPopupPiggyLayer : Component
 {
     private const float UntilOverflow = 1, CountingTime = 5, HappyFlight = .5f;
@@ -13,7 +13,7 @@ public sealed class ResultPopupPiggyLayer : Component
     private static PiggyController Piggy => PiggyController.Instance;
     private Animator Motion => GetComponent<Animator>()!;
 
-    /// <summary>Ends when the coins are in.</summary>
+    /// <summary>Shows the pig; ends when the coins are in.</summary>
     public IEnumerator ShowPiggy(WinMeta results, long increment)
     {
         IsMandatedPiggy = results.PiggyMandatedGameContribution > 1;
@@ -33,7 +33,7 @@ public sealed class ResultPopupPiggyLayer : Component
         else ShowPiggyCoinCollectionAnimation();
     }
 
-    /// <summary>The pig looks around for coins, and shakes its head.</summary>
+    /// <summary>Lets the pig look around for coins, and shake its head.</summary>
     private IEnumerator ShowNothingAdded()
     {
         ShowDisabledPiggyCoinEntryAnimation();
@@ -41,7 +41,7 @@ public sealed class ResultPopupPiggyLayer : Component
         if (this.Exists() && IsRunning) ShowDisabledPiggyCoinOverflowAnimation();
     }
 
-    /// <summary>The winner's own part comes from their card, the game's from its sign.</summary>
+    /// <summary>Lets the winner's own part come from their card, and the game's from its sign.</summary>
     private IEnumerator ShowCoinFlyAnimation(WinMeta results)
     {
         if (PopupPool.instance?.HUDLayer is not { } layer) yield break;
@@ -56,7 +56,7 @@ public sealed class ResultPopupPiggyLayer : Component
             yield return CoinFlight.Start(layer, "Art/coin", card.Frame.Position, PiggyBankRegister.Frame, coins);
     }
 
-    /// <summary>Where the game gives more, it takes its time.</summary>
+    /// <summary>Lets the game's part fly, which takes its time when there is more of it.</summary>
     private IEnumerator FlyFromDuzuIcon(SceneObject layer, long coins)
     {
         TokkaraImage.Object.SetActive(true);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The quest's pass in the store, for whoever is on the quest without it.</summary>
+/// <summary>Offers the quest's pass in the store, to whoever is on the quest without it.</summary>
 public sealed class BuyPopupEventPassCard : Component
 {
     internal const string Source = "store_screen";
@@ -44,7 +44,7 @@ public sealed class BuyPopupEventPassCard : Component
         ActionShowPopup.Create(POPUPS.EVENT_PASS_INFO_POPUP).RunAction();
     }
 
-    /// <summary>All that it brings is told before anybody pays.</summary>
+    /// <summary>Shows all that the pass brings, before anybody pays.</summary>
     private static void Open()
     {
         SoundManager.Instance.PlayClickSound();

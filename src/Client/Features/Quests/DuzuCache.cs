@@ -9,7 +9,7 @@ public sealed class QuestStanding
 
 public static partial class DuzuCache
 {
-    /// <summary>When the last game began. Who closes the game and comes back to it reads all that it has brought.</summary>
+    /// <summary>The quest as it stood when the last game began. Who closes the game and comes back to it reads all that it has brought.</summary>
     public static QuestStanding? QuestBeforeGame { get => questBeforeGame_.Value; set => questBeforeGame_.Value = value; }
     private static readonly CacheValue<QuestStanding?> questBeforeGame_ = Record<QuestStanding>(PerPlayer("tw:t:questBeforeGame"));
 
@@ -25,14 +25,14 @@ public static partial class DuzuCache
     public static string QuestEventId { get => questEventId_.Value; set => questEventId_.Value = value; }
     private static readonly CacheValue<string> questEventId_ = Text(CacheKeys.QUEST_EVENT_ID);
 
-    /// <summary>The lobby is still to tell that the quest has begun.</summary>
+    /// <summary>Whether the lobby is still to tell that the quest has begun.</summary>
     public static bool ShowNewQuestLiveUi { get => showNewQuestLiveUi_.Value; set => showNewQuestLiveUi_.Value = value; }
     private static readonly CacheValue<bool> showNewQuestLiveUi_ = Flag(
         new(CacheKeys.QUEST_LIVE_SLIDER + "_", static () => $"{Pid}_{QuestController.Instance.GetEventId()}"), true, When.Changed);
 
     // Milestones and tasks whose rewards the lobby has told of, and milestones that it said were open. Every quest numbers them from the beginning.
     private static string OfQuest(string key) => $"{key}_{Pid}_{QuestController.Instance.GetEventId()}";
-    /// <summary>Earlier versions kept one list for all.</summary>
+    /// <summary>A list of the present quest, or the one for all quests that earlier versions kept.</summary>
     private static List<T> Find<T>(Func<string, List<T>?> read, string key) => read(OfQuest(key)) ?? read(key) ?? [];
 
     private static void Keep<T>(Action<string, List<T>?> save, string key, List<T> list)
@@ -50,7 +50,7 @@ public static partial class DuzuCache
     public static List<int> GetQuestMileStoneDayList() => Store.GetIntListFromCache("tw:questMilestoneDayList" + Pid) ?? [];
     public static void SaveQuestMileStoneDayList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneDayList" + Pid, list);
 
-    /// <summary>Below results a newcomer's quest has been marked as new so many times.</summary>
+    /// <summary>How often a newcomer's quest has been marked as new below results.</summary>
     public static int StarterQuestResultNewTagShownCount
     {
         get => starterQuestResultNewTagShownCount_.Value;

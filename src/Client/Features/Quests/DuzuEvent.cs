@@ -24,14 +24,14 @@ public sealed class DuzuEvent
     public TokkaraPassPriceInfo? PassIAPPack { get; private init; }
     public int LevelToUnlock { get; private init; }
     public bool HasUnlocked { get; private init; }
-    /// <summary>In their order; the number of the first is 1.</summary>
+    /// <summary>The milestones in their order; the number of the first is 1.</summary>
     public IReadOnlyList<EventMilestone> Milestones { get; private init; } = [];
-    /// <summary>From the server's clock to this one.</summary>
+    /// <summary>Milliseconds from the server's clock to this one.</summary>
     private long serverTimeDiff_;
-    /// <summary>What hasn't begun yet begins so much later here: by then the server is ready for it.</summary>
+    /// <summary>Milliseconds by which what hasn't begun yet begins later here: by then the server is ready for it.</summary>
     private long buffertime_;
 
-    /// <summary>None when the configuration doesn't know it.</summary>
+    /// <summary>The quest of an id; null when the configuration doesn't know it.</summary>
     public static DuzuEvent? From(string id, QuestPart told, EventsConfiguration config, long clock)
     {
         if (!config.events.TryGetValue(id, out var event_)) return null;
@@ -73,22 +73,22 @@ public sealed class DuzuEvent
         : HasUnlocked ? QuestEventState.EVENT_STARTED : QuestEventState.SHOW_FIRST_UNLOCK;
 
     public EventMilestone? GetMilestoneData(int id) => Milestones.FirstOrDefault(milestone => milestone.Id == id);
-    /// <summary>The one whose tasks count now; null before the first.</summary>
+    /// <summary>The milestone whose tasks count now; null before the first.</summary>
     public EventMilestone? GetCurrentMilestone() => Milestones.LastOrDefault(milestone => milestone.IsAvailable);
     public EventMilestone? Next => GetCurrentMilestone() is { } current ? GetMilestoneData(current.Id + 1) : null;
 
-    /// <summary>Milliseconds until the next one opens; -1 when none is left.</summary>
+    /// <summary>Milliseconds until the next milestone opens; -1 when none is left.</summary>
     public long GetTimeToUnlockNextMilestone() => Next?.GetTimeLeftForStart() ?? -1;
 
-    /// <summary>Ids of a kind that it pays everybody with.</summary>
+    /// <summary>The ids of the things of one kind that it pays everybody with.</summary>
     public IReadOnlyCollection<string> getInventoryAssetUsedForQuest(string inventoryType) =>
         [.. Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == inventoryType)
             .Select(reward => reward.GetId())];
 
     public int GetMaxMilestoneId() => Milestones.Count;
-    /// <summary>The one with the greatest rewards; null while nothing is known.</summary>
+    /// <summary>The milestone with the greatest rewards; null while nothing is known.</summary>
     public EventMilestone? GetFinalMilestoneData() => Milestones.LastOrDefault();
-    /// <summary>Skipping is offered in the louder of two looks.</summary>
+    /// <summary>Whether skipping is offered in the louder of two looks.</summary>
     public bool CanShowRedSkipUI => Config.SkipType == "red_cross";
 
     public MilestoneState GetMilestoneState(EventMilestone milestone) =>
@@ -102,14 +102,16 @@ public sealed class DuzuEvent
     public EventMileStoneMetaForView? MileStoneProgress() => GetCurrentMilestone() is not { } current ? null
         : new(current.GetNumberOfCompletedTasks(), current.TasksData.Count) { Next = current.Id, rewardAvaliable = current.HasUncollectedRewards };
 
-    /// <summary>Where there is something to collect, or else the next one, when it can be had earlier, or else where there is something to do.</summary>
+    /// <summary>
+    /// The milestone where there is something to collect, or else the next one, when it can be had earlier, or else where there is something to do.
+    /// </summary>
     public EventMilestone GetLowestUncollectedMilestone() =>
         Milestones.FirstOrDefault(milestone => milestone.HasUncollectedRewards) ?? (CanUnlock(Next) ? Next! : GetCurrentMilestone() ?? Milestones[^1]);
 
-    /// <summary>All before it is done: it opens in its time, or earlier for cash.</summary>
+    /// <summary>Whether a milestone can open, in its time or earlier for cash: all before it must be done.</summary>
     public bool CanUnlock(EventMilestone? milestone) => milestone != null && milestone == Next && GetCurrentMilestone()!.HasCompletedAllTasks;
 
-    /// <summary>What isn't told anew may have come further meanwhile.</summary>
+    /// <summary>Keeps what has come further meanwhile and isn't told anew.</summary>
     public void PreserveLiveProgress(DuzuEvent live)
     {
         if (live.Id != Id) return;
@@ -120,9 +122,9 @@ public sealed class DuzuEvent
 
     public bool HasUncollectedRewards => Milestones.Any(milestone => milestone.HasUncollectedRewards);
 
-    /// <summary>The last one that is open.</summary>
+    /// <summary>The number of the last milestone that is open.</summary>
     public int GetMaxAvailableMilestone() => GetOpened().LastOrDefault(1);
-    /// <summary>One whose time has come stays closed until all before it is done.</summary>
+    /// <summary>The numbers of the milestones that are open. One whose time has come stays closed until all before it is done.</summary>
     private List<int> GetOpened() => [.. Milestones.Where(milestone => milestone.IsAvailable).Select(milestone => milestone.Id)];
 
     private (List<int> Milestones, List<string> Tasks) GetWaiting()
@@ -133,7 +135,7 @@ public sealed class DuzuEvent
                 .Where(task => task.CanShowRedDot).Select(task => task.Id)]);
     }
 
-    /// <summary>Rewards wait of which the lobby hasn't told.</summary>
+    /// <summary>Whether rewards wait of which the lobby hasn't told.</summary>
     public bool ShowTaskTray()
     {
         var (milestones, tasks) = GetWaiting();
@@ -147,7 +149,7 @@ public sealed class DuzuEvent
         DuzuCache.SaveQusetTaskList(tasks);
     }
 
-    /// <summary>One has opened since the lobby last told of that. More than are open it has told of another quest.</summary>
+    /// <summary>Whether a milestone has opened since the lobby last told of that. More than are open it has told of another quest.</summary>
     public bool CanShowMileStoneAvailableTaskTray() => !GetOpened().SequenceEqual(DuzuCache.GetQuestMileStoneDayList());
     public void SetMileStoneTrayShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpened());
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What brings the next milestone closer: a clip or a little cash, and after each a pause.</summary>
+/// <summary>Offers what brings the next milestone closer: a clip or a little cash, and after each a pause.</summary>
 public sealed class EarlyEventUnlockPanel : Component
 {
     private const float FadeTime = .5f, GrowTime = .8f, DropDelay = .2f, DropTime = 1, DropBy = 50;
@@ -12,7 +12,7 @@ public sealed class EarlyEventUnlockPanel : Component
 
     private static QuestController Quest => QuestController.Instance;
 
-    /// <summary>False when there is only to wait.</summary>
+    /// <summary>Fills the panel. False when there is only to wait.</summary>
     public bool TrySetUp(EventMilestone milestone)
     {
         milestone_ = milestone;
@@ -31,7 +31,7 @@ public sealed class EarlyEventUnlockPanel : Component
         Show(CashOptionPack, PurchaseType.CASH, CashButton, CashOptionDesc);
     }
 
-    /// <summary>By how much it brings the milestone closer or, after one, how long the next takes.</summary>
+    /// <summary>Shows by how much something brings the milestone closer or, after one, how long the next takes.</summary>
     private void Show(EarlyUnlockPack? pack, PurchaseType type, Button button, Label description)
     {
         if (pack == null) return;
@@ -59,7 +59,7 @@ public sealed class EarlyEventUnlockPanel : Component
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>What was won grows, and drops onto the clock.</summary>
+    /// <summary>Lets the time that was won grow, and drop onto the clock.</summary>
     private void AnimateUnlockTimeFrom(long before, long now)
     {
         if (before <= now || now <= 0 || !IsRunning) return;
@@ -92,7 +92,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
 
     /// <param name="milestone">The next one.</param>
     /// <param name="pack">What is asked, and what it brings.</param>
-    /// <param name="onReduced">Hears the milliseconds that were and are left.</param>
+    /// <param name="onReduced">Called with the milliseconds that were and are left.</param>
     public void Init(EventMilestone milestone, EarlyUnlockPack pack, Action<long, long> onReduced)
     {
         (milestone_, CurrencyAmount, onReduced_) = (milestone, pack.Cost, onReduced);

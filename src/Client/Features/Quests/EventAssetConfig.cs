@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// What a quest looks like: fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay
-/// as they are.
+/// The look of a quest, which is fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay as they are.
 /// </summary>
 public sealed class EventAssetConfig
 {
@@ -14,7 +13,7 @@ public sealed class EventAssetConfig
     public string BgTop { get; private set; } = "";
     public string BgCenter { get; private set; } = "";
     public string LogoName { get; private set; } = "";
-    /// <summary>On its card in the lobby, in place of what it brings.</summary>
+    /// <summary>The picture on its card in the lobby, in place of what it brings.</summary>
     public string LobbyButton { get; private set; } = "";
 
     public void Load(DuzuEventConfig quest, Action ready)

@@ -5,10 +5,10 @@ public sealed class EventMilestone
 {
     public int Id { get; }
     public DuzuMilestoneConfig Config { get; }
-    /// <summary>Its tasks can be done.</summary>
+    /// <summary>Whether its tasks can be done.</summary>
     public bool IsAvailable { get; }
     public IReadOnlyList<EventTask> TasksData { get; }
-    /// <summary>Tasks that cash can still finish.</summary>
+    /// <summary>The number of tasks that cash can still finish.</summary>
     public int SkipRemaining { get; }
 
     private readonly long eventStartTime_;
@@ -36,12 +36,12 @@ public sealed class EventMilestone
 
     public EventTask? GetTask(string id) => TasksData.FirstOrDefault(task => task.Id == id);
     public int GetNumberOfCompletedTasks() => IsAvailable ? TasksData.Count(task => task.HasCompleted) : 0;
-    /// <summary>"331_3_332_1_", for statistics.</summary>
+    /// <summary>Its tasks' progress for statistics: "331_3_332_1_".</summary>
     public string GetProgressString() => IsAvailable ? string.Concat(TasksData.Select(task => $"{task.Id}_{task.Progress}_")) : "no_mile";
     public bool HasCompletedAllTasks => IsAvailable && TasksData.Count > 0 && TasksData.All(task => task.HasCompleted);
 
     public bool CanShowSkip => SkipRemaining > 0;
-    /// <summary>Cash that opens it at once; 0 when that can't be.</summary>
+    /// <summary>The cash that opens it at once; 0 when that can't be.</summary>
     public int GetSkipValue() => Config.UnlockValue;
 
     /// <summary>Milliseconds until it opens; the player may have saved some of them.</summary>
@@ -55,7 +55,7 @@ public sealed class EventMilestone
     public bool HasCollectedPremiumReward => premium_.HasCollected;
     public bool HasCollectedTaskRewards => TasksData.All(task => task.HasCollectedReward);
 
-    /// <summary>What all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
+    /// <summary>Whether what all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
     public bool CanShowRedDot => HasCompletedAllTasks && !HasCollectedRewards;
     public bool CanShowRedDotPremium =>
         QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
@@ -65,7 +65,7 @@ public sealed class EventMilestone
     public bool HasUncollectedRewards => ReadyCount > 0;
     public bool HasCollectedAllRewards => HasCompletedAllTasks && !HasUncollectedRewards;
 
-    /// <summary>All that collecting one track brings. Owners of the pass get with it what else waits; without a pass the only track does.</summary>
+    /// <summary>The rewards that come with collecting one track. Owners of the pass get with it what else waits; without a pass the only track does.</summary>
     public IEnumerable<TokkaraPassReward> GetAllRewards(string tier)
     {
         var isAll = tier == QuestPart.PassTier || !QuestController.Instance.HasOwnedEventPass;

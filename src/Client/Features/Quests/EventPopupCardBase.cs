@@ -15,16 +15,16 @@ public abstract class EventPopupCardBase : Component
     protected EventMilestone milestone_ { get; private set; } = null!;
     protected bool isFinalLayer_ { get; private set; }
     protected MilestoneState buttonState_ { get; private set; }
-    /// <summary>The player looks at its tasks.</summary>
+    /// <summary>Whether the player looks at its tasks.</summary>
     protected bool isActive_ { get; private set; }
 
-    /// <summary>Hears its number when it's chosen.</summary>
+    /// <summary>Called with its number when it's chosen.</summary>
     public Action<int>? mileStoneChangeAction { get; set; }
-    /// <summary>What the card with its tasks points at.</summary>
+    /// <summary>The part at which the card with its tasks points.</summary>
     public Frame DayPointer => ScalableLayer;
 
-    /// <param name="milestone">Its own.</param>
-    /// <param name="isFinalLayer">The one with the greatest reward.</param>
+    /// <param name="milestone">The milestone that it shows.</param>
+    /// <param name="isFinalLayer">Whether that is the one with the greatest reward.</param>
     public void initChildren(EventMilestone milestone, bool isFinalLayer)
     {
         (milestone_, isFinalLayer_) = (milestone, isFinalLayer);
@@ -42,7 +42,7 @@ public abstract class EventPopupCardBase : Component
     }
 
     protected abstract void showRewardImage();
-    /// <summary>Whether it's the chosen one can be seen.</summary>
+    /// <summary>Shows whether it's the chosen one.</summary>
     protected abstract void CheckAndAnimate();
 
     private void updateButtonState()
@@ -62,7 +62,7 @@ public abstract class EventPopupCardBase : Component
         later.SetActive(!isDone && !isCurrent);
     }
 
-    /// <summary>Its reward waits, and the player looks elsewhere.</summary>
+    /// <summary>Marks it when its reward waits, and the player looks elsewhere.</summary>
     private void checkAndShowRedDot() => RedDot1.SetActive(milestone_.CanShowRedDot && !isActive_);
 
     private void PlaySound() =>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the last milestone brings, above the quest's name. Whoever sets out sees it jump there from the card that has told of it.</summary>
+/// <summary>Shows above the quest's name what the last milestone brings. Whoever sets out sees it jump there from the card that has told of it.</summary>
 public sealed class EventPrizeNode : Component
 {
     private const float JumpTime = 1, JumpHeight = 120;
@@ -31,8 +31,8 @@ public sealed class EventPrizeNode : Component
         dice.Object.SetActive(false);
     }
 
-    /// <summary>Beside it stands what it takes; with a pass the ladder says so.</summary>
-    /// <param name="isTold">There is no pass.</param>
+    /// <summary>Says beside the prize what it takes; with a pass the ladder says so.</summary>
+    /// <param name="isTold">Whether there is no pass.</param>
     public void UpdatePrizeText(bool isTold)
     {
         PrizeTextLayer.SetActive(isTold);
@@ -41,7 +41,7 @@ public sealed class EventPrizeNode : Component
             PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", ("NUM", $"{Quest.GetEventData().GetMaxMilestoneId()}"));
     }
 
-    /// <param name="place">Where it was seen until now.</param>
+    /// <param name="place">The place where it was seen until now.</param>
     public Tween JumpFrom(Frame place)
     {
         ShowDice();

@@ -13,8 +13,8 @@ public sealed class EventRewardIcon : Component
     protected override void OnEnabled() => Schedule(ShowGrandPrize, BetweenBeats, BetweenBeats);
     protected override void OnDisabled() => CancelAll();
 
-    /// <param name="reward">Its picture is shown.</param>
-    /// <param name="isGrand">It's the greatest there is: now and then it moves.</param>
+    /// <param name="reward">The reward.</param>
+    /// <param name="isGrand">Whether it's the greatest there is: now and then it moves.</param>
     public void init(TokkaraPassReward reward, bool isGrand = false)
     {
         isGrand_ = isGrand;
@@ -34,7 +34,7 @@ public sealed class EventRewardIcon : Component
     }
 }
 
-/// <summary>What a milestone brings on one track: up to two rewards of it, and whether the player has them.</summary>
+/// <summary>Shows what a milestone brings on one track: up to two rewards of it, and whether the player has them.</summary>
 public sealed class EventRewardCard2 : Component
 {
     private const float BounceTime = .22f, OpenTime = .35f, ShakeTime = .4f;
@@ -42,14 +42,14 @@ public sealed class EventRewardCard2 : Component
     [Bound] private EventRewardIcon icon1 = null!, icon2 = null!;
     [Bound] private Label amount1 = null!, amount2 = null!;
     [Bound] private SceneObject TickIcon = null!, RedDot = null!, LockIcon = null!;
-    /// <summary>Round the greatest reward of all; golden for whoever will get it.</summary>
+    /// <summary>The light round the greatest reward of all, golden for whoever will get it.</summary>
     [Bound] private Picture sparkles = null!;
     private static readonly SKColor gold_ = new(255, 214, 0);
     private EventMilestone milestone_ = null!;
     private string tier_ = QuestPart.FreeTier;
     private List<TokkaraPassReward> rewards_ = [];
 
-    /// <summary>Chooses the milestone.</summary>
+    /// <summary>Called to choose the milestone.</summary>
     public Action? defaultAction_ { get; set; }
 
     public void init(EventMilestone milestone, string tier, bool isFinalLayer)
@@ -84,10 +84,10 @@ public sealed class EventRewardCard2 : Component
         looks.Set("collected", isCollected);
     }
 
-    /// <summary>The pass was bought: its lock is still there until it opens.</summary>
+    /// <summary>Shows the lock of a pass that was bought, which is still there until it opens.</summary>
     public void SetLockState() => LockIcon.SetActive(true);
 
-    /// <param name="delay">After the locks before it.</param>
+    /// <param name="delay">Seconds in which the locks before it open.</param>
     public void PlayUnLockAnimationOnce(float delay)
     {
         Schedule(TriggerScale, delay);

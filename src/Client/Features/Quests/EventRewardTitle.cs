@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Above the rewards of a milestone: the quest's sign, and what the player has done for them.</summary>
+/// <summary>Shows above the rewards of a milestone the quest's sign, and what the player has done for them.</summary>
 public sealed class EventRewardTitle : Component
 {
     [Bound] private Picture eventTitleLayer = null!;

@@ -15,11 +15,11 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     public bool HasCollectedReward => reward.HasCollected;
     public bool CanShowRedDot => HasCompleted && !reward.HasCollected;
 
-    /// <summary>What it costs to have it done; 0 when that can't be.</summary>
+    /// <summary>The price to have it done; 0 when that can't be.</summary>
     public int GetSkipValue() => HasCompleted || skip == null ? 0 : skip.PriceOf(Progress, GetMaxQtyToConsider());
     public QuestWalletType GetSkipWalletType() => skip?.MoneyType == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
 
-    /// <summary>The server's own name for it, where its text isn't known.</summary>
+    /// <summary>The name of its text, or the server's own words where that isn't known.</summary>
     public string DescriptionToken => TWLanguageManager.Instance.KnownOr(config.Description, config.Name);
 
     /// <summary>Its text, with all that is asked.</summary>
@@ -44,7 +44,7 @@ public sealed class TaskRewardData
     public bool HasCollected { get; }
     public IReadOnlyList<TokkaraPassReward> Rewards { get; }
 
-    /// <param name="told">For this player; without rewards, the configured ones hold.</param>
+    /// <param name="told">The rewards for this player; without them, the configured ones hold.</param>
     internal TaskRewardData(JSONNode told, JSONNode configured)
     {
         HasCollected = told["collected"].Bool;
@@ -53,5 +53,5 @@ public sealed class TaskRewardData
     }
 }
 
-/// <summary>What something is paid with.</summary>
+/// <summary>The currencies with which something is paid.</summary>
 public enum QuestWalletType { NONE = 0, COINS = 1, CASH = 2 }

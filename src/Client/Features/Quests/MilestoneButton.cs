@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A milestone of a quest without a pass, and what it brings.</summary>
+/// <summary>The card of a milestone in a quest without a pass, and what it brings.</summary>
 public sealed class MilestoneButton : EventPopupCardBase
 {
     private const float Grown = 1.6f;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
+/// <summary>Shows a milestone's tasks, and what all of them bring or, before it opens, when that will be.</summary>
 public class MilestoneCard : Component
 {
     private const float UntilAskedAgain = 10;
@@ -25,11 +25,11 @@ public class MilestoneCard : Component
 
     private readonly List<MilestoneTask> milestoneTaskMap_ = [];
     private string popupSource_ = "";
-    /// <summary>The server has been asked to open it.</summary>
+    /// <summary>Whether the server has been asked to open it.</summary>
     private bool RefreshUnlockTriggered;
-    /// <summary>How the player has last seen it here.</summary>
+    /// <summary>The milestone's state as the player has last seen it here.</summary>
     private MilestoneState selectedMilestoneState_;
-    /// <summary>The player wants it open at once.</summary>
+    /// <summary>Whether the player wants it open at once.</summary>
     private bool hasClickedUnlockNow_;
 
     protected static QuestController Quest => QuestController.Instance;
@@ -37,7 +37,7 @@ public class MilestoneCard : Component
 
     protected override void OnEnabled() => RefreshUnlockTriggered = false;
 
-    /// <param name="source">From where the quest was opened.</param>
+    /// <param name="source">The place from where the quest was opened.</param>
     public void SetPopupSource(string source) => popupSource_ = source;
 
     public void updateValues(EventMilestone milestone)
@@ -63,7 +63,7 @@ public class MilestoneCard : Component
         updateTimers();
     }
 
-    /// <summary>Before the player sets out, the quest tells what it's about.</summary>
+    /// <summary>Tells what the quest is about, before the player sets out.</summary>
     private void initPromoAndPointers(DuzuEvent quest)
     {
         UnlockLayer.SetActive(!quest.HasUnlocked);
@@ -75,11 +75,11 @@ public class MilestoneCard : Component
         if (!quest.HasUnlocked) QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(JumpingDice, JumpingDice.Object.Parent!);
     }
 
-    /// <summary>The greatest reward: from here it jumps to the quest's name when the player sets out.</summary>
+    /// <summary>The picture of the greatest reward: from here it jumps to the quest's name when the player sets out.</summary>
     public Picture GetJumpingDice() => JumpingDice;
 
     /// <param name="day">The milestone's mark; null when it can't be seen.</param>
-    /// <param name="isBeside">It stands beside these tasks, not above them.</param>
+    /// <param name="isBeside">Whether the mark stands beside these tasks, not above them.</param>
     public void PointAt(Frame? day, bool isBeside)
     {
         PointyColored.Object.SetActive(day != null && !isBeside);
@@ -89,7 +89,7 @@ public class MilestoneCard : Component
 
     /// <summary>Whether only the milestone's time is missing.</summary>
     private static bool IsEarlyUnlockPossible(EventMilestone milestone) => Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() > 0;
-    /// <summary>Its time has come, and the server hasn't been asked yet.</summary>
+    /// <summary>Whether the milestone's time has come, and the server hasn't been asked yet.</summary>
     private bool ShouldRefreshMilestoneUnlock(EventMilestone milestone) =>
         !RefreshUnlockTriggered && Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() <= 0;
 
@@ -103,12 +103,12 @@ public class MilestoneCard : Component
         }, () => Views.Copy(Task, TaskLayer));
     }
 
-    /// <summary>The player has opened it, and still sees it closed.</summary>
+    /// <summary>Whether the player has opened it, and still sees it closed.</summary>
     public bool IsTransitioning() =>
         hasClickedUnlockNow_ && selectedMilestoneState_ == MilestoneState.LOCKED
             && Quest.GetEventData().GetMilestoneData(Milestone!.Id) is { IsAvailable: true };
 
-    /// <summary>Its tasks were bought as done: their bars fill first.</summary>
+    /// <summary>Fills the bars of tasks that were bought as done, and goes on then.</summary>
     public void AnimateMetaOfferTaskCompletion(Action onComplete)
     {
         var isAnimated = milestoneTaskMap_.Where(row => row.Object.IsActive).Aggregate(false, (any, row) => row.AnimateMetaOfferCompletion() || any);
@@ -131,10 +131,10 @@ public class MilestoneCard : Component
         SetReady(MilestoneCollectBtn!, milestone.CanShowRedDot, CanInteractWithMilestoneRewards());
     }
 
-    /// <summary>A thing that is alone has more room than money, which has its amount beside it.</summary>
+    /// <summary>How large a reward's picture is: a thing that is alone has more room than money, which has its amount beside it.</summary>
     private static float scalingBasedOnRewardType(TokkaraPassReward reward) => reward.IsMoney ? 1 : 1.2f;
 
-    /// <summary>For more than two there is no room.</summary>
+    /// <summary>Shows what a track brings, at most two things: for more there is no room.</summary>
     protected void SetCollectRewards(string tier, params EventPassMileStoneCollectButton[] places)
     {
         var all = QuestController.GetOrderedMultipleViewRewards(Milestone!.GetRewards(tier));
@@ -144,8 +144,8 @@ public class MilestoneCard : Component
 
     private static string GetCollectRewardAmount(TokkaraPassReward reward) => reward.IsMoney ? RewardRendererHelper.GetRenderValues(reward).Text : "";
 
-    /// <summary>Until there is something to collect, the rewards speak for themselves.</summary>
-    /// <param name="isAll">With what the tasks bring.</param>
+    /// <summary>Shows the caption once there is something to collect; until then the rewards speak for themselves.</summary>
+    /// <param name="isAll">Whether it's all that the milestone brings, with what the tasks do.</param>
     protected static void SetCaption(Label caption, bool isCollected, bool isReady, bool isAll)
     {
         caption.Object.SetActive(isCollected || isReady);
@@ -158,7 +158,7 @@ public class MilestoneCard : Component
         button.Interactable = isReady && canInteract;
     }
 
-    /// <summary>During a game only where the table counts what is collected.</summary>
+    /// <summary>Whether rewards can be collected here: during a game only where the table counts what is collected.</summary>
     protected bool CanInteractWithMilestoneRewards() => MilestoneTask.CanCollectHere(popupSource_) && !InGameRewardCollectionController.Instance.IsBusy;
 
     private static Dictionary<string, string> TimeLeft(string key, long milliseconds) => new() { [key] = LobbyCard.TimeText(Math.Max(0, milliseconds) / 1000) };
@@ -206,7 +206,7 @@ public class MilestoneCard : Component
         ShowRewards(QuestPart.FreeTier);
     }
 
-    /// <summary>Whoever has just won something is a good one to ask into the community.</summary>
+    /// <summary>Shows what was won. Whoever has just won something is a good one to ask into the community.</summary>
     protected void ShowRewards(string tier)
     {
         ActionShowEventRewardPopup.Create(Milestone!, tier).RunAction();
@@ -222,7 +222,7 @@ public class MilestoneCard : Component
     }
 }
 
-/// <summary>The milestone of a quest with a pass: each track has a button of its own.</summary>
+/// <summary>The <see cref="MilestoneCard"/> of a quest with a pass: each track has a button of its own.</summary>
 public sealed class MilestoneCardEventPass : MilestoneCard
 {
     [Bound] private Button MilestoneFreeCollectBtn = null!, MilestonePremiumCollectBtn = null!;
@@ -254,7 +254,7 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         if (!isOwner) MilestonePremiumCollectBtn.Interactable = canInteract && !InGameRewardCollectionController.CanCollectInGame;
     }
 
-    /// <summary>Owners of the pass collect what it brings; others see what that would be.</summary>
+    /// <summary>Collects what the pass brings, for its owners; others see what that would be.</summary>
     private void onPremiumCollectPressed()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
@@ -274,8 +274,8 @@ public sealed class EventPassMileStoneCollectButton : Component
     [Bound] private Label amt_ = null!;
 
     /// <param name="info">The reward.</param>
-    /// <param name="amt">Beside it; empty for none.</param>
-    /// <param name="scale">Of its picture.</param>
+    /// <param name="amt">The amount beside it; empty for none.</param>
+    /// <param name="scale">How large its picture is.</param>
     public void init(TokkaraPassReward info, string amt, float scale)
     {
         icon.init(info);

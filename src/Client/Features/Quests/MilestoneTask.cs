@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to where it can be done.</summary>
+/// <summary>Shows one task: how far it has come, and what it brings. Pressed, it's collected, or leads to where it can be done.</summary>
 public sealed class MilestoneTask : Component
 {
     internal const float FillTime = .35f;
@@ -15,10 +15,10 @@ public sealed class MilestoneTask : Component
     private string popupSource_ = "";
     private bool isAfterGame_, isVantorReward_;
 
-    /// <summary>During a game rewards are collected only where the table counts them.</summary>
+    /// <summary>Whether rewards can be collected here: during a game only where the table counts them.</summary>
     internal static bool CanCollectHere(string popupSource) =>
         InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
-    /// <summary>Who is in a game doesn't leave it for a task.</summary>
+    /// <summary>Whether a task leads nowhere: who is in a game doesn't leave it for one.</summary>
     private static bool ShouldDisableTaskActionButtons(string popupSource) =>
         SceneController.Instance.isGameScene() && popupSource != ActionShowQuestPopup.ResultScreen;
 
@@ -51,7 +51,7 @@ public sealed class MilestoneTask : Component
         SkipButton.Set("red", QuestController.Instance.GetEventData().CanShowRedSkipUI);
     }
 
-    /// <summary>Done, and nothing that could be collected here.</summary>
+    /// <summary>Whether the task is done, and nothing could be collected here.</summary>
     private bool ShouldShowCompletedLayer() => task_.CanShowRedDot && !CanCollectHere(popupSource_);
 
     private void SetTaskActionButtonsInteractable(bool isInteractable)
@@ -60,7 +60,7 @@ public sealed class MilestoneTask : Component
         SkipButton.GetComponent<Button>()!.Interactable = isInteractable;
     }
 
-    /// <summary>The server's word for it, where that is known.</summary>
+    /// <summary>The text of its button: the server's word for it, where that is known.</summary>
     private string WayToIt => task_.Config.CTAToken is { Length: > 0 } token ? TWLanguageManager.Instance.KnownOr(token, "GO") : "GO";
 
     private void showCollectButton()
@@ -75,7 +75,7 @@ public sealed class MilestoneTask : Component
         GetComponent<Looks>()!.Set("ready", isReady);
     }
 
-    /// <summary>The task was bought as done: the bar fills. False when there is nothing to fill.</summary>
+    /// <summary>Fills the bar of a task that was bought as done. False when there is nothing to fill.</summary>
     public bool AnimateMetaOfferCompletion()
     {
         if (ProgressSlider.Value >= ProgressSlider.Max) return false;
@@ -83,7 +83,7 @@ public sealed class MilestoneTask : Component
         return true;
     }
 
-    /// <summary>The task tells what the game has added, and leads to the quest.</summary>
+    /// <summary>Shows what the game has added to the task, which leads to the quest.</summary>
     public void ShowAfterGame(QuestGain gain)
     {
         (isAfterGame_, popupSource_) = (true, ActionShowQuestPopup.ResultScreen);

@@ -7,7 +7,7 @@ public sealed class ActionShowQuestPopup : PopupAction
     internal const string ResultScreen = "result_screen";
     private string source_ = "";
 
-    /// <param name="source">From where: "lobby", "gamescene", "result_screen".</param>
+    /// <param name="source">The place from where: "lobby", "gamescene", "result_screen".</param>
     public static ActionShowQuestPopup Create(string source) => new() { source_ = source };
 
     public override void Start()
@@ -25,7 +25,7 @@ public sealed class ActionShowQuestPopup : PopupAction
     }
 }
 
-/// <summary>The quest leaves as it has come.</summary>
+/// <summary>Closes the quest, which leaves as it has come.</summary>
 public sealed class ActionHideQuestPopup : PopupAction
 {
     public static ActionHideQuestPopup Create() => new();
@@ -45,17 +45,17 @@ public sealed class ActionHideQuestPopup : PopupAction
     }
 }
 
-/// <summary>Leads to where a task of a quest can be done. The quest closes.</summary>
+/// <summary>Closes the quest, and leads to where one of its tasks can be done.</summary>
 public sealed class ActionQuestCta : PopupAction
 {
     private const string Clips = AdsController.RewardedPlacements.QUEST_WATCH_ADS;
     private DuzuTaskConfig task_ = new() { CTAType = "PLAY" };
 
-    /// <param name="task">None for any game.</param>
+    /// <param name="task">The task; none for any game.</param>
     public static ActionQuestCta Create(DuzuTaskConfig? task) => task == null ? new() : new() { task_ = task };
 
     private static bool IsForTeam(DuzuTaskConfig task) => task.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
-    /// <summary>It's done by playing, and not elsewhere.</summary>
+    /// <summary>Whether the task is done by playing, and not elsewhere.</summary>
     internal static bool IsForGame(DuzuTaskConfig task) => IsForTeam(task) || task.CTAType == "PLAY" || task.PlayerNum == GameType.TYPE_PRIVATE;
 
     public override void Start()
@@ -98,8 +98,8 @@ public sealed class ActionShowSkipPopup : PopupAction
     private EventMilestone milestone_ = null!;
     private EventTask? task_;
 
-    /// <param name="milestone">Whose task it is, or what is to open.</param>
-    /// <param name="task">None for the milestone.</param>
+    /// <param name="milestone">The milestone whose task it is, or that is to open.</param>
+    /// <param name="task">The task; none for the milestone.</param>
     public static ActionShowSkipPopup Create(EventMilestone milestone, EventTask? task = null) => new() { milestone_ = milestone, task_ = task };
 
     public override void Start()
@@ -125,7 +125,7 @@ public sealed class ActionShowEventRewardPopup : PopupAction
     private EventMilestone milestone_ = null!;
     private string tier_ = "";
 
-    /// <param name="milestone">All its tasks are done.</param>
+    /// <param name="milestone">A milestone whose tasks are all done.</param>
     /// <param name="tier">The track that is collected.</param>
     public static ActionShowEventRewardPopup Create(EventMilestone milestone, string tier) => new() { milestone_ = milestone, tier_ = tier };
 

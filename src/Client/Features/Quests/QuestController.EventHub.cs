@@ -44,18 +44,18 @@ public sealed partial class QuestController
     public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !event_.ShowTaskTray() && event_.CanShowMileStoneAvailableTaskTray();
     public void SaveMileStoneShown() => event_.SetMileStoneTrayShown();
 
-    /// <summary>A stage has opened since the quest began.</summary>
+    /// <summary>News of a stage that has opened since the quest began.</summary>
     public EventHubTaskTryMeta? GetEventHubTaskMeta() => Is(QuestEventState.EVENT_STARTED) && event_.GetMaxAvailableMilestone() is > 1 and var open
         ? new($"quest_{GetEventId()}_unlocked_{open}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{open}" } } : null;
 
-    /// <summary>A new quest: all that is told of it begins anew.</summary>
+    /// <summary>Remembers that a new quest was told of: all that is told of it begins anew.</summary>
     internal void SaveLiveSlideShown()
     {
         DuzuCache.ShowNewQuestLiveUi = false;
         SaveMileStoneShown();
     }
 
-    /// <summary>A newcomer's first quest goes when its last reward was collected.</summary>
+    /// <summary>Whether a newcomer's first quest hides its card, which goes when its last reward was collected.</summary>
     public bool ShouldHideCurrentStarterQuestEventHubCard() =>
         IsCurrentEventStarterQuest
             && (StarterQuest!.State == StarterQuestLifecycleState.COMPLETED
@@ -64,7 +64,7 @@ public sealed partial class QuestController
     public bool ShouldShowResultPopupEventHubCard() =>
         !ShouldHideCurrentStarterQuestEventHubCard() && Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
 
-    /// <summary>Below its first results a newcomer's quest is marked.</summary>
+    /// <summary>Whether a newcomer's quest is marked as new, as it is below the first results.</summary>
     public bool CanShowStarterQuestNewTag() => IsCurrentEventStarterQuest && DuzuCache.StarterQuestResultNewTagShownCount < StarterQuestNewTagMaxShowCount;
     public static void OnStarterQuestNewTagShown() => DuzuCache.StarterQuestResultNewTagShownCount++;
 }

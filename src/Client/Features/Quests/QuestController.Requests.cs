@@ -13,12 +13,12 @@ public sealed partial class QuestController
 {
     private const string EndRewards = "/user/collectQuestEndReward", EarlyUnlockClips = AdsController.RewardedPlacements.EVENT_EARLY_UNLOCK;
 
-    /// <summary>The milestone that is being opened earlier; -1 for none. One after the other.</summary>
+    /// <summary>The milestone that is being opened earlier; -1 for none. There is only one at a time.</summary>
     private int CachedEarlyUnlockTriggerMilestone = -1;
 
     private static int EarlyUnlockVariant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 
-    /// <summary>The player sets out.</summary>
+    /// <summary>Sets out on the quest.</summary>
     public async Task<bool> UpdateUnlockForEvent()
     {
         // Its popup hears of it before the answer is dealt with here.
@@ -27,10 +27,10 @@ public sealed partial class QuestController
         return PendingUnlockAnim = false;
     }
 
-    /// <summary>All rewards have gone by.</summary>
+    /// <summary>Whether all rewards have gone by.</summary>
     public bool UnlockScreenScrollDone { get; set; }
 
-    /// <summary>The player has set out, or bought the pass, and hasn't yet seen what that has changed.</summary>
+    /// <summary>Whether the player has set out, or bought the pass, and hasn't yet seen what that has changed.</summary>
     public bool PendingUnlockAnim { get; private set; }
     public bool PendingPassUnlockAnim { get; private set; }
 
@@ -39,16 +39,16 @@ public sealed partial class QuestController
     public Task<bool> OnUnlockMilestone(string eventId, int milestoneId, int price) =>
         Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId, price = price }, eventId, $"{milestoneId}");
 
-    /// <param name="taskInfo">"214_3_331": the event, the milestone, and the task.</param>
-    /// <param name="price">As the player was asked.</param>
+    /// <param name="taskInfo">The event, the milestone and the task: "214_3_331".</param>
+    /// <param name="price">The price as the player was asked.</param>
     public Task<bool> SkipTask(string taskInfo, int price) =>
         Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo, price = price }, taskInfo);
 
     /// <param name="eventId">The quest.</param>
-    /// <param name="milestoneId">The next one.</param>
+    /// <param name="milestoneId">The next milestone.</param>
     /// <param name="purchaseType">What makes it open earlier.</param>
-    /// <param name="adsMilestoneUnlock">A clip was all that was missing.</param>
-    /// <param name="price">Of what is paid for.</param>
+    /// <param name="adsMilestoneUnlock">Whether a clip was all that was missing.</param>
+    /// <param name="price">The price of what is paid for.</param>
     public async Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false,
         int? price = null)
     {
@@ -71,10 +71,10 @@ public sealed partial class QuestController
 
     public bool CanShowEarlyUnlock(PurchaseType purchaseType) => EarlyUnlockVariant is 4 || EarlyUnlockVariant == (purchaseType == PurchaseType.CASH ? 2 : 3);
 
-    /// <summary>The server has counted the clip. It only has to be asked when that opens the milestone.</summary>
+    /// <summary>Goes on after a clip that the server has counted. It only has to be asked when that opens the milestone.</summary>
     /// <param name="eventId">The quest.</param>
-    /// <param name="milestone">The next one.</param>
-    /// <param name="onReduced">Hears that it opens earlier.</param>
+    /// <param name="milestone">The next milestone.</param>
+    /// <param name="onReduced">Called when it opens earlier.</param>
     public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced)
     {
         if (CachedEarlyUnlockTriggerMilestone >= 0) return;
@@ -97,7 +97,7 @@ public sealed partial class QuestController
         else onReduced();
     }
 
-    /// <summary>What a task brings or, under "rewardValue", a milestone.</summary>
+    /// <summary>Collects what a task brings or, under "rewardValue", a milestone.</summary>
     public async Task<bool> CollectReward(Button button, string taskInfo, string tier, Frame? from = null, bool closes = true)
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questRewardCollect")) return false;
@@ -111,7 +111,7 @@ public sealed partial class QuestController
         return true;
     }
 
-    /// <summary>What the last quest has left.</summary>
+    /// <summary>Collects what the last quest has left.</summary>
     private static async Task<QuestAPIResponse?> EventEndCollect(Button button, Action gone)
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questEndRewardCollect")) return null;
@@ -141,7 +141,7 @@ public sealed partial class QuestController
         TakeAnswer(answer);
     }
 
-    /// <summary>What was lent, and the emojis at hand: some servers tell them beside what was given.</summary>
+    /// <summary>Takes what was lent, and the emojis at hand: some servers tell them beside what was given.</summary>
     private static void TakeThings(JSONNode told)
     {
         if (told["emojiDeck"].Count > 0) InventoryController.Instance.UpdateEmojiDeck([.. told["emojiDeck"].Texts()]);
@@ -164,7 +164,7 @@ public sealed partial class QuestController
         return answer.Success;
     }
 
-    /// <summary>The pass was bought, or an offer has finished a milestone.</summary>
+    /// <summary>Takes what was bought: the pass, or an offer that has finished a milestone.</summary>
     public void ApplyWeeklyEventsBundleGrant(JSONNode packet)
     {
         var (told, hadPass) = (Records.Read<QuestPart>(packet), HasOwnedEventPass);
@@ -179,7 +179,7 @@ public sealed partial class QuestController
         if (!hadPass && HasOwnedEventPass && !SceneController.Instance.IsInLobby()) OnTierPurchaseSuccess();
     }
 
-    /// <summary>Servers may say no more of a purchase than that. Whoever has the pass has set out.</summary>
+    /// <summary>Notes that the pass was bought. Servers may say no more of a purchase than that; whoever has the pass has set out.</summary>
     public void OnEventPassPurchaseResponse(string ownedTier)
     {
         if (!IsEligibleForEventPass || HasOwnedEventPass) return;
@@ -198,7 +198,7 @@ public sealed partial class QuestController
         Tell();
     }
 
-    /// <summary>All that the pass brings, for whoever can have it and doesn't yet.</summary>
+    /// <summary>Shows all that the pass brings, to whoever can have it and doesn't yet.</summary>
     public void ShowPromoPopup(string source)
     {
         if (!CanBuyEventPass) return;

@@ -20,11 +20,11 @@ public sealed partial class QuestController
 
     public static string getTierNameForStats(string tier) => tier == QuestPart.FreeTier ? "free" : $"eventPass_{tier}";
 
-    /// <summary>Things come before money.</summary>
+    /// <summary>The rewards in the order in which they show: things come before money.</summary>
     public static List<TokkaraPassReward> GetOrderedMultipleViewRewards(IEnumerable<TokkaraPassReward> rewards) =>
         [.. RewardsResolver.MergeWithFallbackHandling(rewards).OrderBy(GetMultipleViewRewardPriority)];
 
-    /// <summary>What the last milestone brings: that of the pass, where there is one to be had.</summary>
+    /// <summary>The rewards of the last milestone: those of the pass, where there is one to be had.</summary>
     public List<TokkaraPassReward> GetFinalMilestoneRewardsForDisplay()
     {
         if (event_.GetFinalMilestoneData() is not { } last) return [];
@@ -38,12 +38,12 @@ public sealed partial class QuestController
         RewardPreviewHandler.TryShowPreviewSequence(all, all.FindIndex(RewardPreviewHandler.HasPreview));
     }
 
-    /// <summary>All of it that milestones bring, on both tracks.</summary>
+    /// <summary>The sum of one currency that milestones bring, on both tracks.</summary>
     private int getCumulativeReward(RewardType type) =>
         event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier).Concat(milestone.GetRewards(QuestPart.FreeTier)))
             .Where(reward => reward.type == type).Sum(reward => reward.point);
 
-    /// <summary>What the pass is advertised with, as the server wants it; or else all that it brings.</summary>
+    /// <summary>The rewards with which the pass is advertised, as the server wants it; or else all that it brings.</summary>
     public List<TokkaraPassReward> getEventPassPromoRewards()
     {
         TokkaraPassReward? Find(QuestRewardData promised) =>

@@ -13,7 +13,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     private QuestPart told_ = new();
     private DuzuEvent event_ = new();
     private long serverTimeDiff_;
-    /// <summary>The next milestone's time was still to come when the server last spoke.</summary>
+    /// <summary>Whether the next milestone's time was still to come when the server last spoke.</summary>
     private bool awaitsNext_;
 
     /// <summary>All quests that the server has described; null before that.</summary>
@@ -27,7 +27,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>The quest that is played or, before it, the one that comes; without any it has no id.</summary>
     public DuzuEvent GetEventData() => event_;
     public string GetEventId() => event_.Id;
-    /// <summary>What it looks like.</summary>
+    /// <summary>The quest's look.</summary>
     public EventAssetConfig Assets { get; } = new();
     public News Changed { get; } = new();
 
@@ -63,14 +63,14 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
-    /// <summary>Takes off what has been given, also when the answer doesn't say so.</summary>
+    /// <summary>Takes rewards off those that wait, as they were given, also when the answer doesn't say so.</summary>
     private void TakeLeft(SharedAnswer answer)
     {
         told_.questEndResult = JSONNode.None;
         TakeAnswer(answer);
     }
 
-    /// <summary>What players have asked for: it says all that is saved, also when that is nothing any more.</summary>
+    /// <summary>Takes an answer that players have asked for: it says all that is saved, also when that is nothing any more.</summary>
     private void TakeAnswer(SharedAnswer answer)
     {
         var part = answer.Part<QuestPart>();
@@ -78,7 +78,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         updateEventDataWithRewards(part);
     }
 
-    /// <summary>A login says all there is.</summary>
+    /// <summary>Takes a login, which says all there is.</summary>
     public void setQuestData(QuestPart part)
     {
         told_ = new();
@@ -86,9 +86,9 @@ public sealed partial class QuestController : AbstractController<QuestController
         DuzuCache.QuestEventId = event_.Id;
     }
 
-    /// <summary>What isn't said stays as it was.</summary>
+    /// <summary>Takes what is told of quests; what isn't said stays as it was.</summary>
     /// <param name="part">What the server has said of quests; nothing of them changes nothing.</param>
-    /// <param name="isRefreshCall">What they bring has changed while the game was open.</param>
+    /// <param name="isRefreshCall">Whether their rewards have changed while the game was open.</param>
     public void updateEventDataWithRewards(QuestPart part, bool isRefreshCall = false)
     {
         var said = Records.ToNode(part);
@@ -130,7 +130,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     private static void CountRewards(string step, bool isRefreshCall) =>
         TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, $"{isRefreshCall}");
 
-    /// <summary>Who sees no quest though there is one can be told by these what was missing.</summary>
+    /// <summary>Counts what was missing for who sees no quest though there is one.</summary>
     internal static void CountInvisible(string why, string id = "", string more = "") =>
         TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
 
@@ -158,7 +158,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         else CountInvisible(missing, id, version);
     }
 
-    /// <summary>For statistics: the quest, or the next one, and what it lacks to be shown.</summary>
+    /// <summary>For statistics, the quest or the next one, and what it lacks to be shown.</summary>
     internal (string Id, string Lacks) Missing => (CurrentEventId.Length > 0 ? CurrentEventId : FutureEventId) is not { Length: > 0 } id ? ("NULL", "DEFAULT")
         : (id, config_ == null ? "config" : event_.Config.UseStaticAsset ? "not_required" : Assets.BgTop.Length > 0 ? "none"
             : $"{event_.Config.Assets.ZipName}_{event_.Config.Assets.Version}");
@@ -175,7 +175,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         StoreController.Instance.Tell();
     }
 
-    /// <summary>A newcomer's first quest shows itself when it has begun, and not when its time is over.</summary>
+    /// <summary>Whether a quest shows itself: a newcomer's first one does when it has begun, and not when its time is over.</summary>
     private bool CanSurfaceQuestEvent(string id) =>
         StarterQuest is not { State: StarterQuestLifecycleState.PENDING or StarterQuestLifecycleState.EXPIRED } starter || starter.EventId != id;
 
@@ -185,14 +185,14 @@ public sealed partial class QuestController : AbstractController<QuestController
             && starter.EventId == event_.Id;
     public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(event_.Id)?.InGameSurfacingAllowed == true;
 
-    /// <summary>Who is offered none has only one track of rewards.</summary>
+    /// <summary>Whether there is a pass for the player; who is offered none has only one track of rewards.</summary>
     public bool IsEligibleForEventPass => event_.PassIAPPack != null;
     public bool HasOwnedEventPass => IsEligibleForEventPass && told_.eventPass?.currentOwnedTier == QuestPart.PassTier;
     /// <summary>Whether the pass can be bought, also before the player has set out.</summary>
     public bool CanBuyEventPass => IsEligibleForEventPass && !HasOwnedEventPass && IsEventLive();
     public bool ShouldShowEventPassPurchase() => CanBuyEventPass && CurrentEventIdUnlocked();
 
-    /// <summary>All are empty where there is no pass; the last two without a discount.</summary>
+    /// <summary>Gives the pass's prices: all are empty where there is no pass, and the last two without a discount.</summary>
     public void GetPriceForEventPass(out string priceString, out string cutPriceString, out string offerPercent)
     {
         priceString = cutPriceString = offerPercent = "";
@@ -207,19 +207,19 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>Whether the quest has been announced, and hasn't begun.</summary>
     public bool IsFutureEventValid() => Is(QuestEventState.PROMOTION_STAGE);
     public bool IsQuestRunning() => IsEventLive() || IsFutureEventValid();
-    /// <summary>The player has set out.</summary>
+    /// <summary>Whether the player has set out.</summary>
     public bool CurrentEventIdUnlocked() => Is(QuestEventState.EVENT_STARTED);
     public long SecondsLeft => Math.Max(0, event_.GetStartTimeLeft() > 0 ? event_.GetStartTimeLeft() : event_.GetEndTimeLeft()) / 1000;
-    /// <summary>What has made the next milestone open earlier.</summary>
+    /// <summary>The clips and the cash that have made the next milestone open earlier.</summary>
     public QuestEarlyUnlock? QuestEarlyUnlockData => told_.questEarlyUnlock;
 
-    /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
+    /// <summary>What makes the next milestone open earlier; null when there is nothing.</summary>
     public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) =>
         config_?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
     public long GetEarlyCoolDownTimeLeft(PurchaseType type) =>
         Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + serverTimeDiff_ - Utils.MillisecondsNow());
 
-    /// <summary>The next milestone opens earlier. Servers tell it with their next answer.</summary>
+    /// <summary>Lets the next milestone open earlier. Servers tell it with their next answer.</summary>
     public void ReduceUnlockTime(EarlyUnlockPack pack, PurchaseType type)
     {
         (told_.questEarlyUnlock ??= new()).ReducedDur += 1000 * pack.ReduceDuration;
@@ -233,12 +233,12 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     public int ReadyCount => event_.Milestones.Sum(milestone => milestone.ReadyCount);
-    /// <summary>Where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
+    /// <summary>The milestone where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 
     /// <summary>
-    /// While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the
-    /// end as long as there is something to do.
+    /// Plans reminders for the time while the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day
+    /// before the end as long as there is something to do.
     /// </summary>
     private void QueueQuestNotifications()
     {
@@ -255,12 +255,12 @@ public sealed partial class QuestController : AbstractController<QuestController
             isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
 
-    /// <summary>Whether the quest begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
+    /// <summary>Whether what is known is behind: the quest begins or ends, or a milestone opens, and the receipt tells what there is then.</summary>
     private bool IsBehind => Is(QuestEventState.EVENT_END) || event_.Id.Length > 0 && event_.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
         || Is(QuestEventState.EVENT_STARTED)
             && (event_.GetCurrentMilestone() == null || event_.Next is { } next && next.GetTimeLeftForStart() <= 0 && (awaitsNext_ || event_.CanUnlock(next)));
 
-    /// <summary>Tasks come further one by one: during a game, and by what the player does elsewhere.</summary>
+    /// <summary>Takes a task's progress: they come further one by one, during a game, and by what the player does elsewhere.</summary>
     internal void CheckForViralUpdate(string id, int progress)
     {
         if (event_.GetCurrentMilestone()?.GetTask(id) is not { } task || task.Progress >= progress) return;
@@ -276,7 +276,7 @@ public sealed partial class QuestController : AbstractController<QuestController
             TW.StatsController.CountV2("events", 1, "task_notif_shown", "", "", task.Id);
     }
 
-    /// <summary>For the end of a clip that is watched for its task. A server that tells of it, too, says the same number.</summary>
+    /// <summary>Counts a clip that is watched for its task, when it ends. A server that tells of it, too, says the same number.</summary>
     internal Action CountClip()
     {
         if (event_.GetCurrentMilestone()?.TasksData.FirstOrDefault(task => task.Config.CTAType == "ADS" && !task.HasCompleted) is not { } task)
@@ -285,7 +285,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         return () => CheckForViralUpdate(task.Id, next);
     }
 
-    /// <summary>What a game counts as a whole is known after it.</summary>
+    /// <summary>Shows what the last game has added. What a game counts as a whole is known after it.</summary>
     private void ShowGame(DuzuEvent before)
     {
         // The result has a card for it.
@@ -295,7 +295,7 @@ public sealed partial class QuestController : AbstractController<QuestController
             if (now.Config.Type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) ShowQuestNotif(now, progress);
     }
 
-    /// <summary>Empty for any.</summary>
+    /// <summary>The name of a way to play; empty for any.</summary>
     public static string GetGameModeNameFromType(RuleType ruleType) =>
         ruleType > RuleType.NONE ? LanguageManager.Instance.GetText(ruleType == RuleType.DASH_DEATH ? "DASH" : $"{ruleType}") : "";
 

@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What the pass of one quest brings, and its price. It goes with the quest: nobody pays for another one than they see.</summary>
+/// <summary>Shows what the pass of one quest brings, and its price. It goes with the quest: nobody pays for another one than they see.</summary>
 public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Promise = null!;
@@ -12,7 +12,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 
     private static QuestController Quest => QuestController.Instance;
 
-    /// <param name="source">What has led here.</param>
+    /// <param name="source">The place from where it was opened.</param>
     public void SetData(string source) => source_ = source;
 
     public void OnPopupEnable()
@@ -35,7 +35,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
     }
 }
 
-/// <summary>The pass was bought. Behind it the quest opens.</summary>
+/// <summary>Says that the pass was bought. Behind it the quest opens.</summary>
 public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
     private const float startDelay = .1f, jumpUpDuration = .35f, fadeDuration = .2f, jumpDownDuration = .15f, startPosition = -500, jumpUpPosition = 40;
@@ -61,7 +61,7 @@ public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, 
         if (!PopupController.Instance.IsActive(POPUPS.QUEST_POPUP)) ActionShowQuestPopup.Create("event_pass").RunAction();
     }
 
-    /// <summary>In a game only the locks open.</summary>
+    /// <summary>Shows that the pass was bought; in a game only the locks open.</summary>
     internal static IEnumerator? ShowFor(DuzuRewards bought) =>
         bought.quest.Exists && QuestController.Instance.HasOwnedEventPass && bought.questMilestones == 0 && SceneController.Instance.IsInLobby()
             ? Show()

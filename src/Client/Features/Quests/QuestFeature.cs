@@ -68,7 +68,7 @@ public sealed class QuestFeature : Feature
         ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", ("NUM", LobbyCard.TimeText(Quest.SecondsLeft)))
         : LobbyCard.TimeText(Quest.SecondsLeft);
 
-    /// <summary>Each is said once: a new quest, rewards that wait, a milestone that has opened.</summary>
+    /// <summary>The quest's news, each of which is said once: a new quest, rewards that wait, a milestone that has opened.</summary>
     private static LobbyNews? TellNews()
     {
         var (id, milestone) = (Quest.GetEventId(), Quest.GetEventData().GetCurrentMilestone()?.Id);
@@ -149,7 +149,7 @@ public sealed class QuestFeature : Feature
     public override IEnumerator? Show(FinishedGame game) =>
         Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
 
-    /// <summary>After a game that has moved none of its tasks on there is a way to the quest all the same, where others leave room for it.</summary>
+    /// <summary>Shows a way to the quest after a game that has moved none of its tasks on, where others leave room for it.</summary>
     private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
     {
         // What a game counts as a whole comes with the receipt.

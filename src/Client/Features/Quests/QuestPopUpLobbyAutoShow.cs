@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A new quest shows itself once.</summary>
+/// <summary>Lets a new quest show itself once.</summary>
 public sealed class QuestPopUpLobbyAutoShow : ILobbyAutoShow
 {
     private static QuestController Quest => QuestController.Instance;

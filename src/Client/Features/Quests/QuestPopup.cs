@@ -1,14 +1,14 @@
 namespace Duzu;
 
-/// <summary>The quest: its milestones with all that they bring, and the tasks of one of them.</summary>
+/// <summary>Shows the quest: its milestones with all that they bring, and the tasks of one of them.</summary>
 public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
     private const float SwipeTime = .3f;
-    /// <summary>Whoever has done so many milestones is offered the pass, once.</summary>
+    /// <summary>The number of done milestones after which the pass is offered, once.</summary>
     private const int MilestonesBeforeOffer = 3;
 
     [Bound] private Label EventName = null!, EventTimer = null!;
-    /// <summary>The quest's own sign stands before its name in a broad window.</summary>
+    /// <summary>The quest's own sign, before its name in a broad window.</summary>
     [Bound] private SceneObject SignRoom = null!;
     [Bound] private SceneObject MilestoneNode = null!, MilestoneButtonLayer = null!, MilestoneButtons = null!;
     [Bound] private MilestoneButton DaysBtn = null!;
@@ -22,21 +22,21 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     [Bound] private Label CollectAmount = null!;
 
     private readonly List<MilestoneButton> milestoneButtonMap_ = [];
-    /// <summary>The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
+    /// <summary>The cards with a milestone's tasks. The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
     private MilestoneCard? cardPrimary_, cardSecondary_;
     private bool milestoneAnimating_, isEventPassEligible_, pendingTalaAnim_;
     private Tween? openingTala_;
     private int milestoneId_ = 1;
-    /// <summary>As it was last shown; of the milestone that is chosen, whether all was collected.</summary>
+    /// <summary>The quest's state as it was last shown; of the milestone that is chosen, whether all was collected.</summary>
     private QuestEventState previousEventState_;
     private bool wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
-    /// <summary>Before the player sets out there is nothing to choose.</summary>
+    /// <summary>Whether milestones can be chosen: not before the player sets out.</summary>
     private static bool isMilestoneClickable => Quest.CurrentEventIdUnlocked();
     private EventMilestone Chosen => Quest.GetEventData().GetMilestoneData(milestoneId_) ?? Quest.GetEventData().Milestones[0];
 
-    /// <summary>From where it was opened.</summary>
+    /// <summary>The place from where it was opened.</summary>
     public string PopupOpenSource { get; set; } = "lobby";
     /// <summary>Whether the popup comes or goes.</summary>
     public bool IsAnimating { get; private set; }
@@ -74,7 +74,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         pendingTalaAnim_ = false;
     }
 
-    /// <param name="showPassPromo">It has come, not gone.</param>
+    /// <param name="showPassPromo">Whether the popup has come, not gone.</param>
     public void OnAnimationComplete(bool showPassPromo)
     {
         IsAnimating = false;
@@ -83,7 +83,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         else if (Quest.ShouldShowEventPassPurchase()) OfferPass(Quest.GetEventData());
     }
 
-    /// <summary>Before the player sets out, all rewards go by once.</summary>
+    /// <summary>Lets all rewards go by once, before the player sets out.</summary>
     private void ShowWhatWaits()
     {
         if (isEventPassEligible_ && !Quest.UnlockScreenScrollDone) rewardLadderHorizontal.ScrollTransitionTillEnd();
@@ -124,7 +124,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         cardPrimary_!.updateTimers();
     }
 
-    /// <summary>From a milestone that is done, and from the promises before the first, it goes on by itself.</summary>
+    /// <summary>Shows what an answer has changed. From a milestone that is done, and from the promises before the first, it goes on by itself.</summary>
     private void OnServerResponse()
     {
         if (!IsRunning || Quest.GetEventData().Milestones.Count == 0) return;
@@ -132,16 +132,16 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         UpdateQuestUI(goesOn ? Quest.GetLowestUncollectedMilestone().Id : milestoneId_, tryAnimating: true);
     }
 
-    /// <summary>The tasks point at their milestone, also while that scrolls by.</summary>
+    /// <summary>Lets the tasks point at their milestone, also while that scrolls by.</summary>
     protected override void OnFrame() =>
         cardPrimary_?.PointAt(previousEventState_ != QuestEventState.EVENT_STARTED || milestoneAnimating_ ? null
             : isEventPassEligible_ ? rewardLadderHorizontal.DayPointer
             : milestoneButtonMap_.ElementAtOrDefault(milestoneId_ - 1)?.DayPointer, PopupLayer.IsBroad(Frame.Size));
 
-    /// <summary>An offer has finished what the player is at.</summary>
+    /// <summary>Shows that an offer has finished what the player is at.</summary>
     public void AnimateMetaOfferDayCompletion(Action onComplete) => cardPrimary_!.AnimateMetaOfferTaskCompletion(onComplete);
 
-    /// <summary>While another milestone comes in, nothing changes.</summary>
+    /// <summary>Shows the quest anew, but not while another milestone comes in.</summary>
     private void UpdateQuestUI(int mileId, bool tryAnimating)
     {
         if (milestoneAnimating_) return;
@@ -173,7 +173,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         if (TalaAsset.Object.ActiveSelf && isMilestoneClickable && !milestoneAnimating_ && openingTala_ is not { IsDone: false }) OpenTala();
     }
 
-    /// <summary>The player has set out.</summary>
+    /// <summary>Shows that the player has set out.</summary>
     private void OpenTala()
     {
         pendingTalaAnim_ = false;
@@ -187,8 +187,8 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
             });
     }
 
-    /// <param name="previousMilestoneId">The one that was chosen until now.</param>
-    /// <param name="animate">Another one slides in.</param>
+    /// <param name="previousMilestoneId">The milestone that was chosen until now.</param>
+    /// <param name="animate">Whether another one slides in.</param>
     private void updateUIState(int previousMilestoneId, bool animate)
     {
         var quest = Quest.GetEventData();
@@ -224,7 +224,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
             button.UpdateUI(isMilestoneClickable ? Chosen.Id : 0);
         }, () => Views.Copy(DaysBtn, MilestoneButtons));
 
-    /// <summary>A quest with a pass has other cards than one without.</summary>
+    /// <summary>Makes the cards for tasks: a quest with a pass has other ones than one without.</summary>
     private void populateTaskCards()
     {
         if (cardPrimary_ == null || isEventPassEligible_ != Quest.IsEligibleForEventPass)
@@ -296,11 +296,11 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         UpdateQuestUI(mileId, tryAnimating: true);
     }
 
-    /// <summary>Where the button leads when there is nothing to collect: to a game, as long as one is asked for.</summary>
+    /// <summary>The task to which the button leads when there is nothing to collect: to a game, as long as one is asked for.</summary>
     private static EventTask? NextTask => Quest.GetEventData().GetCurrentMilestone()?.TasksData.Where(task => !task.HasCompleted)
         .OrderBy(task => !ActionQuestCta.IsForGame(task.Config)).FirstOrDefault();
 
-    /// <summary>One press for all that a finished milestone brings; before that, each task's reward.</summary>
+    /// <summary>Collects all that a finished milestone brings; before that, each task's reward.</summary>
     private async Task OnCollect()
     {
         if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) OnEventUnlockPressed();
@@ -322,7 +322,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         }
     }
 
-    /// <summary>The greatest reward jumps up to the quest's name. Then the player is on the way.</summary>
+    /// <summary>Sets out on the quest: the greatest reward jumps up to its name.</summary>
     private void OnEventUnlockPressed()
     {
         if (pendingTalaAnim_ || Utils.CheckAndShowOfflinePopup()) return;

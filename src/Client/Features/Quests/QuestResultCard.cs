@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>After a game: the task of the quest that it has brought furthest, or else the next one. What is done is collected here.</summary>
+/// <summary>Shows after a game the task of the quest that it has brought furthest, or else the next one. What is done is collected here.</summary>
 public sealed class QuestResultCard : Component
 {
     [Bound] private MilestoneTask Task = null!;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>How a quest's rewards come to the player: that of a task, and what all of a milestone bring.</summary>
+/// <summary>Brings a quest's rewards to the player: that of a task, and what all of a milestone bring.</summary>
 public static class QuestRewardGrantGratification
 {
     private static QuestController Quest => QuestController.Instance;

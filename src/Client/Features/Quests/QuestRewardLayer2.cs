@@ -35,7 +35,7 @@ public sealed class QuestRewardLayer2 : Component
     protected override void OnDisabled() => DisableSliderAnimation();
 
     /// <param name="mileId">The milestone that is chosen; 0 for none.</param>
-    /// <param name="rewardLayerScroll">It has just been chosen.</param>
+    /// <param name="rewardLayerScroll">Whether it has just been chosen.</param>
     public void UpdateUI(int mileId, bool rewardLayerScroll)
     {
         mileId_ = mileId;
@@ -60,7 +60,7 @@ public sealed class QuestRewardLayer2 : Component
         if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.EnsureVisibility(one.Object, seconds);
     }
 
-    /// <summary>A few milestones share the room.</summary>
+    /// <summary>Shares the room among a few milestones.</summary>
     private void FitCardSpacing()
     {
         var count = milestoneButtonMap_.Count(one => one.Object.ActiveSelf);
@@ -81,7 +81,7 @@ public sealed class QuestRewardLayer2 : Component
 
     public void ScrollTransitionTillEnd() => SmoothScrollToEndAndBack(scrollTillEndDuration, scrollBackTimeDelay);
 
-    /// <summary>The player has set out: all that there is to win goes by.</summary>
+    /// <summary>Lets all that there is to win go by, as the player has set out.</summary>
     public void StartEventUnlockAnimation()
     {
         SmoothScrollToEndAndBack(unlockScroll, unlockScroll);
@@ -92,7 +92,7 @@ public sealed class QuestRewardLayer2 : Component
 
     private void AnimatePurchaseOption() => iapSurfacing.MoveAnchored(default, PurchaseSlideTime).Ease(Ease.OutCubic).CompleteWhenStopped();
 
-    /// <summary>The pass was bought: the locks open, from the greatest reward to the first.</summary>
+    /// <summary>Opens the locks of a pass that was bought, from the greatest reward to the first.</summary>
     public void PlayEventPassUnlockUI()
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_UNLOCK, SOUNDPOOL.COMMON);

@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>The picture of what the last milestone brings. It may still be on its way.</summary>
 public static class QuestRewardSpriteResolver
 {
-    /// <summary>The first of them stands for all.</summary>
+    /// <summary>The reward that stands for all of the last milestone: the first of them.</summary>
     private static TokkaraPassReward? GetFinalMilestoneRewards() => QuestController.Instance.GetFinalMilestoneRewardsForDisplay().FirstOrDefault();
 
     private static bool IsFinalMilestoneRewardAssetAvailable() => GetFinalMilestoneRewards() is not { } prize || !RewardAssets.IsOnItsWay(prize);
 
-    /// <param name="image">Shows it once it's there.</param>
-    /// <param name="spinnerParent">Until then something turns here.</param>
+    /// <param name="image">The picture, which shows it once it's there.</param>
+    /// <param name="spinnerParent">The place where something turns until then.</param>
     public static void UpdateFinalRewardLoadingState(Picture image, SceneObject spinnerParent)
     {
         var isThere = IsFinalMilestoneRewardAssetAvailable();

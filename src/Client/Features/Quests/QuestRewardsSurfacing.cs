@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a quest's pass is advertised with, its price, and the button that buys it.</summary>
+/// <summary>Advertises a quest's pass, with its price and the button that buys it.</summary>
 public sealed class QuestRewardsSurfacing : Component
 {
     [Bound] private SceneObject Rewards = null!, Reward = null!, DiscountLayer = null!;
@@ -9,7 +9,7 @@ public sealed class QuestRewardsSurfacing : Component
 
     private static QuestController Quest => QuestController.Instance;
 
-    /// <param name="buttonStats">Where the player sees it.</param>
+    /// <param name="buttonStats">The place where the player sees it, for statistics.</param>
     public void Init(string buttonStats)
     {
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();

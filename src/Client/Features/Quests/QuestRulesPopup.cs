@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a quest is, for whoever can't have a pass.</summary>
+/// <summary>Explains a quest to whoever can't have a pass.</summary>
 public sealed class QuestRulesPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label EventName = null!, finalDay_ = null!;
@@ -13,7 +13,7 @@ public sealed class QuestRulesPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>The same with the pass, page by page.</summary>
+/// <summary>Explains a quest with its pass, page by page.</summary>
 public sealed class EventPassInfoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label EventName = null!;

@@ -13,7 +13,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     private string eventId_ = "";
     private EventMilestone milestone_ = null!;
     private EventTask? task_;
-    /// <summary>As the player sees it: it falls as the task goes on.</summary>
+    /// <summary>The price as the player sees it: it falls as the task goes on.</summary>
     private int price_;
 
     private static QuestController Quest => QuestController.Instance;
@@ -24,8 +24,8 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     private bool IsTooDear => UserController.Instance.IsInsufficientCurrency(Currency, getSkipValue());
 
     /// <param name="type">What it tells.</param>
-    /// <param name="milestone">Whose task it is, or what is to open.</param>
-    /// <param name="task">None for the milestone.</param>
+    /// <param name="milestone">The milestone whose task it is, or that is to open.</param>
+    /// <param name="task">The task; none for the milestone.</param>
     public void InitChildren(SkipPopupType type, EventMilestone milestone, EventTask? task)
     {
         (type_, eventId_, milestone_, task_) = (type, Quest.GetEventId(), milestone, task);

@@ -9,7 +9,7 @@ public static partial class DuzuCache
     public static List<string> ZederuInboxSeen { get => zederuInboxSeen_.Value ?? []; set => zederuInboxSeen_.Value = value; }
     private static readonly CacheValue<List<string>?> zederuInboxSeen_ = Record<List<string>>(PerPlayer("tw:t:zederuInboxSeen"));
 
-    /// <summary>In seconds since 1970; empty for never.</summary>
+    /// <summary>When the tournaments last introduced themselves, in seconds since 1970; empty for never.</summary>
     public static string ZederuPromoPopupLastShownTime { get => zederuPromoPopupLastShownTime_.Value; set => zederuPromoPopupLastShownTime_.Value = value; }
     private static readonly CacheValue<string> zederuPromoPopupLastShownTime_ = Text(PerPlayer(CacheKeys.ZEDERU_PROMO_POPUP_LAST_SHOWN_TIME));
 }

@@ -6,7 +6,7 @@ public enum TournamentGameError { NONE, NOT_ENOUGH_PLAYERS, INVALID_TOURNAMENT_R
 /// <summary>A platform that runs tournaments.</summary>
 public interface ITournamentProvider
 {
-    /// <param name="comingFromGame">The last game was one of its matches.</param>
+    /// <param name="comingFromGame">Whether the last game was one of its matches.</param>
     void CheckAndShowPopups(bool comingFromGame);
     void OnUserGetResponse(JSONNode told);
     void OnGameEnd(string bracketId, TournamentGameError error);
@@ -15,7 +15,7 @@ public interface ITournamentProvider
     string? MatchNews { get; }
 }
 
-/// <summary>All platforms, by the names that servers call them. The game speaks to them here.</summary>
+/// <summary>Speaks with the platforms of tournaments, by the names that servers call them.</summary>
 public sealed class TournamentController : AbstractController<TournamentController>
 {
     private ActionShowGenericPopup? question_;
@@ -58,7 +58,7 @@ public sealed class TournamentController : AbstractController<TournamentControll
 
     public bool IsTournamentMatchToStart() => TournamentProviders.Values.Any(provider => provider.IsTournamentMatchToStart());
 
-    /// <summary>Another game would keep whoever is expected in a match, for which they have paid.</summary>
+    /// <summary>Asks before another game: it would keep whoever is expected in a match, for which they have paid.</summary>
     internal async Task<bool> AskBeforeGame()
     {
         var news = IsTournamentMatchToStart() ? "BOARD_BUY_MSG"

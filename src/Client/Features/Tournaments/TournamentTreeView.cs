@@ -1,17 +1,17 @@
 namespace Duzu;
 
-/// <summary>Who plays whom: half of the players on each side, the winners towards the cup in the middle.</summary>
+/// <summary>Shows who plays whom: half of the players on each side, the winners towards the cup in the middle.</summary>
 public sealed class TournamentTreeView : Component
 {
     private const int Players = 8, Rounds = 3;
     private const float Width = 1120, Height = 480, Thick = 10, Overhang = 16;
-    /// <summary>Of each round, from the edge: the middle of its faces, and their size.</summary>
+    /// <summary>The middles of each round's faces, from the edge, and the sizes of the faces.</summary>
     private static readonly float[] columns_ = [52, 206, 364], sizes_ = [92, 120, 88];
 
     [Bound] private Frame Whole = null!;
     [Bound] private TournamentSeat Seat = null!;
     [Bound] private Shape Line = null!;
-    /// <summary>By round, from the top of the left side to the foot of the right one.</summary>
+    /// <summary>The seats by round, from the top of the left side to the foot of the right one.</summary>
     private readonly List<TournamentSeat[]> seats_ = [];
     private readonly List<(Shape Across, Shape Down)[]> lines_ = [];
 
@@ -36,7 +36,7 @@ public sealed class TournamentTreeView : Component
 
     protected override void OnRectChanged() => Whole.Scale = new(MathF.Min(1, MathF.Min((Frame.Width + Overhang) / Width, Frame.Height / Height)));
 
-    /// <summary>From a face to the height of the next round's, and over to it.</summary>
+    /// <summary>Draws the lines from a face to the height of the next round's, and over to it.</summary>
     private (Shape, Shape) MakeLines(int round, int seat)
     {
         var ((x, y), (nextX, nextY)) = (PlaceOf(round, seat), PlaceOf(round + 1, seat / 2));

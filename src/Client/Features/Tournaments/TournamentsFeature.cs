@@ -32,7 +32,7 @@ public sealed class TournamentsFeature : Feature
 
     public override Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) =>
         TournamentController.NullableInstance?.AskBeforeGame() ?? Task.FromResult(true);
-    /// <summary>Whoever has given up on a silent line can go back to their match.</summary>
+    /// <summary>Lets whoever has given up on a silent line go back to their match.</summary>
     public override void OnGameLeft()
     {
         if (GameController.Instance.isTournamentRoom()) Cups.CheckAndShowPopups(false);
@@ -47,7 +47,7 @@ public sealed class ZederuInboxHandler : IInboxFeature
     private static ZederuController Cups => ZederuController.Instance;
 
     public string Heading => "ZEDERU_TOURNAMENTS";
-    /// <summary>Whoever is in a cup would take the next one of its name for it.</summary>
+    /// <summary>The next cup to announce. Whoever is in a cup would take the next one of its name for it.</summary>
     private static ZederuScheduledEventData? Next => Cups.UpcomingScheduledEvents.FirstOrDefault(cup => cup.EventName != Cups.OwnCup);
     public List<InboxListItem> GetInboxData() => Next is { } cup ? [new(InboxDataType.ZederuTournament, cup.EventId, cup)] : [];
     public int GetNotifCount() => Next is { } cup && !DuzuCache.ZederuInboxSeen.Contains(cup.EventName) ? 1 : 0;
@@ -55,7 +55,7 @@ public sealed class ZederuInboxHandler : IInboxFeature
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => Cups.Changed.Add(onFeatureDataUpdate);
 }
 
-/// <summary>The next cup is announced.</summary>
+/// <summary>The inbox's card for the next cup.</summary>
 public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
 {
     [Bound] private Label titleText = null!, Time = null!;
@@ -91,7 +91,7 @@ public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
     }
 }
 
-/// <summary>After a tournament's game its page opens by itself.</summary>
+/// <summary>Opens the tournaments' page after one of their games.</summary>
 public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ZEDERU_LOBBY_POPUP;
@@ -102,7 +102,7 @@ public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) => ZederuController.Instance.ShowLobbyPopupAfterGame = false;
 }
 
-/// <summary>Three times at most, once a day.</summary>
+/// <summary>Lets the tournaments introduce themselves: three times at most, once a day.</summary>
 public sealed class ZederuPromoAutoShow : ILobbyAutoShow
 {
     private const int MostTimes = 3;

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class ZederuController
 {
     private const string ZEDERU_ELIGIBILITY_CACHE_TRUE = "1", ZEDERU_ELIGIBILITY_CACHE_FALSE = "0";
-    /// <summary>DUZU_TOURNAMENTS names another platform than the stand-in in the back end.</summary>
+    /// <summary>The platform's address: DUZU_TOURNAMENTS names another one than the stand-in in the back end.</summary>
     private static readonly string ZEDERU_API_SERVER_URL = Environment.GetEnvironmentVariable("DUZU_TOURNAMENTS") is { Length: > 0 } platform
         ? platform.TrimEnd('/')
         : "";
@@ -53,7 +53,7 @@ public sealed partial class ZederuController
         RegistrationEndTime = Time(cup["date"]["to"]),
     };
 
-    /// <summary>A number, also as text, or a date.</summary>
+    /// <summary>Reads a time: a number, also as text, or a date.</summary>
     private static long Time(JSONNode time) => long.TryParse(time.Text, out var number) ? number
         : DateTimeOffset.TryParse(time.Text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var date) ? date.ToUnixTimeMilliseconds() : 0;
 
@@ -71,7 +71,7 @@ public sealed partial class ZederuController
         DuzuCacheReaderWriter.Instance.SaveStringToCache(GetZederuEligibilityCacheKey(eventId, userId),
             isEligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
 
-    /// <summary>Whoever may enter none of them hears of none. Each is asked for once.</summary>
+    /// <summary>Asks which cups the player may enter, for each once. Whoever may enter none of them hears of none.</summary>
     private async Task CheckEventEligibility(string[] eventIds)
     {
         if (DuzuCache.Pid is not { Length: > 0 } pid) return;

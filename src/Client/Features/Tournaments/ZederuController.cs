@@ -5,8 +5,7 @@ using static Duzu.ZederuUserMatchState;
 namespace Duzu;
 
 /// <summary>
-/// How the player stands in the tournaments of an outside platform: what it says at login and while the game is open, its matches and its
-/// prizes.
+/// Follows how the player stands in the tournaments of an outside platform: what it says at login and while the game is open, its matches and its prizes.
 /// </summary>
 public sealed partial class ZederuController : AbstractController<ZederuController>, ITournamentProvider
 {
@@ -17,16 +16,16 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private ZederuDTO? m_data;
     private LobbyTurn? prize_;
-    /// <summary>By what they say, and of which match: banners that wait for the lobby.</summary>
+    /// <summary>The banners that wait for the lobby, by what they say, and of which match.</summary>
     private readonly HashSet<string> waiting_ = [];
 
-    /// <summary>A tournament's game is over: its page opens in the lobby.</summary>
+    /// <summary>Whether a tournament's game is over, and its page is to open in the lobby.</summary>
     public bool ShowLobbyPopupAfterGame { get; set; }
     public News Changed { get; } = new();
-    /// <summary>The player has been told of the tournaments, and hasn't looked at them yet.</summary>
+    /// <summary>Whether the player has been told of the tournaments, and hasn't looked at them yet.</summary>
     public bool IsRedDotShown { get; private set; }
 
-    /// <summary>The name of the one that the player is in; empty for none.</summary>
+    /// <summary>The name of the cup that the player is in; empty for none.</summary>
     public string OwnCup => m_data?.ownCup ?? "";
 
     internal void TakeOwnCup(string name)
@@ -45,7 +44,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public bool CanShowLobbyButton() => m_data?.jwt != null;
     public bool IsPowerUpEnabled() => m_data?.powerupEnabled != false;
     public bool IsReRollEnabled() => m_data?.rerollEnabled != false;
-    /// <summary>The player has said that they are there, and another game would keep them.</summary>
+    /// <summary>Whether the player has said that they are there, and another game would keep them.</summary>
     public bool IsTournamentMatchToStart() => m_data?.IsCheckedInForMatch() == true;
 
     public string? MatchNews => m_data?.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) != null ? "ZEDERU_GAME_IN_PROGRESS"
@@ -124,12 +123,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         else ShowMatch(match);
     }
 
-    /// <summary>Seconds in which the player can still come.</summary>
+    /// <summary>Seconds in which the player can still come to a match.</summary>
     private static long GetRemainingTime(ZederuMatch match) => Math.Max(0, Utils.GetTimeRemaining(match.RemainingTimeEpoch)) / 1000;
 
     // What is shown
 
-    /// <summary>A prize, and the one thing that the player has to do first.</summary>
+    /// <summary>Shows a prize, and the one thing that the player has to do first.</summary>
     public void CheckAndShowPopups(bool comingFromGame)
     {
         if (m_data == null) return;
@@ -140,7 +139,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     }
 
     private bool CheckAndShowAcceptedMatchToaster() => m_data!.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) is { } match && ShowMatch(match);
-    /// <summary>One whose time is up is none.</summary>
+    /// <summary>The match that waits for the player; one whose time is up is none.</summary>
     private ZederuMatch? LiveMatch => m_data?.eventInfos.Values.SelectMany(cup => cup.Matches.Values)
         .FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0);
     private bool CheckAndShowLiveMatchToaster() => LiveMatch is { } match && ShowMatch(match);
@@ -160,7 +159,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                     : m_data?.GetEvent(eventId).UserState == ZederuUserEventState.REGISTERED_FOR_EVENT),
         });
 
-    /// <summary>Nobody is called away from a game: the banner comes when the player is back, and once.</summary>
+    /// <summary>Calls the player by a banner. Nobody is called away from a game: it comes when the player is back, and once.</summary>
     private bool Call(string name, string eventId, string bracketId, Func<ZederuMatchNotifInfo> banner)
     {
         var call = $"{name} {eventId} {bracketId}";
@@ -168,9 +167,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         return true;
     }
 
-    /// <param name="call">By which it's known.</param>
+    /// <param name="call">The name by which the call is known.</param>
     /// <param name="checkIn">The cup that the player is to check in for; empty for a match.</param>
-    /// <param name="banner">What it says.</param>
+    /// <param name="banner">Makes the banner.</param>
     private IEnumerator CallInLobby(string call, string checkIn, Func<ZederuMatchNotifInfo> banner)
     {
         // A popup that is open is no game: whoever is called has little time.
@@ -220,9 +219,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         }, button => ClaimReward(button, id)).RunAction();
     }
 
-    /// <param name="button">Of the popup that offers it.</param>
+    /// <param name="button">The button of the popup that offers it.</param>
     /// <param name="eventId">The cup that has brought it.</param>
-    /// <param name="closes">False on the page, which has more to show.</param>
+    /// <param name="closes">Whether the popup closes: not the page, which has more to show.</param>
     /// <returns>Whether it's the player's now.</returns>
     public async Task<bool> ClaimReward(Button button, string eventId, bool closes = true)
     {
@@ -249,7 +248,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         return true;
     }
 
-    /// <summary>Our own cups are called by a text, those of others as they say.</summary>
+    /// <summary>The name of a cup: our own ones are called by a text, those of others as they say.</summary>
     internal static string NameOf(string name) => TWLanguageManager.Instance.ContainsToken(name) ? LanguageManager.Instance.GetText(name) : name;
 
     /// <summary>Opens the platform's page.</summary>
@@ -279,7 +278,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
             });
     }
 
-    /// <summary>Whoever presses the X has paid for the match.</summary>
+    /// <summary>Asks whoever presses the X whether they mean it: they have paid for the match.</summary>
     private void AskToReject(ZederuMatch match)
     {
         if (MatchNews is { } news)
@@ -287,7 +286,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 twoButtons: true, showClose: true, secondaryActionOnClose: true, primaryButtonColor: PopupButtonColor.Red).RunAction();
     }
 
-    /// <summary>The player doesn't want to play: the other one goes on.</summary>
+    /// <summary>Gives up a match that the player doesn't want to play: the other one goes on.</summary>
     private void RejectLiveMatch(ZederuMatch match)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;

@@ -2,7 +2,7 @@ using static Duzu.ZederuUserMatchState;
 
 namespace Duzu;
 
-/// <summary>In place of the platform's page, which a browser would show: the player's cup on top, and what can be entered below it.</summary>
+/// <summary>Shows the player's cup on top, and what can be entered below it, in place of the platform's page, which a browser would show.</summary>
 public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float BetweenLooks = 4;
@@ -95,7 +95,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTime();
     }
 
-    /// <summary>Rounded up: nothing opens before its time.</summary>
+    /// <summary>Milliseconds that are left, rounded up: nothing opens before its time.</summary>
     private long Left(long told) => (long)Math.Ceiling((told - (Utils.MillisecondsNow() - toldAt_)) / 1000.0);
 
     /// <summary>The player's cup, as long as there is something to see of it.</summary>
@@ -177,7 +177,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
             await Change("/zederu/enter", new() { eventId = cup.id, price = cup.price, prize = cup.prize });
     }
 
-    /// <summary>Whoever lacks the coins is led to the store, and everybody else asked.</summary>
+    /// <summary>Whether the player can pay for a cup: whoever lacks the coins is led to the store, and everybody else asked.</summary>
     private Task<bool> CheckAndHandleInsufficientFunds(TournamentCup cup) =>
         PurchaseConfirmation.Ask(ItemTypes.Coins, cup.price, "tournaments", cup.name, "ZEDERU_ENTER", () =>
         {
@@ -203,7 +203,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>A cup that can be entered, or soon.</summary>
+/// <summary>The card of a cup that can be entered, or soon.</summary>
 public sealed class TournamentCard : Component
 {
     [Bound] private Picture Icon = null!, Lock = null!, Tick = null!;

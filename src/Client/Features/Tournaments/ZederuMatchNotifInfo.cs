@@ -4,15 +4,15 @@ namespace Duzu;
 
 public enum ZederuToasterType { GameStart = 0, GotoWebView = 1 }
 
-/// <summary>A tournament calls the player: to the table, or first to its page.</summary>
+/// <summary>A banner by which a tournament calls the player: to the table, or first to its page.</summary>
 public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
 {
     private const long LongestCall = 60, UsualCall = 30;
 
-    /// <param name="toasterType">Where it leads.</param>
+    /// <param name="toasterType">The place to which it leads.</param>
     /// <param name="timerForToaster">Seconds in which the player can still come; 0 when nobody knows.</param>
     /// <param name="textToken">What it says.</param>
-    /// <param name="name">As statistics call it.</param>
+    /// <param name="name">The banner's name in statistics.</param>
     [SetsRequiredMembers]
     public ZederuMatchNotifInfo(ZederuToasterType toasterType, long timerForToaster, string textToken, string name, string eventId, string bracketId)
     {

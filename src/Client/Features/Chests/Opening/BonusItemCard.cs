@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Pieces that a chest offers beside its contents: for cash, or for whoever watches a clip.</summary>
+/// <summary>The card for pieces that a chest offers beside its contents: for cash, or for whoever watches a clip.</summary>
 public sealed class BonusItemCard : RewardCard<MysteryItemData>
 {
     private const float FadeTime = .25f, TurnTime = 1, Turns = 2.25f;
@@ -55,7 +55,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
     internal void HideCashSpinner() => HideSpinner(cashButton);
     internal void HideAdsSpinner() => HideSpinner(watchAdsButton);
 
-    /// <summary>The player can choose again.</summary>
+    /// <summary>Lets the player choose again.</summary>
     private void HideSpinner(Button button)
     {
         isAsking_ = false;
@@ -93,7 +93,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
         await ChestController.Instance.BuyBonusItemOnCash(chest, cost);
     }
 
-    /// <summary>The card turns away, and what was bought takes its place.</summary>
+    /// <summary>Turns the card away, and what was bought takes its place.</summary>
     internal void AnimateBonusCardRotation(Action onComplete)
     {
         allTextGroup.Fade(0, FadeTime).Ease(Ease.InQuad).Delay(FadeTime).OnComplete(() =>

@@ -4,12 +4,11 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>
-/// A chest opens and gives out what was in it, a card at a tap, and in the end shows all of it. It's the player's before the lid moves,
-/// however this ends.
+/// Opens a chest that gives out what was in it, a card at a tap, and in the end shows all of it. It's the player's before the lid moves, however this ends.
 /// </summary>
 public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 {
-    /// <summary>A channel of its own: it ends with the popup.</summary>
+    /// <summary>The sound channel of the popup, which ends with it.</summary>
     private const string Shine = "chest_shine";
     private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48, UntilTap = 1.5f, UntilShake = 3, ShakeEvery = 2, UntilSkip = .8f,
         LeaveTime = .3f, SlotTime = .2f;
@@ -32,7 +31,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     /// <summary>Stands in the list for what the chest offers beside its contents.</summary>
     private static readonly TokkaraPassReward MYSTERY_ITEM = new();
-    /// <summary>In the order in which they come, each with its place in the row.</summary>
+    /// <summary>The rewards in the order in which they come, each with its place in the row.</summary>
     private readonly List<TokkaraPassReward> rewards_ = [];
     private readonly List<RewardCardComponent> RewardCards = [];
     private Chest chest_ = new();
@@ -46,7 +45,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     /// <summary>The first card comes with the lid.</summary>
     protected override float getFirstAnimationDelay => 0;
 
-    /// <param name="chest">Which one it is.</param>
+    /// <param name="chest">The chest.</param>
     /// <param name="rewards">What was in it.</param>
     /// <param name="arrival">The money that the purse doesn't show yet.</param>
     /// <param name="bundle">The pack that it was bought with, if any.</param>
@@ -66,7 +65,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         if (IsGranted) TW.StatsController.CountV2("popup", 1, "social_reward", "show", chest.chestType);
     }
 
-    /// <summary>Neither won in a game nor bought.</summary>
+    /// <summary>Whether the chest was neither won in a game nor bought.</summary>
     private bool IsGranted => chest_ != ChestController.Instance.Opened && lastBundlePurchasedPack.Length == 0;
 
     private static int PlaceOf(TokkaraPassReward reward) => reward == MYSTERY_ITEM ? 4 : reward.type switch
@@ -127,7 +126,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         if (isChestOpened && left == 0) PlayChestDisableGlowAnimation();
     }
 
-    /// <summary>The chest is empty.</summary>
+    /// <summary>Shows that the chest is empty.</summary>
     private void PlayChestDisableGlowAnimation()
     {
         SoundManager.Instance.StopChannel(Shine);
@@ -153,7 +152,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     private bool IsBroad => Frame.Width > Frame.Height;
 
-    /// <summary>Upright the card rises above the chest, in a broad window beside it.</summary>
+    /// <summary>The place of the card in front: upright it rises above the chest, in a broad window beside it.</summary>
     private (Vector2 Place, float Scale) Front => IsBroad
         ? (new(Scene.Width / 4 - 60, 40), Math.Min(Largest, (Scene.Height - 150) / Slot.Frame.Height))
         : (new(0, Scene.Height * .2f), Math.Min(Largest, Scene.Height * .5f / Slot.Frame.Height));
@@ -181,7 +180,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         ArrangeSlots();
     }
 
-    /// <summary>First they lie small in a row, in the end they have the room of the chest.</summary>
+    /// <summary>Arranges the small cards: first they lie in a row, in the end they have the room of the chest.</summary>
     private void ArrangeSlots()
     {
         var (shown, size) = (RewardCards.Where((_, i) => rewards_[i] != MYSTERY_ITEM).ToList(), Slot.Frame.Size);
@@ -237,7 +236,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         }
     }
 
-    /// <summary>What was in front goes to its place in the row.</summary>
+    /// <summary>Lets what was in front go to its place in the row.</summary>
     protected override void HideCards()
     {
         HideFront();
@@ -300,7 +299,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         CollectButton.Label!.UpdateTokenAndRefresh("TAP_TO_SKIP_TOKEN");
     }
 
-    /// <summary>A thing of one's own, or the last piece of one.</summary>
+    /// <summary>Celebrates a thing of one's own, or the last piece of one.</summary>
     private void Celebrate(bool isWhole)
     {
         Sparks.Frame.LocalPosition = Front.Place;
@@ -320,7 +319,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         OnBonusItemRewarded();
     }
 
-    /// <summary>The pieces are the player's, and lie with the others then.</summary>
+    /// <summary>Lays the pieces that were offered with the others: they are the player's now.</summary>
     public void OnBonusItemRewarded()
     {
         var place = rewards_.IndexOf(MYSTERY_ITEM);
@@ -398,7 +397,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
             "chest_" + chest_.chestType, $"{rewards_.Count}", $"{pieces}");
     }
 
-    /// <summary>Whoever is in a hurry sees all of it at once, but is asked first whether they want more.</summary>
+    /// <summary>Shows all that is left at once to whoever is in a hurry, but asks first whether they want more.</summary>
     private void OnSkip()
     {
         var offer = rewards_.IndexOf(MYSTERY_ITEM);
@@ -444,7 +443,7 @@ public sealed class ActionUpdateTapChestRewardPopup : AbstractAction
     private bool pause_;
     private float delay_;
 
-    /// <param name="pause">Taps do nothing for so long; otherwise they count again after that time.</param>
+    /// <param name="pause">Whether taps do nothing for so long; otherwise they count again after that time.</param>
     /// <param name="delay">Seconds.</param>
     public static ActionUpdateTapChestRewardPopup Create(bool pause, float delay) => new() { pause_ = pause, delay_ = delay };
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Pieces of a thing, and how far they bring it.</summary>
+/// <summary>The card for pieces of a thing, with how far they bring it.</summary>
 public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
 {
     private const float UntilExcessHint = 2.2f, TurnTime = .2f;
@@ -10,7 +10,7 @@ public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
     private TokkaraPassReward pieces_ = new();
     private bool isWhole_;
 
-    /// <summary>The last piece has come.</summary>
+    /// <summary>Whether the last piece has come.</summary>
     public override bool IsSpecial => isWhole_;
 
     protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, FragmentRewardInfo rewardInfo)
@@ -49,7 +49,7 @@ public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
         Toast.Show("FRAGMENTS_EXCESS_TEXT");
     }
 
-    /// <summary>The pieces that were offered beside the chest's contents take the offer's place.</summary>
+    /// <summary>Puts the pieces that were offered beside the chest's contents in the offer's place.</summary>
     public void OnBonusFragmentReveal(FragmentRewardInfo rewardInfo, ChestRewardPopup chestRewardPopup, Action onComplete)
     {
         Object.SetActive(true);

@@ -14,9 +14,9 @@ public readonly record struct InventoryAssetInfo(TokkaraPassReward Reward)
 }
 
 /// <param name="packName">The thing that they belong to: "dice_17".</param>
-/// <param name="assetType">Its kind.</param>
+/// <param name="assetType">The thing's kind.</param>
 /// <param name="fragmentCount">How many there are.</param>
-/// <param name="showVfx">They were offered beside the chest's contents.</param>
+/// <param name="showVfx">Whether they were offered beside the chest's contents.</param>
 public readonly record struct FragmentRewardInfo(string packName, string assetType, int fragmentCount, bool showVfx);
 
 /// <summary>A card for one kind of what is in chests. It's filled anew for each of them.</summary>
@@ -26,11 +26,11 @@ public abstract class RewardCard<T> : Component
 
     [Bound] protected GenericRewardIconCard Face = null!;
 
-    /// <param name="startPos">Where it comes from, seen from its own place.</param>
-    /// <param name="finalPos">Where it stays.</param>
+    /// <param name="startPos">The place where it comes from, seen from its own.</param>
+    /// <param name="finalPos">The place where it stays.</param>
     /// <param name="rewardInfo">What it shows.</param>
     /// <param name="chestRewardPopup">Where it's shown.</param>
-    /// <param name="onComplete">It's there.</param>
+    /// <param name="onComplete">Called when it's there.</param>
     public void ShowCard(Vector2 startPos, Vector2 finalPos, T rewardInfo, ChestRewardPopup chestRewardPopup, Action? onComplete)
     {
         Object.SetActive(true);
@@ -39,7 +39,7 @@ public abstract class RewardCard<T> : Component
         Schedule(PlayCardShowSound, UntilSound);
     }
 
-    /// <summary>A reason to dance.</summary>
+    /// <summary>Whether what it shows is a reason to dance.</summary>
     public virtual bool IsSpecial => false;
 
     public virtual void HideCard()
@@ -56,7 +56,7 @@ public abstract class RewardCard<T> : Component
         if (GetCardShowSound() is { Length: > 0 } sound) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
     }
 
-    /// <summary>What the player had becomes what they have. What the chest has cost may still be in the purse that is shown.</summary>
+    /// <summary>Counts from what the player had to what they have. What the chest has cost may still be in the purse that is shown.</summary>
     protected static void CountUp(Label balance, string sprite, long shown, long owned, int won)
     {
         var before = Math.Min(shown, owned - won);
@@ -90,7 +90,7 @@ public sealed class CashRewardCard : RewardCard<CashRewardInfo>
     }
 }
 
-/// <summary>Something to own, and not only more of what everybody has.</summary>
+/// <summary>The card for something to own, and not only more of what everybody has.</summary>
 public sealed class InventoryAssetChestRewardCard : RewardCard<InventoryAssetInfo>
 {
     [Bound] private GrantNote About = null!;
@@ -105,7 +105,7 @@ public sealed class InventoryAssetChestRewardCard : RewardCard<InventoryAssetInf
     protected override string GetCardShowSound() => SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP;
 }
 
-/// <summary>The pack opens when the chest has closed.</summary>
+/// <summary>The card for a pack of stickers, which opens when the chest has closed.</summary>
 public sealed class AlbumPackRewardCard : RewardCard<AlbumPackRewardInfo>
 {
     protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, AlbumPackRewardInfo rewardInfo) =>

@@ -27,7 +27,7 @@ public sealed class RewardCardAnimation : Component
         }).Target(this);
     }
 
-    /// <summary>The card, which is in its place already, turns its face to the player.</summary>
+    /// <summary>Turns the card, which is in its place already, with its face to the player.</summary>
     public void TurnUp(float seconds, Action onComplete)
     {
         Tweens.Kill(this);
@@ -38,7 +38,7 @@ public sealed class RewardCardAnimation : Component
         if (allTextsLayer != null) ShowTexts(allTextsLayer);
     }
 
-    /// <summary>Seen from the side a card is narrow, and half of the time it shows its back.</summary>
+    /// <summary>Draws the card on its way: seen from the side it's narrow, and half of the time it shows its back.</summary>
     private void Place(Vector2 place, float way)
     {
         var (size, side) = (Smallest + (1 - Smallest) * way, MathF.Cos(way * Turns * MathF.Tau));

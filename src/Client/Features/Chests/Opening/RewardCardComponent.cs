@@ -11,7 +11,7 @@ public sealed class RewardCardComponent : Component
     [Bound] private SceneObject Back = null!;
     [Bound] private Frame Sides = null!;
 
-    /// <summary>Where it lies among the others.</summary>
+    /// <summary>The card's place among the others.</summary>
     public (Vector2 Place, float Scale) Home { get; set; }
 
     public void HideCards()
@@ -29,7 +29,7 @@ public sealed class RewardCardComponent : Component
         Sides.Scale(1, PopTime).Ease(Ease.OutElastic).Target(this);
     }
 
-    /// <summary>From where its reward was seen.</summary>
+    /// <summary>Lets the card fly home from where its reward was seen.</summary>
     public void ComeFrom((Vector2 Place, float Scale) from)
     {
         Object.MoveToFront();
@@ -43,7 +43,7 @@ public sealed class RewardCardComponent : Component
         Frame.MoveLocal(Home.Place, WayTime).Target(this);
     }
 
-    /// <summary>At once.</summary>
+    /// <summary>Puts the card home at once.</summary>
     public void StayHome()
     {
         Tweens.Kill(this);

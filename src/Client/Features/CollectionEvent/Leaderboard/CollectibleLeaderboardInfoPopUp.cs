@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How the event works, and on a page of its own what the first places bring.</summary>
+/// <summary>Explains how the event works, and on a page of its own what the first places bring.</summary>
 public sealed class CollectibleLeaderboardInfoPopUp : PopupBase, IPopupEnable
 {
     [Bound] private Label EventName = null!;

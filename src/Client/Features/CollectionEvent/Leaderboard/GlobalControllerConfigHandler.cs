@@ -3,15 +3,15 @@ namespace Duzu;
 /// <summary>What the leaderboards' service has said, kept on the device: it sends only what is new.</summary>
 public sealed class GlobalControllerConfigHandler
 {
-    /// <summary>As it was told last; null before that.</summary>
+    /// <summary>The boards as they were told last; null before that.</summary>
     public GlobalLeaderboardServiceConnectAck? Config { get; private set; }
-    /// <summary>Who is on each board, in the order in which the service counts them.</summary>
+    /// <summary>The players on each board, in the order in which the service counts them.</summary>
     public Dictionary<string, List<LeaguePlayerInfo>> LeaderboardPlayerInfos { get; } = [];
 
     private static string ServiceConfig => $"globalLeaderboard/config/{DuzuCache.Pid}/lbServiceConfig.json";
     private static string PlayersOf(string lbId) => $"globalLeaderboard/playerInfo/{DuzuCache.Pid}/{lbId}.json";
 
-    /// <summary>Ids become names of files.</summary>
+    /// <summary>Whether an id can name a file.</summary>
     internal static bool IsSafe(string lbId) => lbId.Length > 0 && lbId.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_');
 
     public void LoadServiceConfig()
@@ -20,7 +20,7 @@ public sealed class GlobalControllerConfigHandler
             Config = Records.Read<GlobalLeaderboardServiceConnectAck>(stored);
     }
 
-    /// <summary>What is left out of a board is as it was.</summary>
+    /// <summary>Keeps what was told; what is left out of a board is as it was.</summary>
     public void SaveServiceConfig(GlobalLeaderboardServiceConnectAck told)
     {
         foreach (var unsafeId in told.LBI.Keys.Where(id => !IsSafe(id)).ToArray()) told.LBI.Remove(unsafeId);

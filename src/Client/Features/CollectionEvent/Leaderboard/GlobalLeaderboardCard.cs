@@ -45,7 +45,7 @@ public sealed class GlobalLeaderboardCard : Component
         Coins.Text = money == null ? "" : Utils.GetLocaleNumber(money.point);
     }
 
-    /// <summary>What can't be looked at is part of the card.</summary>
+    /// <summary>Shows a prize more closely; one that can't be looked at is part of the card.</summary>
     private void OnPrizePressed(Button prize)
     {
         if (!RewardPreviewHandler.TryShowPreview(prize.GetComponent<RewardsImage>()!.Reward!)) OnPressed();

@@ -3,7 +3,7 @@ using static Duzu.PacketConstants;
 
 namespace Duzu;
 
-/// <summary>Whose board it is.</summary>
+/// <summary>Hears when the places of its board are counted anew.</summary>
 public interface IGlobalLeaderboardCallbacks
 {
     void OnLeaderboardRefreshStarted();
@@ -30,13 +30,13 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
     public static bool isEligible() => ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
 
-    /// <summary>Where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
+    /// <summary>The flag of where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
     public static string FlagOf(LeaguePlayerInfo player) =>
         ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
             && !player.isComputer
             ? Art.Pictures.Find("flag", CountriesConfiguration.Shipped.GetCountryById(player.Flag).id) ?? "" : "";
 
-    /// <summary>The first one stays.</summary>
+    /// <summary>Sets who hears of a board; the first one stays.</summary>
     public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => _callbackRegistry.TryAdd(type, callback);
 
     private void TriggerRefreshStartCallback()
@@ -148,7 +148,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public GlobalLbResult? GetLeaderboardResult(string type) => ResultData.Values.FirstOrDefault(result => result.Config.ClientMeta.LeaderboardType == type);
     public string GetLeaderboardIdForTypeFromResult(string type) =>
         ResultData.FirstOrDefault(result => result.Value.Config.ClientMeta.LeaderboardType == type).Key ?? "";
-    /// <summary>What the event of a board looks like, while it runs and once it has ended.</summary>
+    /// <summary>The look of a board's event, while it runs and once it has ended.</summary>
     public TokkaraPassThemeData? GetLeaderboardCurrentTheme(string type) => GetLeaderboardConfig(type)?.ClientMeta.Theme;
     public TokkaraPassThemeData? GetLeaderboardResultsTheme(string type) => GetLeaderboardResult(type)?.Config.ClientMeta.Theme;
     public bool IsResultDataAvailable(string type) => GetLeaderboardResult(type) != null;
@@ -189,18 +189,18 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         };
     }
 
-    /// <summary>The first first; of two who are level the smaller id.</summary>
+    /// <summary>The players of a board, the first one first; of two who are level the smaller id.</summary>
     private static List<LeaguePlayerInfo> GetSortedPlayerInfoList(IEnumerable<LeaguePlayerInfo> rows) =>
         [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal))];
 
     public List<LeaguePlayerInfo> GetRunningLeaderboardPlayerData(string type) =>
         GetLeaderboardConfig(type) is { } config ? GetSortedPlayerInfoList(_configHandler.getPlayerInfosForLbId(config.LeaderboardId) ?? []) : [];
 
-    /// <summary>As it has ended or, until then, as it stands.</summary>
+    /// <summary>The players of a board as it has ended or, until then, as it stands.</summary>
     public List<LeaguePlayerInfo> GetLeaderboardPlayerData(string type) =>
         GetLeaderboardResult(type) is { } result ? GetLeaderboardResultPlayerData(result) : GetRunningLeaderboardPlayerData(type);
 
-    /// <summary>The first ones, and the player.</summary>
+    /// <summary>The players that a result shows: the first ones, and this player.</summary>
     public static List<LeaguePlayerInfo> GetLeaderboardResultPlayerData(GlobalLbResult result)
     {
         var rows = result.winningPlayerInfoList.Select(winner =>
@@ -216,13 +216,13 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         return rows;
     }
 
-    /// <summary>None for the last places.</summary>
+    /// <summary>The rewards for a place; none for the last ones.</summary>
     public JSONNode GetLeaderboardRewardsForRank(string type, long rank) =>
         (GetLeaderboardResult(type)?.Config as GlobalLeaderboardRewards ?? GetLeaderboardConfig(type))?.GetRewardFor(rank) ?? JSONNode.None;
 
     /// <summary>Collects what the place has brought. Null when there was nothing to collect, or no way to ask.</summary>
-    /// <param name="lbType">The board's.</param>
-    /// <param name="button">Was pressed.</param>
+    /// <param name="lbType">The board's type.</param>
+    /// <param name="button">The button that was pressed.</param>
     public async Task<GlobalRewardGrantResponse?> ClaimReward(string lbType, Button button)
     {
         if (GetLeaderboardResult(lbType) is not { } result) return null;
@@ -249,8 +249,8 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
 public static partial class ExperimentNames
 {
-    /// <summary>From 2 on there are boards for live events.</summary>
+    /// <summary>Above 1: there are boards for live events.</summary>
     public const string DUZU_GLOBAL_LEADERBOARD = "duzu_global_leaderboard";
-    /// <summary>From 2 on they show where people are from.</summary>
+    /// <summary>Above 1: they show where people are from.</summary>
     public const string DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG = "duzu_global_leaderboard_flag";
 }

@@ -1,17 +1,18 @@
 namespace Duzu;
 
-/// <summary>During a game: what the player wins counts on a board before the server has said so.</summary>
-/// <param name="playerList">The first first.</param>
+/// <summary>Counts on a board what the player wins during a game, before the server has said so.</summary>
+/// <param name="playerList">The players of the board, the first one first.</param>
 public sealed class GlobalLeaderboardRankChangeHandler(List<LeaguePlayerInfo> playerList)
 {
     private const int Nearest = 3;
 
-    /// <summary>Its own: the server counts on the board's, and mostly comes first.</summary>
+    /// <summary>The players, copied: the server counts on the board's own list, and mostly comes first.</summary>
     private List<LeaguePlayerInfo> leaderboardPlayers = playerList.ConvertAll(static player => Records.Read<LeaguePlayerInfo>(Records.ToNode(player)));
 
-    /// <summary>Null when the player isn't on it.</summary>
+    /// <summary>This player; null when they aren't on the board.</summary>
     public LeaguePlayerInfo? myPlayer => leaderboardPlayers.Find(player => player.Pid == UserController.GetCurrentUser()?.Pid);
 
+    /// <summary>Counts the player's points.</summary>
     /// <returns>The player's place before and now; 0 without one.</returns>
     public (long Old, long New) UpdateMyPoints(int points)
     {
@@ -22,7 +23,7 @@ public sealed class GlobalLeaderboardRankChangeHandler(List<LeaguePlayerInfo> pl
         return (before, me.Rank);
     }
 
-    /// <summary>The player between the one before and the one behind, as far as there are any.</summary>
+    /// <summary>The player with the one before and the one behind, as far as there are any.</summary>
     public List<LeaguePlayerInfo> GetPlayersNearestToMyRank()
     {
         if (myPlayer is not { Rank: > 0 } me) return [];

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The places of an event: who has which, what is still missing to them, and in the end what the player's own has brought.</summary>
+/// <summary>Shows the places of an event: who has which, what is still missing to them, and in the end what the player's own has brought.</summary>
 public sealed class GlobalLeaderboardView : Component
 {
     [Bound] private GlobalLeaderboardResultsView resultView = null!;
@@ -22,7 +22,7 @@ public sealed class GlobalLeaderboardView : Component
         FLayer.Fill = (index, cell) => cell.GetComponent<GlobalLeaderboardCard>()!.SetInfo(cardInfoList_[index], pointsIconSprite_,
             Leaderboard.GetLeaderboardRewardsForRank(leaderboardType_, cardInfoList_[index].Rank));
 
-    /// <param name="rewardClaimCallback">Hears whether a result was collected.</param>
+    /// <param name="rewardClaimCallback">Called with whether a result was collected.</param>
     /// <returns>False when there is nothing to show.</returns>
     public bool ShowLeaderboardLayer(string leaderboardType, string pointsIconSprite, Action<bool> rewardClaimCallback)
     {
@@ -75,7 +75,7 @@ public sealed class GlobalLeaderboardView : Component
         else FLayer.Count = players.Count;
     }
 
-    /// <summary>What the player has just got may change the places.</summary>
+    /// <summary>Says that the places are being counted, when the player has just got something that may change them.</summary>
     public void UpdateRefreshViewStatus(string loadingTextToken)
     {
         refreshView.Object.SetActive(true);
@@ -84,7 +84,7 @@ public sealed class GlobalLeaderboardView : Component
     }
 }
 
-/// <summary>Nobody gets onto it without playing: how it works.</summary>
+/// <summary>Explains how to get onto the board: nobody does without playing.</summary>
 public sealed class GlobalLeaderboardLockedView : Component
 {
     [Bound] private Label unlockTextViewLanguageSupport = null!;
@@ -96,13 +96,13 @@ public sealed class GlobalLeaderboardLockedView : Component
     }
 }
 
-/// <summary>No more is counted: until the places are final.</summary>
+/// <summary>Shows how long it takes until the places are final, when no more is counted.</summary>
 public sealed class GlobalLeaderboardCooldownView : Component
 {
     [Bound] private Label TimerText = null!;
     private long _cooldownEndTime;
 
-    /// <param name="coolDownEndTime">In seconds since 1970.</param>
+    /// <param name="coolDownEndTime">When they are, in seconds since 1970.</param>
     public void Init(long coolDownEndTime)
     {
         _cooldownEndTime = coolDownEndTime;
@@ -120,7 +120,7 @@ public sealed class GlobalLeaderboardCooldownView : Component
     }
 }
 
-/// <summary>Places are being counted.</summary>
+/// <summary>Says that places are being counted.</summary>
 public sealed class GlobalLeaderboardRefreshView : Component
 {
     [Bound] private Label refreshTextLanguageSupportView = null!;
@@ -128,7 +128,7 @@ public sealed class GlobalLeaderboardRefreshView : Component
     public void ShowView(string token) => refreshTextLanguageSupportView.UpdateTokenAndRefresh(token);
 }
 
-/// <summary>The event is over: collects what the player's place has brought.</summary>
+/// <summary>Collects what the player's place has brought, when the event is over.</summary>
 public sealed class GlobalLeaderboardResultsView : Component
 {
     [Bound] private Button resultCollectButton = null!;
