@@ -17,16 +17,16 @@ public sealed partial class GameConnectionHandler
     private int numRetries_;
     private int numRetriesBfrPortSwitch_;
     private int numHeartbeatsMissed_;
-    /// <summary>A new line is being opened beside the old one.</summary>
+    /// <summary>Whether a new line is being opened beside the old one.</summary>
     private bool tryReconnect_;
     private bool reconnectInProgress_;
 
-    /// <summary>The player is being asked whether to go on trying.</summary>
+    /// <summary>Whether the player is being asked if the game should go on trying.</summary>
     public bool WaitForReconnectPrompt { get; private set; }
 
     public bool IsReconnecting() => reconnectInProgress_;
 
-    /// <summary>Reconnecting has been tried long enough to ask the player.</summary>
+    /// <summary>Whether reconnecting has been tried long enough to ask the player.</summary>
     public bool HasGivenUp(int attempts) => attempts > MAX_RECONNECT_RETRIES && Utils.SteadyNow() / 1000 - LastPacketTime > RECONNECT_LAYER_THRESHOLD;
 
     private void ScheduleRetry(float seconds)
@@ -100,7 +100,7 @@ public sealed partial class GameConnectionHandler
         Reconnect();
     }
 
-    /// <summary>The join is through: what was still trying to get there stops.</summary>
+    /// <summary>Stops what was still trying to join: the player is there.</summary>
     public void StopTryReconnect()
     {
         Cancel(nameof(Reconnect));
@@ -108,7 +108,7 @@ public sealed partial class GameConnectionHandler
         gameReconnectionHandler.CleanupDelayedChecks();
     }
 
-    /// <summary>The match says how long a silence may be.</summary>
+    /// <summary>Whether silence is measured, of which the match says how long it may be.</summary>
     private bool IsMeasured => session_.HeartBeatInterval > 0;
 
     private void WatchSilence()
@@ -116,7 +116,7 @@ public sealed partial class GameConnectionHandler
         if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
     }
 
-    /// <summary>From now on silence is measured as the match wants it.</summary>
+    /// <summary>Measures silence from now on as the match wants it.</summary>
     public void RefreshHeartBeatChecks()
     {
         if (!IsMeasured) return;
@@ -126,7 +126,7 @@ public sealed partial class GameConnectionHandler
         tryReconnect_ = reconnectInProgress_ = false;
     }
 
-    /// <summary>Every message sets the count back, so each check that counts further found silence.</summary>
+    /// <summary>Looks for silence: every message sets the count back, so each check that counts further found some.</summary>
     private void Heartbeat()
     {
         if (offline_ || ++numHeartbeatsMissed_ < MissedHeartbeatLimit || tryReconnect_) return;
@@ -158,7 +158,7 @@ public sealed partial class GameConnectionHandler
         Reconnect();
     }
 
-    /// <summary>After as many failed joins as there are servers, the next ones go another way.</summary>
+    /// <summary>Counts a failed join; after as many as there are servers, the next ones go another way.</summary>
     private void ToggleServer()
     {
         if (numRetriesBfrPortSwitch_ < RetryLimit) return;

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class GameWsOpenEventArgs(bool fromReconnect) : EventArgs
 {
-    /// <summary>The match that was running goes on over the new line.</summary>
+    /// <summary>Whether the match that was running goes on over the new line.</summary>
     public bool FromReconnect => fromReconnect;
 }
 
@@ -10,8 +10,8 @@ public sealed class GameWsOpenEventArgs(bool fromReconnect) : EventArgs
 public enum ConnectionType { WS_443, WS_80, WSS, WS_MAX, DOMAIN_WS, DOMAIN_WSS }
 
 /// <summary>
-/// The link to the game server: connects, notices silence, and reconnects without losing the match. A new line is opened
-/// beside the old one, and whichever speaks first goes on.
+/// Keeps the link to the game server: connects, notices silence, and reconnects without losing the match. A new line is opened beside the old one, and
+/// whichever speaks first goes on.
 /// </summary>
 public sealed partial class GameConnectionHandler : Component
 {
@@ -31,7 +31,7 @@ public sealed partial class GameConnectionHandler : Component
 
     /// <summary>Milliseconds that the present line took to open.</summary>
     public long WsCreateTime { get; private set; }
-    /// <summary>Length of the last message.</summary>
+    /// <summary>The length of the last message.</summary>
     public long PacketSize { get; private set; }
     /// <summary>When the last message came, in epoch seconds.</summary>
     public long LastPacketTime { get; private set; }
@@ -77,7 +77,7 @@ public sealed partial class GameConnectionHandler : Component
         userInitiatedDisconnect_ = false;
     }
 
-    /// <summary>Plays on this device.</summary>
+    /// <summary>Connects to the server on this device.</summary>
     public void ConnectToOfflineServer()
     {
         CloseConnection(ref gameServerConn_);
@@ -179,7 +179,7 @@ public sealed partial class GameConnectionHandler : Component
         return !offline_;
     }
 
-    /// <summary>The match is being left: the close that follows is no loss.</summary>
+    /// <summary>Leaves the match: the close that follows is no loss.</summary>
     public void Disconnect()
     {
         userInitiatedDisconnect_ = true;
@@ -204,7 +204,7 @@ public sealed partial class GameConnectionHandler : Component
 
     protected override void OnDestroyed() => Close();
 
-    /// <summary>Addresses are told apart by their text.</summary>
+    /// <summary>The kind of the present address; addresses are told apart by their text.</summary>
     public ConnectionType GetConnectionType() =>
         lastTriedServerAddress_ == "" ? ConnectionType.WS_MAX
         : lastTriedServerAddress_.Contains(":443") ? ConnectionType.WS_443

@@ -11,13 +11,13 @@ public enum ReconnectionUIState
 }
 
 /// <summary>
-/// What the player sees while the link is in trouble: first nothing, then a banner, then a question. It also watches for
-/// answers that should have come, as closely as the server asks for.
+/// Shows the player that the link is in trouble: first nothing, then a banner, then a question. It also watches for answers that should have come, as closely
+/// as the server asks for.
 /// </summary>
 public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSession session)
 {
     private const int SilentAttempts = 2;
-    /// <summary>What the player waits for most.</summary>
+    /// <summary>The actions for whose answers the player waits most.</summary>
     private static readonly HashSet<Type> primaryPlayerAction = [typeof(DiceRollActionPacket), typeof(RerollAction), typeof(PawnMoveActionPacket)];
 
     private Routine? delayedCheck;
@@ -81,7 +81,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         session.Disconnect(true, GameExitType.GAME_INTERNAL, "");
     }
 
-    /// <summary>The link may recover before the player answers: then there is nothing to ask any more.</summary>
+    /// <summary>Closes the question when the link recovers before the player answers: then there is nothing to ask any more.</summary>
     private void CloseQuestion()
     {
         link.ResetWaitForReconnectPrompt();
@@ -89,7 +89,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         question_ = null;
     }
 
-    /// <summary>No game server takes the player in: they can play here instead.</summary>
+    /// <summary>Says that no game server takes the player in, who can play here instead.</summary>
     public void ShowJoinFailed()
     {
         PopupController.Instance.HideAllActivePopups();
@@ -105,7 +105,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
             PopupController.Instance.HideAllActivePopups,
             "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
 
-    /// <summary>Whoever rolls or moves waits for the server's answer.</summary>
+    /// <summary>Waits for the server's answer to a roll or a move.</summary>
     public void OnPlayerAction(WsGameMessage message)
     {
         if (primaryPlayerAction.Contains(message.GetType()) && Limits is { reconnectDelayAfterPlayerAction: > 0 } limits)
@@ -113,7 +113,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
                 limits.uxOnPlayerActionTimeout > 0 ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE, "self_action_timeout");
     }
 
-    /// <summary>When a player's time is up, the server has to say what comes next.</summary>
+    /// <summary>Waits for the server's word when a player's time is up: it has to say what comes next.</summary>
     public void OnPlayerTimerUIEnd(int index)
     {
         if (session.MyIndex != session.LastServerPacketIndex && Limits is { reconnectDelayAfterOppoenntTimer: > 0 } limits)

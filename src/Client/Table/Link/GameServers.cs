@@ -1,29 +1,29 @@
 namespace Duzu;
 
-/// <summary>Which game server a match is played on, and the next one when it can't be reached.</summary>
+/// <summary>Knows on which game server a match is played, and the next one when it can't be reached.</summary>
 public sealed class GameServers(GameController match, GameConnectionHandler link)
 {
     private bool ShouldCountDomainError { get; set; } = true;
 
-    /// <summary>The join goes round several addresses, secure ones among them.</summary>
+    /// <summary>Whether the join goes round several addresses, secure ones among them.</summary>
     public bool HasWssAddress { get; private set; }
 
     private static int WssVariant => ExperimentController.Variant(ExperimentNames.DUZU_ENABLE_WSS);
     private static BaseConfiguration Configuration => ConfigurationController.Instance.BaseConfiguration;
     private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < Configuration.GetMaxWssError();
 
-    /// <summary>The domain goes first, without encryption.</summary>
+    /// <summary>Whether the domain goes first, without encryption.</summary>
     public static bool ShouldEnableCloudfrontPriority() => WssVariant == 4 && IsDomainTrusted;
-    /// <summary>The domain goes first, encrypted and then plain.</summary>
+    /// <summary>Whether the domain goes first, encrypted and then plain.</summary>
     public static bool ShouldEnableDomainAddressPriorityHack() => WssVariant == 3 && IsDomainTrusted;
 
-    /// <summary>A tournament's own server, when the match to be joined is one's and it has its own.</summary>
+    /// <summary>The server of a tournament, when the match to be joined is one's and it has its own.</summary>
     private ServerMapping? TournamentServer =>
         match.GetTournamentGameMetaInfo() is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0
             ? server
             : null;
 
-    /// <summary>The round of a tournament's server; null without one, or when it has a single address.</summary>
+    /// <summary>The addresses of a tournament's server; null without one, or when it has a single address.</summary>
     public List<string>? TournamentGameAddresses { get; private set; }
 
     /// <summary>The address for a new join; makes the round that retries follow.</summary>
@@ -37,7 +37,7 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         return GetCurrentLiveServerAddressForGame(retryCount);
     }
 
-    /// <summary>The same for all but tournaments.</summary>
+    /// <summary>The address for a new join that isn't a tournament's.</summary>
     public string GetLiveServerAddress()
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
@@ -68,8 +68,8 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         return [.. numbered, domain];
     }
 
-    /// <summary>The same server on port 80, where 443 has been given up for a while.</summary>
-    /// <param name="force">In any case.</param>
+    /// <summary>The address on port 80, where 443 has been given up for a while.</summary>
+    /// <param name="force">Whether that holds in any case.</param>
     public static string checkAndModifyPort(string liveServerAddress, bool force) =>
         liveServerAddress.Contains(":443") && (force || Configuration.IsSocket443DisabledValid())
             ? liveServerAddress[..liveServerAddress.LastIndexOf(':')] + ":80"
@@ -81,7 +81,7 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         return TournamentGameAddresses is { Count: > 0 } round ? round[attempt % round.Count] : server.host;
     }
 
-    /// <summary>The round starts at the address that answered last.</summary>
+    /// <summary>An address of the round, which starts at the one that answered last.</summary>
     private string GetCurrentLiveServerAddress(int attempt)
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
@@ -97,7 +97,7 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         if (link.GetConnectionType() == ConnectionType.WS_443) DuzuCache.WsErrorCount++;
     }
 
-    /// <summary>A line is open: a domain's counts for domains, another one's, once, against them.</summary>
+    /// <summary>Notes that a line is open: a domain's counts for domains, another one's, once, against them.</summary>
     public void ResetWssErrorStats()
     {
         if (Network.Reachability == Reachability.NotReachable) return;

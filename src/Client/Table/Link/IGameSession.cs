@@ -3,12 +3,12 @@ namespace Duzu;
 /// <summary>The match that a link serves, as far as the link must know it. The game controller is one.</summary>
 public interface IGameSession
 {
-    /// <summary>A match exists and its room is known.</summary>
+    /// <summary>Whether a match exists and its room is known.</summary>
     bool IsInitialized { get; }
     string InstanceId { get; }
-    /// <summary>The match is played on this device.</summary>
+    /// <summary>Whether the match is played on this device.</summary>
     bool IsOffline();
-    /// <summary>False while something on the screen must not be interrupted.</summary>
+    /// <summary>Whether a lost line may be opened again; false while something on the screen must not be interrupted.</summary>
     bool ShouldReconnect();
 
     /// <summary>Milliseconds between the match's own checks for silence; 0 until the join answer.</summary>
@@ -22,9 +22,9 @@ public interface IGameSession
 
     GameServers Servers { get; }
 
-    /// <summary>Nobody waits for it any more.</summary>
+    /// <summary>Whether nobody waits for the match any more.</summary>
     bool IsUnwanted => false;
-    /// <summary>The join only tells the table that the player doesn't come.</summary>
+    /// <summary>Whether the join only tells the table that the player doesn't come.</summary>
     bool HasDeclined { get; }
     /// <summary>Opens the start popup for a game without servers.</summary>
     void OfferOfflineGame();

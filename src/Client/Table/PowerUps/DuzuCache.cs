@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     private const string MultiRollNews = CacheKeys.IS_MULTIROLL_FEATURE_NEW;
 
-    /// <summary>Games that began while the two dice were new, and whether they are, and were ever rolled.</summary>
+    /// <summary>The number of games that began while the two dice were new, whether they are, and whether they were ever rolled.</summary>
     public static int GamesPlayedWithMultirollOn { get => multiRollGames_.Value; set => multiRollGames_.Value = value; }
     private static readonly CacheValue<int> multiRollGames_ = Number(PerPlayer(CacheKeys.GAMES_PLAYED_MULTIROLL));
     public static bool IsMultiRollUsed { get => isMultiRollUsed_.Value; set => isMultiRollUsed_.Value = value; }
@@ -13,7 +13,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> isMultiRollNew_ = Flag(PerPlayer(MultiRollNews));
     internal static bool HasMultiRollNews => Store.HasBoolInCache(getPidBasedKey(MultiRollNews));
 
-    /// <summary>The player has rolled with one that was explained.</summary>
+    /// <summary>Whether the player has rolled with a power-up that was explained.</summary>
     public static bool KnowsPowerups { get => knowsPowerups_.Value; set => knowsPowerups_.Value = value; }
     private static readonly CacheValue<bool> knowsPowerups_ = Flag(PerPlayer("tw:t:knowsPowerups"));
 
@@ -33,11 +33,11 @@ public static partial class DuzuCache
     public static DateTime GetLastReRollIntroPopupOpened { get => rerollIntroOpened_.Value; set => rerollIntroOpened_.Value = value; }
     private static readonly CacheValue<DateTime> rerollIntroOpened_ = Minute(PerPlayer("tw:t:reroll_promo_last_open", wasShared: true));
 
-    /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
+    /// <summary>The number of games that the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }
     private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT, wasShared: true), -1);
 
-    /// <summary>Power-ups that the player has used, by id; "reroll" for a roll taken back. Nobody has to be told of them.</summary>
+    /// <summary>The power-ups that the player has used, by id; "reroll" for a roll taken back. Nobody has to be told of them.</summary>
     public static PowerupsSeen PowerupsSeen { get => powerupsSeen_.Value ?? new(); set => powerupsSeen_.Value = value; }
     private static readonly CacheValue<PowerupsSeen?> powerupsSeen_ = Record<PowerupsSeen>(PerPlayer("tw:t:powerupsSeen"));
 }
@@ -46,7 +46,8 @@ public sealed class PowerupsSeen
 {
     public List<string> used = [];
 
-    /// <param name="id">Two dice have one for each; a roll that was taken back has none.</param>
+    /// <summary>Notes that the player knows a power-up.</summary>
+    /// <param name="id">Its id. Two dice have one for each; a roll that was taken back has none.</param>
     public static void Know(string id)
     {
         var (seen, name) = (DuzuCache.PowerupsSeen, id.Length == 0 ? "reroll" : id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id);

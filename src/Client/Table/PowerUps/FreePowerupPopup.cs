@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>In some games the first power-up is a present.</summary>
+/// <summary>Shows that the first power-up of a game is a present, as it is in some.</summary>
 public sealed class ActionShowFreePowerupPopup : BoardAction
 {
     public static ActionShowFreePowerupPopup Create() => new();
@@ -18,7 +18,7 @@ public sealed class ActionShowFreePowerupPopup : BoardAction
     }
 }
 
-/// <summary>The first power-ups have been fetched from the board.</summary>
+/// <summary>Shows the first power-ups, which have been fetched from the board.</summary>
 public sealed class ActionShowPowerupIntroPopup : BoardAction
 {
     private Vector2 m_introSourceWorldPosition;
@@ -31,7 +31,7 @@ public sealed class ActionShowPowerupIntroPopup : BoardAction
     }
 }
 
-/// <summary>A power-up shows itself where they open, and flies to the button that it's used with. The board stays in sight.</summary>
+/// <summary>Shows a power-up where they open, and lets it fly to the button that it's used with. The board stays in sight.</summary>
 public abstract class ShownPowerup : Component
 {
     private const float SizeOnButton = .43f;
@@ -41,14 +41,14 @@ public abstract class ShownPowerup : Component
     [Bound] protected Frame Rays = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
 
-    /// <summary>Null as soon as it's on its way.</summary>
+    /// <summary>The icon that shows it; null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
     private TableLayout table_ = null!;
 
     private PlayerComponent? Seat => Object.GetComponentInParent<PowerupLayer>()!.Seat;
 
-    /// <summary>The hand would lie half behind it.</summary>
+    /// <summary>Holds back the hand at the die, which would lie half behind this.</summary>
     protected override void OnFrame() => Seat?.HoldHandBack();
     protected override void OnDisabled() => Seat?.ShowHandAfterPowerupTooltipIfApplicable();
 
@@ -89,13 +89,13 @@ public abstract class ShownPowerup : Component
     }
 }
 
-/// <summary>A power-up as a present. Nobody has to wait for it.</summary>
+/// <summary>Shows a power-up as a present. Nobody has to wait for it.</summary>
 public sealed class FreePowerupPopup : ShownPowerup
 {
     private const float Stays = 5, Pulse = .5f, BeforeFlight = .5f, Flight = 1.5f;
 
     [Bound] private Button m_collectButton = null!;
-    /// <summary>Two dice to choose from are among them.</summary>
+    /// <summary>Shown when there are two dice to choose from among the power-ups.</summary>
     [Bound] private SceneObject m_multiRollImg = null!;
 
     public void Init(TableLayout table, Frame targetIcon)
@@ -125,7 +125,7 @@ public sealed class FreePowerupPopup : ShownPowerup
     }
 }
 
-/// <summary>From the cell where it lay the icon comes nearer, is looked at, and goes where it will be used.</summary>
+/// <summary>Shows the first power-ups: from the cell where it lay the icon comes nearer, is looked at, and goes where it will be used.</summary>
 public sealed class PowerupIntroPopup : ShownPowerup
 {
     private const float StartScale = .3f, BeforeFlight = .1f, Appears = .4f, Stays = 3.5f, Flight = .5f;

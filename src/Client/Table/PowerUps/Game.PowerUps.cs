@@ -3,13 +3,16 @@ namespace Duzu;
 // Two dice that the player has paid for: one of them is the next roll.
 public sealed partial class Game
 {
-    /// <summary>Neither has been rolled yet. A server may foretell the dice of all power-ups: those are nothing to choose from.</summary>
+    /// <summary>
+    /// Whether there are two dice to choose from, of which neither has been rolled yet. A server may foretell the dice of all power-ups: those are nothing to
+    /// choose from.
+    /// </summary>
     public bool HasDice { get; private set; }
 
-    /// <summary>What that die shows; 0 while it's on its way, -1 when nobody has said.</summary>
+    /// <summary>What a power-up's die shows; 0 while it's on its way, -1 when nobody has said.</summary>
     public int GetPowerupDiceOptions(string id) => PowerupDiceMeta.GetValueOrDefault(id, -1);
 
-    /// <summary>Servers that have foretold them don't say it again.</summary>
+    /// <summary>Waits for two dice, unless they were foretold: servers don't say them again then.</summary>
     public void AwaitDice()
     {
         HasDice = true;

@@ -4,8 +4,7 @@ namespace Duzu;
 public sealed partial class GameController
 {
     /// <summary>
-    /// Own turns in that match on which the player could have been told. A connection that was lost brings new players, but not another
-    /// match.
+    /// The number of own turns in a match on which the player could have been told. A connection that was lost brings new players, but not another match.
     /// </summary>
     private (string Match, int Count) powerupHighlightCounter_ = ("", 0);
 
@@ -17,7 +16,7 @@ public sealed partial class GameController
 
     public void IncrementHighlightCounter() => PowerupHighlightCounter++;
 
-    /// <summary>Whoever could use one, and hasn't used any.</summary>
+    /// <summary>Whether the player could use a power-up, and hasn't used any.</summary>
     public bool CanShowPowerupHelp()
     {
         if (LeaveLesson == null && PowerUpsFeature.Told.eligible_for_powerup_adoption && Game?.PowerupHighlight is { Nudge: not PowerUpNudge.NONE })

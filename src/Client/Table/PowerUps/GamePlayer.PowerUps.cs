@@ -5,23 +5,23 @@ public partial class GamePlayer
 {
     /// <summary>A player, by its id, has used a power-up.</summary>
     public static News<string> OnPowerupStateChanged { get; } = new();
-    /// <summary>Somebody has rolled with a power-up, by its id, or again.</summary>
+    /// <summary>Somebody has rolled with a power-up, told by its id, or again.</summary>
     public static News<GamePlayer, string> PowerupUsed { get; } = new();
 
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
     public Dictionary<string, string>? PowerUps { get; private set; }
-    /// <summary>In this match.</summary>
+    /// <summary>Whether the player has used a power-up in this match.</summary>
     public bool IsPowerupUsed { get; private set; }
     public int PowerupCount { get; private set; }
     public int PowerupPrice { get; private set; }
     public bool CanPayPowerup => Cash >= PowerupPrice;
-    /// <summary>What the one after the next will cost.</summary>
+    /// <summary>The price of the power-up after the next one.</summary>
     public int NextPowerupPrice { get; private set; }
-    /// <summary>The first one in this match is a present.</summary>
+    /// <summary>Whether the first power-up in this match is a present.</summary>
     public bool freePowerupPerkClaimed { get; private set; }
 
     /// <param name="value">How many are left.</param>
-    /// <param name="source">What changed it, for the statistics.</param>
+    /// <param name="source">The reason for the change, for statistics.</param>
     public void SetPowerupCount(int value, string source)
     {
         CountPowerupChange("powerup_count_change", PowerupCount, value, source);
@@ -51,9 +51,9 @@ public partial class GamePlayer
         NextPowerupPrice = record.NextPowerupPrice;
     }
 
-    /// <param name="powerupId">What the roll was made with; "0" and nothing are plain rolls.</param>
-    /// <param name="isReroll">The roll was taken back for another one.</param>
-    /// <param name="cash">What the player has left; null when the server doesn't say.</param>
+    /// <param name="powerupId">The power-up of the roll; "0" and nothing are plain rolls.</param>
+    /// <param name="isReroll">Whether the roll was taken back for another one.</param>
+    /// <param name="cash">The cash that the player has left; null when the server doesn't say.</param>
     private bool UsePowerup(string powerupId, bool isReroll, int count, int price, int? cash, int nextPrice)
     {
         if (!isReroll && PowerUps?.ContainsKey(powerupId) != true) return false;
@@ -97,11 +97,11 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    /// <summary>Two dice have been paid for, before one is rolled.</summary>
+    /// <summary>Takes the new prices, as two dice have been paid for before one is rolled.</summary>
     public void TakePrices(OfferedDice dice) =>
         onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
-    /// <summary>Something was bought beside the game.</summary>
+    /// <summary>Takes what was bought beside the game.</summary>
     public void UpdateFeatureActive(ActFeaturePacket packet)
     {
         (Coins, Cash, NextPowerupPrice) = (packet.AmountInHand, (int)packet.Gems, packet.NextPowerUpPrice);
@@ -109,7 +109,7 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
+    /// <summary>Takes the power-ups that the server says the player has; -1 for nothing new.</summary>
     internal void SyncPowerupGrant(int count, int price, int nextPrice)
     {
         var isNew = count >= 0 && count != PowerupCount || price >= 0 && price != PowerupPrice;

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Two dice that the player has paid for: they tumble until the server has said what they show, tell what each could do, and the one that is
-/// tapped is rolled. Whoever lets the time pass sees which of them the server took.
+/// Shows two dice that the player has paid for: they tumble until the server has said what they show, tell what each could do, and the one that is tapped is
+/// rolled. Whoever lets the time pass sees which of them the server took.
 /// </summary>
 public sealed class MultiRollLayer : Component
 {
@@ -28,7 +28,7 @@ public sealed class MultiRollLayer : Component
         }
     }
 
-    /// <summary>As long as there is something to choose from.</summary>
+    /// <summary>Shows the dice, as long as there is something to choose from.</summary>
     public void ShowDiceOptions(Game game)
     {
         if (_selectionLocked) return;
@@ -37,7 +37,7 @@ public sealed class MultiRollLayer : Component
             if (diceValues[i] == 0 && game.GetPowerupDiceOptions(options_[i].Id()) is > 0 and var value) PlayDiceAnimation(i, value);
     }
 
-    /// <summary>There is nothing to choose from any more. A die that has been marked is still seen for a moment.</summary>
+    /// <summary>Hides the dice when there is nothing to choose from any more. A die that has been marked is still seen for a moment.</summary>
     public void ToggleReset()
     {
         if (!_selectionLocked) Object.SetActive(false);
@@ -88,7 +88,7 @@ public sealed class MultiRollLayer : Component
         Use[option].Frame.PunchScale(new(.3f), .3f);
     }
 
-    /// <summary>The dice swell one after the other.</summary>
+    /// <summary>Lets the dice swell, one after the other.</summary>
     private void StartBreathingAnimation()
     {
         var breath = new Sequence();
@@ -101,7 +101,7 @@ public sealed class MultiRollLayer : Component
     private void StopBreathingAnimation() => Tweens.Kill(this);
     private void ResetCheckMark() => checkMark.Object.SetActive(false);
 
-    /// <summary>The server has rolled that one for the player.</summary>
+    /// <summary>Shows the die that the server has rolled for the player.</summary>
     public void OnMultiRollUserTimeout(string id)
     {
         var option = Array.IndexOf(options_, id.ToPower());

@@ -12,7 +12,7 @@ public sealed class MultirollPowerPromotionPopup : PopupBase
     }
 }
 
-/// <summary>A few times, until the player has rolled with them.</summary>
+/// <summary>Lets the popup come a few times, until the player has rolled with them.</summary>
 public sealed class MultirollPowerPromotionAutoShow : ILobbyAutoShow
 {
     private const int Most = 3;

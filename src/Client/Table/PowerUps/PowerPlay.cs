@@ -1,18 +1,18 @@
 namespace Duzu;
 
-/// <summary>Places that point to power play, each until it was seen there.</summary>
+/// <summary>The places that point to power play, each until it was seen there.</summary>
 internal static class VIEW_HELPER_CONSTANTS
 {
     public const string LOBBYREDDOT = "lobbyreddot", GAMEREDDOT = "gamereddot", POPUP = "popup", NUDGE = "nudge_uncollected";
 }
 
 /// <summary>
-/// A time in which power-ups are free: in every online game that begins meanwhile, and in the one that is played. What costs nothing
-/// begins by itself, the rest the player switches on.
+/// Follows power play, a time in which power-ups are free: in every online game that begins meanwhile, and in the one that is played. What costs nothing begins
+/// by itself, the rest the player switches on.
 /// </summary>
 public sealed class PowerPlayController : AbstractController<PowerPlayController>
 {
-    /// <summary>Milliseconds, where the server doesn't say what it lasts.</summary>
+    /// <summary>Milliseconds for which it lasts, where the server doesn't say.</summary>
     private const long UsualDuration = 4 * TIME_IN_MILLISECONDS.HOUR;
 
     private const float UsualNudge = 4;
@@ -24,7 +24,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private FreePowerUpData? loginFeaturesData;
     private long _endTimestamp;
     private bool _showLoadingWheel;
-    /// <summary>In the game that is played: how often the player has heard of it, and what they have done since.</summary>
+    /// <summary>How often the player has heard of it in the present game, and what they have done since.</summary>
     private int eachGameCount, diceRollCount, pawnMoveCount, powerUpcount;
 
     /// <summary>Whether the free power-up counts in the game that is played.</summary>
@@ -38,25 +38,26 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public static bool IsEligibleForPowerPlay() => ExperimentController.Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
     public static bool IsEligibleForFreePowerUp() => IsEligibleForPowerPlay() && ExperimentController.Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
     private bool IsFreePowerUpDataAvailable() => config != null && loginFeaturesData != null;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds for which it still runs.</summary>
     public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);
     /// <summary>Whether the free power-up runs, or can be switched on.</summary>
     public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && IsFreePowerUpDataAvailable() && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
     public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
-    /// <summary>What it lasts, in seconds.</summary>
+    /// <summary>Seconds for which it lasts.</summary>
     public long GetBoosterTimer() =>
         (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "")
             is > 0 and var time ? time : UsualDuration) / 1000;
     /// <summary>Seconds for which lobby and table tell of it.</summary>
     public float hideNudgeTime => config?.hideInGame is > 0 and var seconds ? seconds : UsualNudge;
-    /// <param name="text">Says what it lasts.</param>
+    /// <summary>Says how long it lasts.</summary>
+    /// <param name="text">The label.</param>
     /// <param name="token">The sentence.</param>
     public void UpdateSubHeaderText(Label text, string token) =>
         text.UpdateTokenAndRefresh(token, ("TIME", Utils.FormatOneTime(GetBoosterTimer())));
 
-    /// <summary>From 1 to 0 while it runs.</summary>
+    /// <summary>The part of its time that is left, from 1 to 0.</summary>
     public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (float)GetBoosterTimer()) : 0;
 
     public void LoadAction(FreePowerUpConfigData told)
@@ -145,11 +146,11 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public void incremeantPawnMoveCount() => pawnMoveCount++;
     public void incrementPowerUpCount() => powerUpcount++;
 
-    /// <summary>In an online game, while there is something to switch on.</summary>
+    /// <summary>Whether there is something to switch on, in an online game.</summary>
     public bool isPowerPlayEligibleToShow() =>
         IsFeatureFreePowerUpActive() && !IsRewardCollected() && GameController.Instance.Game is { IsOfflineGame: false } && CanShowNudge();
 
-    /// <summary>Whoever plays with power-ups may want to know.</summary>
+    /// <summary>Whether to tell the player of it: whoever plays with power-ups may want to know.</summary>
     public bool CanShowNudge()
     {
         if (config == null) return false;
@@ -227,7 +228,7 @@ public sealed class PowerPlayFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby) => CountButtonState();
 
-    /// <summary>Whichever comes last, the lobby or what is on offer.</summary>
+    /// <summary>Counts how the lobby's entry looks, as soon as both the lobby and what is on offer are there.</summary>
     private static void CountButtonState()
     {
         if (SceneController.Instance.IsInLobby() && Power.IsFeatureFreePowerUpActive())

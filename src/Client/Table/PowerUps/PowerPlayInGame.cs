@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>At an online table: how long power-ups are free, or the way to it. Now and then it tells who uses them that there is such a thing.</summary>
+/// <summary>Shows at an online table how long power-ups are free, or the way to that. Now and then it tells who uses them that there is such a thing.</summary>
 public sealed class PowerPlayInGame : Component
 {
-    /// <summary>In their first games people learn to play.</summary>
+    /// <summary>The number of games in which people learn to play, and hear nothing of it.</summary>
     internal const int GamesBefore = 3;
 
     [Bound] private SceneObject Pill = null!, RedDot = null!;
@@ -65,7 +65,7 @@ public sealed class PowerPlayInGame : Component
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
     }
 
-    /// <summary>Only while the player is to roll: then there is time to read.</summary>
+    /// <summary>Tells of it, only while the player is to roll: then there is time to read.</summary>
     private void EnableUncollectedNudeIfEligible(GamePlayer me)
     {
         if (me is not { IsInDiceRoll: true, AutoPlay: false } || !GameController.Instance.IsMyTurn() || !Power.isPowerPlayEligibleToShow()) return;
@@ -83,7 +83,7 @@ public sealed class PowerPlayInGame : Component
         Utils.PunchScale(Pill, .2f, .5f);
     }
 
-    /// <summary>While it runs it only tells what it does.</summary>
+    /// <summary>Opens it; while it runs it only tells what it does.</summary>
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();

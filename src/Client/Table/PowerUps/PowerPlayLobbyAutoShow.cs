@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Power play shows itself once each time that there is one: what has begun by itself, and what can be switched on.</summary>
+/// <summary>Lets power play show itself once each time that there is one: what has begun by itself, and what can be switched on.</summary>
 public sealed class PowerPlayLobbyAutoShow : ILobbyAutoShow
 {
     private static PowerPlayController Power => PowerPlayController.Instance;

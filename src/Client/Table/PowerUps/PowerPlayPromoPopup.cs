@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>What power play is and what it costs, and then how long it runs. Once it has been bought, the popup has done its part and goes by itself.</summary>
+/// <summary>
+/// Says what power play is and what it costs, and then how long it runs. Once it has been bought, the popup has done its part and goes by itself.
+/// </summary>
 public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Jump = 60, JumpTime = .18f, Beat = .12f, StaysAfterPurchase = 5.2f;
@@ -47,7 +49,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         priceText.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
     }
 
-    /// <summary>What costs nothing begins by itself: nobody has to decide, and one button ends it.</summary>
+    /// <summary>Shows the buttons. What costs nothing begins by itself: nobody has to decide, and one button ends it.</summary>
     private void UiState()
     {
         var (runs, isPaid) = (Power.IsRewardCollected(), Power.IsFreePowerUpPaid);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One power-up in the tray, with its price.</summary>
+/// <summary>A power-up in the tray, with its price.</summary>
 public sealed class PowerToggle : Component
 {
     private const int Numbers = 2, Dots = 3, MostFaces = 3;
@@ -26,7 +26,7 @@ public sealed class PowerToggle : Component
         InitialiseIcons();
     }
 
-    /// <summary>Some players see what can be rolled in place of an emblem.</summary>
+    /// <summary>Shows the emblem, in whose place some players see what can be rolled.</summary>
     private void InitialiseIcons()
     {
         if (Look < Numbers || Power.DiceValues.Count > MostFaces) return;
@@ -39,6 +39,7 @@ public sealed class PowerToggle : Component
         }
     }
 
+    /// <summary>Marks a power-up that the player has never tried. Returns whether it's one.</summary>
     /// <returns>The player has never tried it.</returns>
     internal bool ShowIfNew()
     {
@@ -61,13 +62,14 @@ public sealed class PowerToggle : Component
         if (IsOn) Rest();
     }
 
-    /// <summary>The die is charged with it.</summary>
+    /// <summary>Charges the die with it, or takes that back.</summary>
     private static void ValueChangedForPowerup(bool isOn)
     {
         if (Look >= Numbers || UserController.Instance.EligibleFor2026Exps) DiceChargeAnimAction.Create(isOn).RunAction();
     }
 
-    /// <param name="isBest">It would help now; another one would, otherwise.</param>
+    /// <summary>Shows whether it would help now.</summary>
+    /// <param name="isBest">Whether it would; otherwise another one does.</param>
     internal void Advise(bool isBest)
     {
         EnableGlow(isBest);

@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>A game begins, or goes on: the own die gets its power-ups.</summary>
+/// <summary>Gives the own die its power-ups, when a game begins or goes on.</summary>
 public sealed class ActionEnablePowerup : BoardAction
 {
-    /// <summary>With fewer nothing is left of what the booster has brought.</summary>
+    /// <summary>The least number with which something is left of what the booster has brought.</summary>
     private const int FewestOfBooster = 6;
     private int index_;
 
@@ -23,7 +23,7 @@ public sealed class ActionEnablePowerup : BoardAction
     }
 }
 
-/// <summary>What the player's power-ups cost and how many are left has changed.</summary>
+/// <summary>Shows what the player's power-ups cost now, and how many are left.</summary>
 public sealed class ActionUpdatePowerUp : BoardAction
 {
     private int userIndex_, powerUpCashLeft_, powerUpCount_;
@@ -51,7 +51,7 @@ public sealed class ActionUpdatePowerUp : BoardAction
     }
 }
 
-/// <summary>The roll was a plain one: whatever was chosen counts no longer.</summary>
+/// <summary>Forgets what was chosen, as the roll was a plain one.</summary>
 public sealed class ActionResetPowerUp : BoardAction
 {
     private int userIndex_;
@@ -68,7 +68,7 @@ public sealed class ActionResetPowerUp : BoardAction
     }
 }
 
-/// <summary>Something comes between the tap on the die and the roll.</summary>
+/// <summary>Shows what comes between the tap on the die and the roll.</summary>
 public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
 {
     private int index_;
@@ -89,7 +89,7 @@ public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
     }
 }
 
-/// <summary>The player has rolled: nothing is advised any more.</summary>
+/// <summary>Ends the advice, as the player has rolled.</summary>
 public sealed class ActionStopPowerupHighlight : BoardAction
 {
     public static ActionStopPowerupHighlight Create() => new();
@@ -102,7 +102,7 @@ public sealed class ActionStopPowerupHighlight : BoardAction
     }
 }
 
-/// <summary>The own die is charged while a power-up waits for the roll.</summary>
+/// <summary>Charges the own die while a power-up waits for the roll.</summary>
 public sealed class DiceChargeAnimAction : BoardAction
 {
     private bool enableCharge_;

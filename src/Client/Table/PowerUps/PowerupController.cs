@@ -1,17 +1,17 @@
 namespace Duzu;
 
-/// <summary>What is particular about a kind of power-up.</summary>
+/// <summary>Knows what is particular about a kind of power-up.</summary>
 public interface IPowerupController
 {
-    /// <summary>The player has it, and has never tried it.</summary>
+    /// <summary>Whether the player has it, and has never tried it.</summary>
     bool isPowerupNew();
     /// <summary>Whether the power-up says what it does when the tray opens.</summary>
     bool CanShowPowerUpTooltip();
     /// <summary>Whether there is such a thing for the player.</summary>
     bool CanShow();
-    /// <summary>The server has rolled with it for the player at this device.</summary>
+    /// <summary>Called when the server has rolled with it for the player at this device.</summary>
     void OnPowerUpUsed(int index, string powerupId);
-    /// <summary>Something comes between the tap on the die and the roll.</summary>
+    /// <summary>Whether something comes between the tap on the die and the roll.</summary>
     bool ShouldHandleBeforeDiceRoll() => false;
     void HandleBeforeDiceRoll(GamePlayer player) { }
     /// <summary>Whether the power-up is paid with the roll.</summary>
@@ -33,7 +33,7 @@ public sealed class MultiRollController : IPowerupController
 
     public static bool IsMultirollEnabled { get; private set; }
 
-    /// <summary>For newcomers everything is new: nobody points to it.</summary>
+    /// <summary>Switches the two dice on or off. For newcomers everything is new: nobody points to it.</summary>
     public static void SetMultirollEnabled(bool enabled)
     {
         IsMultirollEnabled = enabled;
@@ -47,7 +47,7 @@ public sealed class MultiRollController : IPowerupController
     public bool ShouldHandleBeforeDiceRoll() => true;
     public bool CanDeductCurrecyOnPowerupUse(string powerupId) => false;
 
-    /// <summary>The server is asked for the dice. Who lets the time pass gets the one that is named.</summary>
+    /// <summary>Asks the server for the dice. Who lets the time pass gets the one that is named.</summary>
     public void HandleBeforeDiceRoll(GamePlayer player)
     {
         player.PayAhead();
@@ -68,7 +68,7 @@ public sealed class PowerupController : WeakSingleTon<PowerupController>
 
     public IPowerupController getController(string powerupId) => controllers_.GetValueOrDefault(powerupId.ToPower(), _basePowerupController);
 
-    /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
+    /// <summary>Whether the player sees a power-up: who hasn't reached its level yet doesn't.</summary>
     public static bool CanShowPowerup(string powerupId, GamePlayer player) =>
         Instance.getController(powerupId).CanShow()
             && (player.PowerUps == null
@@ -79,11 +79,11 @@ public sealed class PowerupController : WeakSingleTon<PowerupController>
         GameController.Instance.SendPacket(new PowerupSelectPacket(player.Pid, powerupId), player.Index);
 }
 
-/// <summary>Who has used none in a game is reminded of them at that own turn, and after so many more.</summary>
+/// <summary>Takes what the server says of power-ups.</summary>
 public sealed class PowerUpsFeature : Feature
 {
     internal static PowerUpsLogin Told { get; private set; } = new();
-    /// <summary>Games after which another power-up can be a present.</summary>
+    /// <summary>The number of games after which another power-up can be a present.</summary>
     internal static int FreePowerupCooldown { get; private set; }
 
     public override void OnLogin(UserGetResponse answer)

@@ -7,19 +7,19 @@ public partial class ComponentHolder
     public PowerupFtue PowerupFtue => field ??= Object.GetComponentInChildren<PowerupFtue>(true)!;
 }
 
-/// <summary>The first times that a power-up would help, the player is led from the button to the pawn. Whoever does something else has ended it.</summary>
+/// <summary>Leads the player from the button to the pawn, the first times that a power-up would help. Whoever does something else has ended it.</summary>
 public sealed class PowerupFtue : Component
 {
     private const int FewestPawns = 2;
-    /// <summary>Who is shown a way looks at it first.</summary>
+    /// <summary>Seconds in which the player looks at a way that is shown, before they are told something.</summary>
     private const float KillPathTooltipDelay = 2;
 
-    /// <summary>Made when somebody needs it; its dusk lies over the whole window.</summary>
+    /// <summary>The hint of the lesson, made when somebody needs it; its dusk lies over the whole window.</summary>
     private TableHint Lesson => field ??= Views.Create<TableHint>("Board/TableHint", holder_.WorldCanvas);
     private PowerupHighlightData m_data = null!;
     private FtueState m_state;
     private ComponentHolder holder_ = null!;
-    /// <summary>From the own pawn to the one that could be captured. It's drawn once in a player's life.</summary>
+    /// <summary>The cells from the own pawn to the one that could be captured. They are marked once in a player's life.</summary>
     private List<DuzuCell> way_ = [];
 
     private static Game? Game => GameController.Instance.Game;
@@ -126,7 +126,7 @@ public sealed class PowerupFtue : Component
         else ResetFtue();
     }
 
-    /// <param name="highlightPawns">Those that the roll can move.</param>
+    /// <param name="highlightPawns">The pawns that the roll can move.</param>
     public void OnPawnHighlightForCurrentTurn(List<PawnIdentifier> highlightPawns)
     {
         if (m_state < FtueState.ENABLE_DICE || highlightPawns.Count < FewestPawns || m_data.ContextualFtue!.PlayerPawnId.Count == 0)
@@ -165,7 +165,7 @@ public sealed class PowerupFtue : Component
         Show(m_playerComponent!.DiceRef.Frame, [m_powerupLayer.Overlay],
             ConfigurationController.Instance.PowerupsConfiguration.Powerups[m_powerupLayer.GetPowerup()].toolTipToken);
 
-    /// <summary>The cells that it's about.</summary>
+    /// <summary>The frames of the cells that it's about.</summary>
     private IEnumerable<Frame> Situation()
     {
         var (board, lesson, me) = (holder_.boardComponent, m_data.ContextualFtue!, Game!.MyIndex);
@@ -189,7 +189,7 @@ public sealed class ActionStartPowerupFtue : BoardAction
     }
 }
 
-/// <summary>The own roll has landed.</summary>
+/// <summary>Goes on with the lesson when the own roll has landed.</summary>
 public sealed class ActionUpdatePowerupFtueForPawnHighlight : BoardAction
 {
     private List<PawnIdentifier> highlightPawns_ = [];

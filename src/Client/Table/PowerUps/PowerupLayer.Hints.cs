@@ -9,7 +9,7 @@ public sealed partial class PowerupLayer
     private bool buttonShineAnimationEnabled_, isDiceHidden_, isHelpBubbleVisible_;
     private string powerupHightlightId_ = "";
 
-    /// <summary>What would help now.</summary>
+    /// <summary>The button of the power-up that would help now.</summary>
     internal PowerToggle? HighlightedButton() => PowerUps.Find(toggle => toggle.PowerupId == Game?.PowerupHighlight?.Id);
 
     private void EnableButtonShineAnimation()
@@ -30,7 +30,7 @@ public sealed partial class PowerupLayer
         HidePowerupHelpBubble();
     }
 
-    /// <summary>The server sees when one would help, and says so now and then; who has used none is reminded of them.</summary>
+    /// <summary>Shows what the server says would help, now and then; who has used none is reminded of them.</summary>
     private void EnableShine()
     {
         if (Overlay.Object.IsActive) EnablePowerupHighlight();
@@ -58,7 +58,7 @@ public sealed partial class PowerupLayer
         return true;
     }
 
-    /// <summary>In the first week some players are told that they are cheap, or cost nothing.</summary>
+    /// <summary>Tells some players in their first week that power-ups are cheap, or cost nothing.</summary>
     private bool ShowFirstWeekFavor()
     {
         var variant = ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
@@ -78,7 +78,7 @@ public sealed partial class PowerupLayer
         HideDice();
     }
 
-    /// <summary>The line beside the table says it for a while; the hand waits so long.</summary>
+    /// <summary>Tells something in the line beside the table for a while; the hand waits so long.</summary>
     private void EnableHelpBubble(string token, params (string Name, string Value)[] words)
     {
         isHelpBubbleVisible_ = true;
@@ -98,7 +98,7 @@ public sealed partial class PowerupLayer
         Seat?.ShowHandAfterPowerupTooltipIfApplicable();
     }
 
-    /// <summary>Whoever is to look at something doesn't roll meanwhile.</summary>
+    /// <summary>Hides the die while the player is to look at something, and so doesn't roll.</summary>
     private void HideDice()
     {
         if (Game?.PowerupHighlight?.ContextualFtue is not { HideDiceDuration: > 0 and var seconds } || Seat is not { } seat) return;
@@ -116,7 +116,7 @@ public sealed partial class PowerupLayer
         Seat?.OverrideDiceHoderVisibility(true);
     }
 
-    /// <summary>What would help glows, and the others step back.</summary>
+    /// <summary>Lets the power-up glow that would help, and the others step back.</summary>
     private void EnablePowerupHighlight()
     {
         var id = Game?.PowerupHighlight?.Id ?? "";
@@ -145,7 +145,7 @@ public sealed partial class PowerupLayer
         Count("main", buttonShineAnimationEnabled_ ? "select_glow" : "select_noglow", Game?.PowerupHighlight?.Id ?? "");
     }
 
-    /// <summary>What the player has never tried says what it does.</summary>
+    /// <summary>Lets a power-up that the player has never tried say what it does.</summary>
     private void ExplainNew()
     {
         if (Overlay.Object.IsActive && GetPowerup() == "0"

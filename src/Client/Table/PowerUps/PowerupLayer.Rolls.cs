@@ -6,7 +6,7 @@ public enum PowerupVariant { NO_POWERUP = -1, PRE_POWERUP_ONLY = 0, PRE_POWERUP_
 // A roll that can be taken back for a while, and the choice between two dice.
 public sealed partial class PowerupLayer
 {
-    /// <summary>The server's answer must arrive within the window.</summary>
+    /// <summary>Seconds of a window that are left for the way: the server's answer must arrive within it.</summary>
     private const double OnTheWay = .7;
 
     [Bound] private MultiRollLayer multiRollLayer = null!;
@@ -17,10 +17,10 @@ public sealed partial class PowerupLayer
     private bool reRollToolTipEnabled;
 
     private bool isInReRollTimer => Clock.Time < rerollUntil_;
-    /// <summary>From 1 to 0.</summary>
+    /// <summary>The part of the time that is left to take a roll back, from 1 to 0.</summary>
     private float RerollTimeLeft => isInReRollTimer ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - reRollStartTimer)) : 0;
 
-    /// <summary>Two have been asked for, and the player hasn't rolled one yet.</summary>
+    /// <summary>Whether two dice have been asked for, and the player hasn't rolled one yet.</summary>
     private static bool HasDice => Game!.HasDice;
 
     /// <summary>More than 1: re-rolls have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
@@ -48,7 +48,7 @@ public sealed partial class PowerupLayer
         ToolTipFtueHandler.MarkTooltipComplete(RerollTip);
     }
 
-    /// <summary>The server says so when another roll would help; the first time everybody hears of it.</summary>
+    /// <summary>Tells when another roll would help, as the server says; the first time everybody hears of it.</summary>
     private void SetReRollNudge(bool shouldNudge)
     {
         if (reRollToolTipEnabled || shouldNudge)
@@ -69,7 +69,7 @@ public sealed partial class PowerupLayer
         rerollUntil_ = 0;
     }
 
-    /// <summary>The button leads to a re-roll, or back to the power-ups.</summary>
+    /// <summary>Counts what the button leads to: a re-roll, or back to the power-ups.</summary>
     private void CountWindow(int open)
     {
         var (now, elapsed) = ($"{Utils.SecondsNow()}", $"{(long)(Clock.Time - reRollStartTimer)}");

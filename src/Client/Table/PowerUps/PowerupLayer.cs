@@ -8,8 +8,7 @@ public partial class ComponentHolder
 }
 
 /// <summary>
-/// The power-ups of whoever plays at this device. A button on the die opens them; what is chosen there holds for the next roll, and
-/// is paid with it.
+/// Shows the power-ups of whoever plays at this device. A button on the die opens them; what is chosen there holds for the next roll, and is paid with it.
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
@@ -55,10 +54,10 @@ public sealed partial class PowerupLayer : Component
         return null;
     }
 
-    /// <summary>Something is to be chosen where they open.</summary>
+    /// <summary>Whether something is to be chosen where they open.</summary>
     internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
-    /// <summary>The player's own turn, at a table with power-ups or re-rolls.</summary>
+    /// <summary>Whether it's the player's own turn, at a table with power-ups or re-rolls.</summary>
     private bool IsOwnTurn =>
         GameController.Instance.LeaveLesson == null && Variant != PowerupVariant.NO_POWERUP
             && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game
@@ -69,7 +68,7 @@ public sealed partial class PowerupLayer : Component
     private bool HasTurn => IsOwnTurn && Variant != PowerupVariant.REROLL_ONLY && !IsPlayedFor;
     private static bool IsPlayedFor => Game?.GetMyPlayer() is { AutoPlay: true };
 
-    /// <summary>The die waits for the player's roll.</summary>
+    /// <summary>Whether the die waits for the player's roll.</summary>
     internal bool MayChoose => HasTurn && Game!.GetMyPlayer()!.IsInDiceRoll && Seat!.DiceRef is { CanTap: true, isRolling_: false };
 
     internal void AddTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback.Add(listener);
@@ -117,14 +116,14 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnDisabled() => Stage.Pointers.Back -= CloseByHand;
 
-    /// <summary>What was bought during the game can be spent in it.</summary>
+    /// <summary>Tells the table what was bought during the game, which can be spent in it.</summary>
     private static void OnPurseChanged(EconomyUpdateEventArgs change)
     {
         if (change.CashUpdated && UserController.GetCurrentUser() is { } user && Game?.GetMyPlayer() is { } me && user.Cash > me.Cash) AskForPrices();
     }
 
-    /// <summary>The table looks again at what the player has, and pays for power-ups.</summary>
-    /// <param name="activation">What the server has said to whatever has changed there.</param>
+    /// <summary>Asks the table to look again at what the player has, and pays for power-ups.</summary>
+    /// <param name="activation">The server's word to whatever has changed there.</param>
     internal static void AskForPrices(string activation = "")
     {
         if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.sendFeatureActiveRequest(activation);
@@ -149,7 +148,7 @@ public sealed partial class PowerupLayer : Component
 
     private void RevealPowerupLayerForPopup() => m_keepPowerupLayerHiddenForPopup = false;
 
-    /// <summary>Newcomers have no power-ups before a pawn has fetched them.</summary>
+    /// <summary>Whether the power-ups are hidden: newcomers have none before a pawn has fetched them.</summary>
     private bool ShouldHidePowerupLayerForPopup =>
         m_keepPowerupLayerHiddenForPopup || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
 
@@ -171,14 +170,14 @@ public sealed partial class PowerupLayer : Component
         holder_.PowerupFtue.Follow();
     }
 
-    /// <summary>Two dice have been paid for.</summary>
+    /// <summary>Whether two dice have been paid for.</summary>
     private bool ChoosesDie => MayChoose && HasDice;
-    /// <summary>With a button of its own for re-rolls, the one for power-ups stays for the whole turn.</summary>
+    /// <summary>Whether the button for power-ups stays for the whole turn, as re-rolls have their own.</summary>
     private bool StaysForTurn => HasBothButtons && HasTurn;
-    /// <summary>It stays, but can't be pressed while a roll can be taken back.</summary>
+    /// <summary>Whether the button stays, but can't be pressed while a roll can be taken back.</summary>
     private bool IsLocked => HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked;
 
-    /// <summary>When there is nothing to choose any more, or by a press elsewhere.</summary>
+    /// <summary>Closes the tray when there is nothing to choose any more, or by a press elsewhere.</summary>
     private void CloseTrayInTime(SeatPower own)
     {
         if (ChoosesDie || !MayChoose && !StaysForTurn || IsLocked) CloseTrayIfOpen();
@@ -216,7 +215,7 @@ public sealed partial class PowerupLayer : Component
         if (multiRollLayer.Object.ActiveSelf) multiRollLayer.GetComponent<Looks>()!.Set("beside", table_.PlaceAtOwnSeat(multiRollLayer.Frame));
     }
 
-    /// <summary>The die begins to wait for the player; and the turn goes on to somebody else.</summary>
+    /// <summary>Follows the turn: the die begins to wait for the player, or the turn goes on to somebody else.</summary>
     private void FollowTurn(SeatPower own)
     {
         var (mayChoose, isActivated) = (MayChoose, own.Seat.IsActivated);
@@ -293,14 +292,14 @@ public sealed partial class PowerupLayer : Component
         own.BoosterPowerUp.Show(boosterPowerUpActive ? powerupCount_ : 0);
     }
 
-    /// <param name="forceUpdate">What the booster has brought is used up, or there was nothing.</param>
+    /// <param name="forceUpdate">Whether what the booster has brought is used up, or there was nothing.</param>
     internal void UpdateBoosterPowerUpState(bool forceUpdate) =>
         boosterPowerUpActive = !forceUpdate && Game?.GetMyPlayer()?.BoosterRoomData?.GetBoosterActiveStatus(BoosterType.PowerUpBooster) == true;
 
     internal bool IsBoosterPowerUpActive() => boosterPowerUpActive;
 
-    /// <summary>Why the next one costs nothing: there is one reason at a time.</summary>
-    /// <param name="powerupClaimed">It's the present of this game.</param>
+    /// <summary>Shows why the next power-up costs nothing: there is one reason at a time.</summary>
+    /// <param name="powerupClaimed">Whether it's the present of this game.</param>
     internal void SetFreePowerupPerk(bool powerupClaimed)
     {
         if (Own is not { } own) return;
@@ -311,7 +310,7 @@ public sealed partial class PowerupLayer : Component
         UpdateFreeText();
     }
 
-    /// <summary>Some players begin with free ones.</summary>
+    /// <summary>Shows free power-ups, with which some players begin.</summary>
     private void UpdateFreeText()
     {
         if (Own is not { } own) return;
@@ -378,7 +377,7 @@ public sealed partial class PowerupLayer : Component
 
     private bool IsElsewhere(SceneObject? pressed, SeatPower own) => pressed == null || !pressed.IsWithin(Overlay.Object) && !pressed.IsWithin(own.Seat.Object);
 
-    /// <summary>Whoever presses something else has seen enough; what is chosen stays chosen.</summary>
+    /// <summary>Closes the tray when the player presses something else; what is chosen stays chosen.</summary>
     private bool CloseByHand()
     {
         if (!CloseTrayIfOpen()) return false;
@@ -397,7 +396,7 @@ public sealed partial class PowerupLayer : Component
         return true;
     }
 
-    /// <summary>Closed, and nothing is chosen.</summary>
+    /// <summary>Closes the tray, with nothing chosen.</summary>
     internal void ToggleReset()
     {
         CloseTrayIfOpen();
@@ -411,7 +410,7 @@ public sealed partial class PowerupLayer : Component
         if (Seat is { } seat) seat.DiceRef.PowerId = "0";
     }
 
-    /// <summary>Also when the tray itself has turned it off.</summary>
+    /// <summary>Takes what is chosen in the tray, also when that itself has turned it off.</summary>
     private void OnPowerUpSelect(PowerToggle toggle)
     {
         if (Game?.GetMyPlayer() is not { } me || Seat is not { } seat) return;
@@ -440,7 +439,7 @@ public sealed partial class PowerupLayer : Component
         m_onPowerupSelectedCallback.Tell(toggle.PowerupId);
     }
 
-    /// <summary>Everybody sees who has used what.</summary>
+    /// <summary>Shows everybody who has used what.</summary>
     private void ShowUse(GamePlayer player, string id)
     {
         if (player == Game?.GetMyPlayer())

@@ -11,10 +11,10 @@ public sealed class ReRollPopup : PopupBase
     }
 }
 
-/// <summary>A few times, to who has the level for it.</summary>
+/// <summary>Lets the popup come a few times, to who has the level for it.</summary>
 public sealed class ReRollPromoLobbyAutoShow : ILobbyAutoShow
 {
-    /// <summary>The last count with which it comes once more.</summary>
+    /// <summary>The last count of showings with which it comes once more.</summary>
     private const int RerollIntro = 2;
 
     private static long RerollPopupCooldown => RerollToggleController.Instance.RerollPopupCooldown;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>How long a player's choice about re-rolls holds.</summary>
 public enum PersistenceType { NONE = 0, SESSION = 1, LIFETIME = 2 }
 
-/// <summary>Why a choice can't be changed now.</summary>
+/// <summary>The reason why a choice can't be changed now.</summary>
 public enum RerollBlockerReason { NONE = 0, SELF_TURN = 1, MAX_TOGGLE_IN_CURRENT_ROUND = 2 }
 
 /// <summary>
@@ -15,7 +15,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private const int _maxChangeInCurrentRound = 3;
 
     private readonly List<RerollToggleComponent> _toggles = [];
-    /// <summary>Changes since the own turn before.</summary>
+    /// <summary>The number of changes since the own turn before.</summary>
     private int _toggleChangeCountInCurrentRound;
     private (string Match, int Round) _changedInRound = ("", -1);
     private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
@@ -28,7 +28,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private static string KeyOf(string key) => $"{key}_{DuzuCache.Pid}";
     private static bool HasLevel => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel;
 
-    /// <summary>The player has to ask for re-rolls before there are any.</summary>
+    /// <summary>Whether the player has to ask for re-rolls before there are any.</summary>
     public bool GetReRollOptinVal() => reroll_opt_in && HasLevel;
     /// <summary>Whether re-rolls can be switched off, and on again.</summary>
     public bool HasSwitch => SwitchAvailable && HasLevel;
@@ -51,7 +51,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
         if (_storedValue != stored) TW.StatsController.CountV2("settings", _storedValue ? 0 : 1, "reroll_toggle", "auto", "auto", "", "login");
     }
 
-    /// <summary>What the player takes to a table.</summary>
+    /// <summary>The player's choice, as they take it to a table.</summary>
     public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() =>
         new() { RRE = GameController.Instance.GetTournamentGameMetaInfo().HasReRolls && (!SwitchAvailable || _storedValue || !HasLevel) };
 
@@ -79,8 +79,8 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     public void UnRegisterViewUI(RerollToggleComponent view) => _toggles.Remove(view);
 
-    /// <summary>At a table the server is asked, and never in the middle of the own turn.</summary>
-    /// <returns>Why not; NONE when it is so, or soon will be.</returns>
+    /// <summary>Switches re-rolls on or off. At a table the server is asked, and never in the middle of the own turn.</summary>
+    /// <returns>The reason why not; NONE when it is so, or soon will be.</returns>
     public RerollBlockerReason OnReRollChangeRequest(bool enable)
     {
         if (GameController.Instance.Game is not { IsOfflineGame: false } game || !game.IsActive() || game.GetMyPlayer() is not { } me)
@@ -135,7 +135,7 @@ public sealed class RerollToggleComponent : Component
     private const string EnabledToken = "ZD_REROLL_ENABLED", PriceToken = "REROLL_ENABLED_PRICE";
     private const float LongestWait = 5;
 
-    /// <summary>Told in words that they're on, and what the next one costs.</summary>
+    /// <summary>Called to say in words that they're on, and what the next one costs.</summary>
     public event Action<string, IReadOnlyDictionary<string, string>?>? feedBackActionOnToggle;
     public event Action? onRerollClicked;
 
@@ -156,7 +156,7 @@ public sealed class RerollToggleComponent : Component
 
     public void SetToggle(bool val) => Toggle.SetSilently(val);
 
-    /// <summary>Until the table has answered, or has had its time: then all stays as it was.</summary>
+    /// <summary>Lets the box wait until the table has answered, or has had its time: then all stays as it was.</summary>
     public void ShowSpinnerAndBlockInteraction()
     {
         Utils.ShowSpinner(Object, LongestWait, 1);
@@ -170,7 +170,7 @@ public sealed class RerollToggleComponent : Component
         }, LongestWait);
     }
 
-    /// <summary>The choice has been taken over.</summary>
+    /// <summary>Shows the choice that has been taken over.</summary>
     public void UpdateState(bool val)
     {
         Utils.HideSpinner(Object);
@@ -191,7 +191,7 @@ public sealed class RerollsFeature : Feature
 
     public override void OnSettled(UserGetResponse answer) => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]);
 
-    /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
+    /// <summary>The switch in the settings; at a table it's in the help on power-ups, where the server is asked first.</summary>
     private static readonly SettingSwitch rerollSwitch_ = new()
     {
         Name = "reroll", Picture = () => "Art/powerup-reroll", Token = () => "REROLL_SETTINGS",

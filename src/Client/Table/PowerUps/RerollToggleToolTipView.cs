@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// At the start of some games it suggests re-rolls to who has none, or to do without them, with the box to tick. It waits for
-/// another player's turn: in the own one nothing can be switched.
+/// Suggests re-rolls at the start of some games to who has none, or to do without them, with the box to tick. It waits for another player's turn: in the own
+/// one nothing can be switched.
 /// </summary>
 public sealed class RerollToggleToolTipView : Component
 {
@@ -13,7 +13,7 @@ public sealed class RerollToggleToolTipView : Component
     [Bound] private RerollToggleComponent Switch = null!;
 
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
-    /// <summary>Null when there is nothing to suggest.</summary>
+    /// <summary>What it suggests: true for re-rolls, false to do without them, null for nothing.</summary>
     private bool? suggestsOn_;
     /// <summary>Seconds in which it can still be seen.</summary>
     private float left_;

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// At a seat's die: what the player there has just used. At the own die it is the button for power-ups, too, on which <see cref="PowerupLayer"/>
-/// shows how many are left and what the next one costs.
+/// Shows at a seat's die what the player there has just used. At the own die it is the button for power-ups, too, on which <see cref="PowerupLayer"/> shows how
+/// many are left and what the next one costs.
 /// </summary>
 public sealed class SeatPower : Component
 {
@@ -49,6 +49,7 @@ public sealed class SeatPower : Component
         RerollButtonComponent.Frame.AnchoredPosition = new(PowerupMainButton.AnchoredPosition.X * 1.13f, 98);
     }
 
+    /// <summary>Shows what a press does.</summary>
     /// <param name="offer">What a press does.</param>
     public void Offer(Offers offer)
     {
@@ -65,7 +66,7 @@ public sealed class SeatPower : Component
         PowerupMainButton.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
     }
 
-    /// <param name="timeLeft">From 1 to 0, when there is nothing to take back.</param>
+    /// <param name="timeLeft">The part of the time that is left, from 1 to 0; 0 when there is nothing to take back.</param>
     public void OfferReroll(bool isThere, float timeLeft)
     {
         RerollButtonComponent.Object.SetActive(isThere);
@@ -89,14 +90,14 @@ public sealed class SeatPower : Component
             else label.UpdateTokenAndRefresh("FREE_TOKEN");
     }
 
-    /// <summary>None are left.</summary>
+    /// <summary>Shows that no power-up is left.</summary>
     public void SetDim(bool isDim)
     {
         isDim_ = isDim;
         if (offer_ != Offers.Nothing) Show();
     }
 
-    /// <summary>For the next roll.</summary>
+    /// <summary>Shows what is chosen for the next roll.</summary>
     public void Choose(string id)
     {
         if (id == chosen_ || offer_ != Offers.PowerUps) return;
@@ -138,7 +139,7 @@ public sealed class SeatPower : Component
     }
 }
 
-/// <summary>How many are left, while a booster has brought some of them.</summary>
+/// <summary>Shows how many are left, while a booster has brought some of them.</summary>
 public sealed class BoosterPowerupLayer : Component
 {
     [Bound] private SceneObject BoosterTextHolder = null!;

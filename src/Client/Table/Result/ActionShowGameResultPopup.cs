@@ -18,7 +18,7 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     public override void ForceStop() { }
 
     private static GameController Games => GameController.Instance;
-    /// <summary>Who has played: a newcomer who began without the server has another id once it answers.</summary>
+    /// <summary>The id of who has played: a newcomer who began without the server has another one once it answers.</summary>
     private static string Pid => Games.Game?.GetMyPlayer()?.Pid ?? UserController.GetCurrentUser()?.Pid ?? "";
 
     public override void Start()
@@ -35,12 +35,12 @@ public sealed class ActionShowGameResultPopup : AbstractAction
         PopupController.Instance.CreateAndGetPopupAsync(Games.IsTeamGame() ? ResultPopupTwoVTwo.GetResultPopupName() : ResultPopup.GetResultPopupName(), Show);
     }
 
-    /// <summary>Others play on: only the player's own finish matters, and at one device everybody's.</summary>
+    /// <summary>Whether a finish is worth an interruption. While others play on only the player's own one matters, and at one device everybody's.</summary>
     private bool IsWorthShowing(Game game) =>
         Games.IsLocalModeGame() || !game.IsFinishShown && result_.RewardsMeta.Find(line => line.UserId == Pid) is { Rank: > 0 } mine
             && (mine.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
 
-    /// <summary>What is on show is the end of the game: a line that is opened anew tells it again.</summary>
+    /// <summary>Whether the end of the game is on show: a line that is opened anew tells it again.</summary>
     private static readonly PerSession<bool> isEndShown_ = new(static () => false);
 
     private void Show(SceneObject? popup)

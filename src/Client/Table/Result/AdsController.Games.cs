@@ -3,7 +3,7 @@ namespace Duzu;
 // Clips before a rematch, before the next game, and before the result.
 public sealed partial class AdsController
 {
-    /// <summary>Where the last game was: another one there is a rematch.</summary>
+    /// <summary>The room of the last game: another one there is a rematch.</summary>
     private string lastRoom_ = "";
 
     private static GameController Games => GameController.Instance;
@@ -34,7 +34,7 @@ public sealed partial class AdsController
         Games.NextGamePlayedCount++;
     }
 
-    /// <summary>The player leaves for the lobby, where one may wait. However they choose, they get there.</summary>
+    /// <summary>Offers a clip to a player who leaves for the lobby, where one may wait. However they choose, they get there.</summary>
     internal static void OfferClipBefore(Action leave)
     {
         async Task Offer()
@@ -80,7 +80,7 @@ public sealed class ClipsBetweenGamesFeature : Feature
     public override Task BeforeNextGame() => AdsController.NullableInstance?.BeforeNextGame() ?? Task.CompletedTask;
 }
 
-/// <summary>One as a step: what is queued behind it comes when it has gone.</summary>
+/// <summary>Shows an ad as a step: what is queued behind it comes when it has gone.</summary>
 public sealed class ActionShowInterstitial : BoardAction
 {
     private string placement = "";

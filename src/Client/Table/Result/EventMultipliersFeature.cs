@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>What the bet has made of a game's points for events is stamped beside them.</summary>
+/// <summary>Stamps beside a game's points for events what the bet has made of them.</summary>
 public sealed class EventMultipliersFeature : Feature
 {
     private const float Delay = 1.2f;
@@ -40,7 +40,7 @@ public sealed class EventMultipliersFeature : Feature
         }
     }
 
-    /// <summary>The order of statistics, which isn't that of the stall.</summary>
+    /// <summary>Counts the points, in the order of statistics, which isn't that of the stall.</summary>
     private static void Count(List<(string Event, EventsMultiplierMeta Points)> events)
     {
         var counted = events.Select(one =>

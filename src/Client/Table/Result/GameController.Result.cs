@@ -7,10 +7,10 @@ public sealed partial class GameController
 
     internal static void TellResultShow() => OnResultShow.Tell();
 
-    /// <summary>The player's own line of a result, also when the seat was given up for another game.</summary>
+    /// <summary>Whether a line of a result is the player's own, also when the seat was given up for another game.</summary>
     internal bool IsMine(PlayerEndMeta? line) => line != null && line.UserId == GetMyPlayer()?.Pid;
 
-    /// <summary>For whoever asks after it: <see cref="Match.Last"/>.</summary>
+    /// <summary>Keeps the game as <see cref="Match.Last"/>, for whoever asks after it.</summary>
     public void UpdateGameSummary(bool spectatingAvailable)
     {
         if (Game is not { } game) return;
@@ -26,7 +26,7 @@ public sealed partial class GameController
         last.tournamentMetaInfo = GetTournamentGameMetaInfo();
     }
 
-    /// <summary>Who came in where, for the podium.</summary>
+    /// <summary>The places of the players, for the podium.</summary>
     internal LastGame PlacesOf(WinMeta result)
     {
         var (winners, _) = IsTeamGame() ? ResultPopupTwoVTwo.Teams(result) : ([], []);

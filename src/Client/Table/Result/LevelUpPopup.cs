@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A new level, with some noise.</summary>
+/// <summary>Celebrates a new level, with some noise.</summary>
 public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label LevelText = null!;
@@ -26,7 +26,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         Confeti.Burst();
     }
 
-    /// <summary>The player knows of the level, and needn't be told again.</summary>
+    /// <summary>Notes that the player knows of the level, and needn't be told again.</summary>
     internal static void Told()
     {
         DuzuCache.CelebratedLevel = UserController.GetCurrentUser()?.Level ?? 1;
@@ -36,14 +36,14 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static readonly PerSession<string> opened_ = new(static () => "");
 
-    /// <summary>The result has shown it. What it opens, the lobby says.</summary>
+    /// <summary>Notes that the result has shown the level. What it opens, the lobby says.</summary>
     internal static void ToldAfterGame(int level)
     {
         if (level > DuzuCache.CelebratedLevel) opened_.Value = OpenedBy(DuzuCache.CelebratedLevel, level);
         Told();
     }
 
-    /// <summary>As soon as nothing else is in front.</summary>
+    /// <summary>Says what a level has opened, as soon as nothing else is in front.</summary>
     internal static IEnumerator TellOpened()
     {
         yield return Wait.Until(() => LobbyAction.IsLobbyFree() && !NewsPlace.IsTaken);
@@ -51,7 +51,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         opened_.Value = "";
     }
 
-    /// <summary>The kinds of games that are open since then.</summary>
+    /// <summary>The kinds of games that have opened between two levels.</summary>
     internal static string OpenedBy(int before, int reached)
     {
         var user = UserController.GetCurrentUser();
@@ -81,7 +81,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>A level that no result has told of is celebrated in the lobby: the game was left, or rewards have brought it.</summary>
+/// <summary>Celebrates in the lobby a level that no result has told of: the game was left, or rewards have brought it.</summary>
 public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
@@ -95,7 +95,7 @@ public sealed class LevelUpFeature : Feature
 {
     private static readonly PerSession<int> levelOnArrival_ = new(static () => 0), levelOfEvents_ = new(static () => 0);
 
-    /// <summary>What the player had reached before coming to this device isn't news.</summary>
+    /// <summary>Notes what the player had reached before coming to this device, which isn't news.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) return;
@@ -105,7 +105,7 @@ public sealed class LevelUpFeature : Feature
         DuzuCache.DeviceMoves = moves;
     }
 
-    /// <summary>Rewards bring experience, too: a level can be reached in the lobby.</summary>
+    /// <summary>Looks for a new level: rewards bring experience, too, and one can be reached in the lobby.</summary>
     public override void OnLobbyLoaded()
     {
         levelOnArrival_.Value = UserController.GetCurrentUser()?.Level ?? 0;
@@ -114,7 +114,7 @@ public sealed class LevelUpFeature : Feature
         UserController.Instance.AddEconomyUpdateListener(ShowLevel);
     }
 
-    /// <summary>Some live events open with a level, and only the server knows which.</summary>
+    /// <summary>Asks for the live events that open with a level, which only the server knows.</summary>
     private void AskForEvents()
     {
         var level = UserController.GetCurrentUser()?.Level ?? 0;

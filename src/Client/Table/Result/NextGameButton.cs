@@ -3,16 +3,15 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again in the
-/// lobby.
+/// Starts the same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again in the lobby.
 /// </summary>
 public sealed class NextGameButton : Component
 {
     private Routine? joiningGame_;
 
-    /// <summary>The player has left the game, which is gone already.</summary>
+    /// <summary>Whether the player has left the game, which is gone already.</summary>
     public bool AfterLeaving { get; set; }
-    /// <summary>A table is being looked for.</summary>
+    /// <summary>Whether a table is being looked for.</summary>
     public bool IsJoining => joiningGame_ != null;
     public event Action? JoiningChanged;
     /// <summary>No table was found, and the one before has been left.</summary>

@@ -2,31 +2,31 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The same players again. One asks, the others answer; the count-down of the new game takes the result away.</summary>
+/// <summary>Asks for another game with the same players. One asks, the others answer; the count-down of the new game takes the result away.</summary>
 public sealed class RematchButton : Component
 {
     private const long UsualOffer = 30, ClosesEarly = 3;
     private const float OthersSettle = .6f;
     private const int StartsIn = 3;
-    /// <summary>Nobody has declined: the time was over.</summary>
+    /// <summary>The name in statistics for when nobody has declined, but the time was over.</summary>
     private const string DeclineTimeoutSource = "timeout_decline";
 
     [Bound] private Label RematchText = null!;
-    /// <summary>A light that calls to it while it can be pressed.</summary>
+    /// <summary>Moves a light that calls to the button while it can be pressed.</summary>
     [Bound] private SceneObject RematchNudge = null!;
     private Routine? waiting_;
     private RematchRecievePopup? question_;
     private long rematchTimer_;
     private bool awaitsHost_;
 
-    /// <summary>The rematch won't be.</summary>
+    /// <summary>There won't be a rematch.</summary>
     public event Action? Withdrawn;
     /// <summary>All play again, and the count-down has begun.</summary>
     public event Action? Starts;
     /// <summary>Tells who doesn't want to, which is to be read beside their name.</summary>
     public event Action<string>? Refused;
 
-    /// <summary>All play again: in a moment the game begins.</summary>
+    /// <summary>Whether all play again: in a moment the game begins.</summary>
     public bool IsStarting { get; private set; }
 
     private static GameController Games => GameController.Instance;
@@ -37,9 +37,9 @@ public sealed class RematchButton : Component
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => Log.Watch(OnRematchPressed());
     protected override void OnDestroyed() => Close();
 
-    /// <param name="isOffered">The player may ask.</param>
-    /// <param name="seconds">For that long the table waits; the button counts them down.</param>
-    /// <param name="awaitsHost">At a private table the host asks: the button says so to the others.</param>
+    /// <param name="isOffered">Whether the player may ask.</param>
+    /// <param name="seconds">The time for which the table waits; the button counts it down.</param>
+    /// <param name="awaitsHost">Whether it's for the host to ask, as at a private table: the button says so to the others.</param>
     public void Open(bool isOffered, long seconds, bool awaitsHost = false)
     {
         Close();
@@ -59,13 +59,13 @@ public sealed class RematchButton : Component
         }, 0);
     }
 
-    /// <summary>The host of the private table has left it to the player, who may ask now.</summary>
+    /// <summary>Lets the player ask, to whom the host of the private table has left it.</summary>
     public void BecomeHost()
     {
         if (awaitsHost_) StartRematchTimer();
     }
 
-    /// <summary>The player may ask, while there is time.</summary>
+    /// <summary>Lets the player ask, while there is time.</summary>
     private void StartRematchTimer()
     {
         AwaitHost(false);
@@ -121,7 +121,7 @@ public sealed class RematchButton : Component
         Log.Tell(Withdrawn);
     }
 
-    /// <summary>The other ways on take its place: a press that was meant for it must not hit them.</summary>
+    /// <summary>Covers the other ways on, which take its place: a press that was meant for it must not hit them.</summary>
     private void CoverOthers()
     {
         var ways = Ways;
@@ -174,7 +174,7 @@ public sealed class RematchButton : Component
         Schedule(GiveUp, UsualOffer);
     }
 
-    /// <summary>All who were asked play again.</summary>
+    /// <summary>Begins the new game, as all who were asked play again.</summary>
     public void OnAgreed()
     {
         if (waiting_ == null) return;
@@ -197,7 +197,7 @@ public sealed class RematchButton : Component
         label.UpdateTokenAndRefresh("GAME_STARTING_GAME");
     }
 
-    /// <summary>A table that closed just before the question came answers nothing.</summary>
+    /// <summary>Gives up waiting: a table that closed just before the question came answers nothing.</summary>
     private void GiveUp()
     {
         // One that has answered says how it ends.
@@ -206,7 +206,7 @@ public sealed class RematchButton : Component
         Toast.Show("PLAYRE_NOT_AVAILABLE");
     }
 
-    /// <summary>At a private table the host begins, when those who want to have come.</summary>
+    /// <summary>Shows the private table, where the host begins when those who want to have come.</summary>
     private static IEnumerator ShowPrivateTable()
     {
         yield return Wait.Until(() => Games.Game is { } game && game.IsInRematch());
@@ -239,7 +239,7 @@ public sealed class RematchButton : Component
         DisableRematchButton();
     }
 
-    /// <summary>Somebody doesn't want to, has called their own offer off, or hasn't answered in time.</summary>
+    /// <summary>Shows that somebody doesn't want to, has called their own offer off, or hasn't answered in time.</summary>
     private void OnRematchDecline(RematchDeclineAckPacket answer)
     {
         // At a private table the others can still play.

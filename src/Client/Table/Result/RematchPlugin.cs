@@ -1,17 +1,17 @@
 namespace Duzu;
 
-/// <summary>The same players again: who has asked, who is asked, and what the table says to it.</summary>
+/// <summary>Follows the wish to play again with the same players: who has asked, who is asked, and what the table says to it.</summary>
 public sealed class RematchPlugin(GameController match)
 {
-    /// <summary>Milliseconds in which nobody can answer.</summary>
+    /// <summary>Milliseconds that are too few for anybody to answer.</summary>
     private const long TooShort = 1000;
     private const long DefaultRematchTime = 30_000;
 
-    /// <summary>Somebody has asked while the result wasn't open yet, which something may hold back.</summary>
+    /// <summary>A request that came while the result wasn't open yet, which something may hold back.</summary>
     private (RematchRequestAckPacket Packet, long Until)? unheard_;
-    /// <summary>Milliseconds that the table has for it, by the game's end.</summary>
+    /// <summary>Milliseconds that the table has for a rematch, by the game's end.</summary>
     private long time_;
-    /// <summary>The player has asked, and the table hasn't answered yet.</summary>
+    /// <summary>The request of the player that the table hasn't answered yet.</summary>
     private InGameCommunicationAddOn? asked_;
 
     /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
@@ -27,7 +27,7 @@ public sealed class RematchPlugin(GameController match)
         match.Handle<RematchDeclineAckPacket>(OnRematchDecline);
     }
 
-    /// <summary>Another match begins, or there is none any more.</summary>
+    /// <summary>Forgets the requests: another match begins, or there is none any more.</summary>
     internal void Reset() => (unheard_, asked_) = (null, null);
 
     internal void OnGameEnd(GameEndPacket end) => time_ = end.RematchTimer;
@@ -40,7 +40,7 @@ public sealed class RematchPlugin(GameController match)
         match.SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
     }
 
-    /// <summary>The line is back: with it the wish for another game may have been lost.</summary>
+    /// <summary>Asks again when the line is back: with it the wish for another game may have been lost.</summary>
     internal void AskAgain()
     {
         if (asked_ is { } addOn && match.Game!.IsWaitingForRematch()) SendGameRematch(addOn);
@@ -90,7 +90,7 @@ public sealed class RematchPlugin(GameController match)
         Declined.Tell(packet);
     }
 
-    /// <param name="inLobby">The player is on the way there.</param>
+    /// <param name="inLobby">Whether the player is on the way there.</param>
     public void ShowRematchFailurePopup(bool inLobby = false)
     {
         asked_ = null;
@@ -101,10 +101,10 @@ public sealed class RematchPlugin(GameController match)
         static void Explain() => GameController.Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
     }
 
-    /// <summary>The player reads the result; only the same table again can't be had any more.</summary>
+    /// <summary>Tells the result that the same table can't be had any more.</summary>
     internal void Fail() => Failed.Tell();
 
-    /// <summary>Somebody would like to play again with a player who is in the lobby already.</summary>
+    /// <summary>Asks a player who is in the lobby already whether they play again with somebody.</summary>
     public void OnRematchStatus(InviteStatus invitation)
     {
         var left = invitation.ExpireTimeMS - UserController.Instance.ServerNow;
@@ -134,9 +134,9 @@ public sealed class RematchPlugin(GameController match)
         }, RoomJoinFlow.Rematch);
     }
 
-    /// <param name="request">Who asks.</param>
-    /// <param name="seconds">For which the offer stands.</param>
-    /// <param name="source">Where the player is.</param>
+    /// <param name="request">The request, with who asks.</param>
+    /// <param name="seconds">The time for which the offer stands.</param>
+    /// <param name="source">The place where the player is.</param>
     /// <param name="answer">Called once.</param>
     /// <param name="timeIsOver">Called instead of it: the server tells the others.</param>
     public static RematchRecievePopup? ShowRematchRecieverPopup(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer,

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A private table plays again: all see who would like to, and the host begins. There is room for other friends, too.</summary>
+/// <summary>Shows who would like to play again at a private table, where the host begins. There is room for other friends, too.</summary>
 public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
 {
     private const float Beat = .2f;
@@ -26,7 +26,7 @@ public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
 
     public void OnPopupDisable() => CancelAll();
 
-    /// <summary>Friends come by the table's code, and the host may go.</summary>
+    /// <summary>Follows the table: friends come by its code, and the host may go.</summary>
     private void Follow()
     {
         if (Games.Game is not { } game || !game.IsInRematch())
@@ -54,7 +54,7 @@ public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
         Games.SendGameStart(false);
     }
 
-    /// <summary>The table's own popup has its code, and calls friends.</summary>
+    /// <summary>Opens the table's own popup, which has its code, and calls friends.</summary>
     private void OnInvite()
     {
         Hide();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Somebody would like to play again: who, for how much, and how long the offer stands.</summary>
+/// <summary>Asks whether the player plays again: with whom, for how much, and how long the offer stands.</summary>
 public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 {
     [Bound] private Portrait ProfilePic = null!;
@@ -12,7 +12,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     private RematchRequestAckPacket request_ = new();
     private long betamountValue => request_.BetAmount;
     private string gameInstanceId = "";
-    /// <summary>The player has accepted, and is being asked whether they mean it.</summary>
+    /// <summary>Whether the player has accepted, and is being asked if they mean it.</summary>
     private bool isAsking_;
 
     protected override void OnCreated()
@@ -55,7 +55,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         End(() => answer?.Invoke(accepts));
     }
 
-    /// <summary>It goes on after an answer, while the next game may be starting.</summary>
+    /// <summary>Closes the offer when its time is over. It goes on after an answer, while the next game may be starting.</summary>
     private void TimeIsOver(Action? then)
     {
         if (responseCallback != null) End(then);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One player who may play again, and what they say to it.</summary>
+/// <summary>The card of a player who may play again, with what they say to it.</summary>
 public sealed class RematchCard : Component
 {
     [Bound] private Label Name = null!;
@@ -39,8 +39,8 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
 
     protected override void OnCreated() => StartButton.Clicked += OnStartPressed;
 
-    /// <param name="pids">Four at most.</param>
-    /// <param name="expireTime">By <see cref="Utils.SteadyNow"/>.</param>
+    /// <param name="pids">The players, four at most.</param>
+    /// <param name="expireTime">The end of the offer, by <see cref="Utils.SteadyNow"/>.</param>
     public virtual void Initialize(List<string> pids, long expireTime)
     {
         if (GameController.Instance.Game is not { } game) return;
@@ -70,7 +70,7 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
     protected abstract void OnStartPressed();
 }
 
-/// <summary>The player has asked the opponent for another game: both wait for the answer.</summary>
+/// <summary>Shows that the player has asked the opponent for another game: both wait for the answer.</summary>
 public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDisable
 {
     [Bound] private TimerPanel timerPanel = null!;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How one player fared: place, picture, name, coins.</summary>
+/// <summary>Shows how one player fared: place, picture, name, coins.</summary>
 public sealed class ResultCard : Component
 {
     private const int LongestName = 16;
@@ -24,7 +24,7 @@ public sealed class ResultCard : Component
     /// <summary>Whether it is the card of who reads it.</summary>
     public bool IsMine { get; private set; }
 
-    /// <summary>What is written on it is as large as it has room.</summary>
+    /// <summary>Sets the card's height; what is written on it is as large as it has room.</summary>
     public void SetHeight(float height)
     {
         if (Math.Abs(Frame.Height - height) < .01f) return;
@@ -37,8 +37,8 @@ public sealed class ResultCard : Component
     }
 
     /// <param name="result">The player's line of the result.</param>
-    /// <param name="isSelf">The card of who reads it.</param>
-    /// <param name="isLocalGame">Played on this device: nothing was at stake.</param>
+    /// <param name="isSelf">Whether it's the card of who reads it.</param>
+    /// <param name="isLocalGame">Whether the game was played on this device: nothing was at stake.</param>
     public void SetResult(PlayerEndMeta result, bool isSelf, bool isLocalGame)
     {
         hasLeft_ = result.Rank < 1;
@@ -80,7 +80,7 @@ public sealed class ResultCard : Component
             person == result.UserId ? result.Name : GameController.Instance.Game?.GetReplacedName(person) ?? "");
     }
 
-    /// <summary>As they were seen at the table; cards have no room for frames.</summary>
+    /// <summary>Shows the player as they were seen at the table; cards have no room for frames.</summary>
     internal static void ShowPerson(Portrait portrait, PlayerEndMeta result)
     {
         portrait.Show(result.UserId, AvatarOf(result));
@@ -89,7 +89,7 @@ public sealed class ResultCard : Component
         portrait.ShowFrame(player?.QuestAssetUsed.GetValueOrDefault("frame") ?? "", player?.QuestAssetUsedLevel.GetValueOrDefault("frame", 1) ?? 1);
     }
 
-    /// <summary>Not every server repeats it in the result.</summary>
+    /// <summary>The number of the player's face, which not every server repeats in the result.</summary>
     public static int AvatarOf(PlayerEndMeta result) =>
         result.SnAvatarId > 0 ? result.SnAvatarId : GameController.Instance.Game?.GetPlayerById(result.UserId)?.SnAvt ?? 0;
 
@@ -102,20 +102,20 @@ public sealed class ResultCard : Component
     /// <summary>Of equal points the earlier count more. Without any the way of the pawns decides.</summary>
     public void TellWhyFirst(int score) => AddNote(LanguageManager.Instance.GetText(score > 0 ? "RESULT_EARLIER" : "RESULT_NEARER"));
 
-    /// <summary>What the game brought.</summary>
+    /// <summary>Shows the experience that the game brought.</summary>
     public void AddXp(long xp) => AddNote("RESULT_XP", xp);
 
-    /// <summary>What a booster has saved of the stake.</summary>
+    /// <summary>Shows how many coins of the stake a booster has saved.</summary>
     public void SetBoosterRecoverCoinLayer(long coins)
     {
         if (coins > 0) AddNote("RESULT_STAKE_BACK", coins);
     }
 
-    /// <summary>"Not now".</summary>
+    /// <summary>Says "Not now" on the card of who doesn't play again.</summary>
     public static void TellRefusal(IEnumerable<ResultCard> cards, string pid) =>
         cards.FirstOrDefault(card => card.pid_ == pid)?.AddNote(LanguageManager.Instance.GetText("REMATCH_REFUSED"));
 
-    /// <summary>One behind the other.</summary>
+    /// <summary>Adds a note with a number, behind those that are there.</summary>
     private void AddNote(string token, long number) =>
         AddNote(LanguageManager.Instance.GetText(token, ("NUM", Utils.GetLocaleNumber(number))));
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How two teams fared: the winners above, the others below. Of each team the reader comes first.</summary>
+/// <summary>Shows how two teams fared: the winners above, the others below. Of each team the reader comes first.</summary>
 public sealed class ResultCardTwoVTwo : Component
 {
     [Bound] private SceneObject WinnerTeamHeader = null!, LoseTeamHeader = null!;
@@ -29,8 +29,8 @@ public sealed class ResultCardTwoVTwo : Component
         if (Games.IsMine(player)) card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
     }
 
-    /// <summary>The letters and colours that the teams had at their bases.</summary>
-    /// <param name="isB">The team "B" has won.</param>
+    /// <summary>Shows the letters and colours that the teams had at their bases.</summary>
+    /// <param name="isB">Whether the team "B" has won.</param>
     public void SetHeader(bool isB, PlayerEndMeta[] winners, PlayerEndMeta[] losers)
     {
         (WinnerLetter.Text, LoserLetter.Text) = isB ? ("B", "A") : ("A", "B");
@@ -44,7 +44,7 @@ public sealed class ResultCardTwoVTwo : Component
         }
     }
 
-    /// <summary>Points decide, which the teams have together.</summary>
+    /// <summary>Shows the points that decide, which a team has together.</summary>
     public void SetRushScore(int winScore, int loseScore)
     {
         foreach (var card in new[] { WinTeamLeft, WinTeamRight }) card.SetKillScore(winScore);

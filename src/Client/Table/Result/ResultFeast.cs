@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>Paper that falls around a winner, across the whole window. It ends after a while: a result that stays open has nothing to draw.</summary>
+/// <summary>Lets paper fall around a winner, across the whole window. It ends after a while: a result that stays open has nothing to draw.</summary>
 public sealed class ResultFeast : Component
 {
-    /// <summary>For each unit of the window's width: at once, and every second.</summary>
+    /// <summary>The number of pieces for each unit of the window's width: at once, and every second.</summary>
     private const float Density = .08f, Rate = .011f;
     private const float Lasts = 40;
 

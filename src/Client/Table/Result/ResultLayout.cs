@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// Every part of a result has a place of its own. In a broad window the feast is at the left, the places are at the right, and below both
-/// stands what the game has brought; in an upright one they stand one above the other. What isn't there leaves its room to the feast.
+/// Gives every part of a result a place of its own. In a broad window the feast is at the left, the places are at the right, and below both stands what the
+/// game has brought; in an upright one they stand one above the other. What isn't there leaves its room to the feast.
 /// </summary>
 public sealed class ResultLayout : Component, IPointerClick
 {
     private const float Broad = 1857, Upright = 1280, Edge = 48, Group = 24;
     private const float Side = 888, SideWidth = 921, FeastWidth = 792, WholeWidth = Broad - 2 * Edge;
     private const float Plank = 212, SecondPlank = 228, LeastHeight = 1040, Between = 14, Settles = .28f, UprightButton = 176, MainWay = .55f, OnPlate = 26;
-    /// <summary>The own place is higher than the others.</summary>
+    /// <summary>How high the own place is: higher than the others.</summary>
     private const float MineOfTwo = .57f, MineOfMany = 1.16f;
 
     [Bound] private Frame Choice = null!;
@@ -35,7 +35,7 @@ public sealed class ResultLayout : Component, IPointerClick
 
     private Frame Find(string name) => Object.FindDeep(name)!.Frame;
 
-    /// <summary>The first picture of a result is right already.</summary>
+    /// <summary>Places all at once: the first picture of a result is right already.</summary>
     internal void Begin()
     {
         notesRoom_ = plankRoom_ = planksRoom_ = 1;
@@ -71,14 +71,14 @@ public sealed class ResultLayout : Component, IPointerClick
         part = isNeeded ? Math.Min(1, part + step) : Math.Max(0, part - step);
     }
 
-    /// <summary>A press beside all that does something ends what moves: everything stands, and all numbers are final.</summary>
+    /// <summary>Ends what moves, after a press beside all that does something: everything stands, and all numbers are final.</summary>
     public void OnPointerClick(Touch touch)
     {
         stall_.Hurry();
         purse_.Hurry();
     }
 
-    /// <summary>From the top left corner of the screen that was drawn.</summary>
+    /// <summary>Places a part, from the top left corner of the screen that was drawn.</summary>
     private void Put(Frame part, float x, float y, float width, float height)
     {
         (part.AnchorMin, part.AnchorMax) = (new(0, 1), new(0, 1));
@@ -129,7 +129,7 @@ public sealed class ResultLayout : Component, IPointerClick
         foreach (var part in lostCoins_.Append(stall_.NotesFrame)) Put(part, x, y, width, height);
     }
 
-    /// <summary>The winners stand on the plate, as large as there is room.</summary>
+    /// <summary>Places the winners on their plate, as large as there is room.</summary>
     private void PutFeast(float middle, float top, float plate, Vector2 plateSize, float largest)
     {
         Put(title_, middle - plateSize.X / 2, plate, plateSize.X, plateSize.Y);
@@ -179,7 +179,7 @@ public sealed class ResultLayout : Component, IPointerClick
         for (var i = 0; i < cards.Length; i++) cards[i].SetHeight(i == mine ? own : other);
     }
 
-    /// <summary>Home, in a broad window a clip below the feast, and the other ways on. One that is missing leaves its room.</summary>
+    /// <summary>Places the button for home, in a broad window a clip below the feast, and the other ways on. One that is missing leaves its room.</summary>
     private void PutButtons(float top, float height)
     {
         var isBroad = height < UprightButton;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The likes on the cards of a result: who has how many, and one of one's own for each player.</summary>
+/// <summary>Follows the likes on the cards of a result: who has how many, and one of one's own for each player.</summary>
 public sealed class ResultScreenSocialViewController : WeakSingleTon<ResultScreenSocialViewController>
 {
     private readonly Dictionary<string, CounterButton> likeEntries = [];

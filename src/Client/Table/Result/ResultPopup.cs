@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The end of a game: who came in where, what it brought, and the way on.</summary>
+/// <summary>Shows the end of a game: who came in where, what it brought, and the way on.</summary>
 public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Last = 999;
@@ -25,7 +25,9 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static GameController Games => GameController.Instance;
 
-    /// <summary>Round one device, and against the computer, all who have played stand on a podium; online the player does alone.</summary>
+    /// <summary>
+    /// The popup for a result. Round one device, and against the computer, all who have played stand on a podium; online the player does alone.
+    /// </summary>
     public static int GetResultPopupName() => Games.IsOffline() ? POPUPS.GAME_RESULT_POPUP : POPUPS.GAME_RESULT_POPUP_V2;
 
     /// <param name="Results">How the game ended, as the server tells it.</param>
@@ -154,7 +156,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         GameController.TellResultShow();
     }
 
-    /// <summary>The lobby says it.</summary>
+    /// <summary>True: news wait for the lobby.</summary>
     public override bool IsFull => true;
 
     public void OnPopupDisable()
@@ -166,7 +168,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         RematchBtn.Close();
     }
 
-    /// <summary>There is nothing behind a result to go back to: the back key leads to the lobby. Where others at this device play on, it goes on.</summary>
+    /// <summary>Leads the back key to the lobby, as there is nothing behind a result to go back to. Where others at this device play on, it goes on.</summary>
     public override bool OnBack()
     {
         if (OkayBtn.Object.ActiveSelf) OnOkayPressed();
@@ -191,7 +193,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         AdsController.OfferClipBefore(() => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""));
     }
 
-    /// <summary>The others still play: the player watches.</summary>
+    /// <summary>Lets the player watch, while the others still play.</summary>
     private void OnSpectatePressed()
     {
         TW.StatsController.CountV2("button", 1, "ResultPopup", "OnSpectatePressed");
@@ -199,7 +201,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>The others at this device play on.</summary>
+    /// <summary>Goes on with the game of the others at this device.</summary>
     private void OnOkayPressed()
     {
         TW.StatsController.CountV2("button", 1, "game_over_okay");
@@ -228,9 +230,9 @@ public static class ResultPopups
         foreach (var rematch in Rematches) rematch.OnAgreed();
     }
 
-    /// <summary>Somebody has left the private table whose result is shown.</summary>
-    /// <param name="others">Who is still there.</param>
-    /// <param name="isHost">It has become the player's table.</param>
+    /// <summary>Takes that somebody has left the private table whose result is shown.</summary>
+    /// <param name="others">How many others are still there.</param>
+    /// <param name="isHost">Whether it has become the player's table.</param>
     public static void OnOtherLeft(int others, bool isHost)
     {
         foreach (var rematch in Rematches)

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The end of a game of two teams: the winners above, the others below.</summary>
+/// <summary>Shows the end of a game of two teams: the winners above, the others below.</summary>
 public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float CoinsAfter = .55f;
@@ -20,8 +20,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     public static int GetResultPopupName() => POPUPS.RESULT_POPUP_2V2;
 
-    /// <param name="showRematchOption">The player may ask the same people for another game.</param>
-    /// <param name="rematchAvailable">The table can play again.</param>
+    /// <param name="showRematchOption">Whether the player may ask the same people for another game.</param>
+    /// <param name="rematchAvailable">Whether the table can play again.</param>
     /// <param name="timer">Seconds in which they can agree on it.</param>
     public void SetResults(WinMeta winMeta, bool justToRefresh, bool showRematchOption, bool rematchAvailable, long timer)
     {
@@ -56,7 +56,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         ResultSteps.Run(game);
     }
 
-    /// <summary>By the table's own teams: whoever left has no rank any more, and still belongs to one.</summary>
+    /// <summary>The players by the table's own teams: whoever left has no rank any more, and still belongs to one.</summary>
     internal static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta, IEnumerable<Team> teams)
     {
         var players = winMeta.RewardsMeta.OrderBy(player => player.Rank < 1 ? int.MaxValue : player.Rank).ToArray();
@@ -69,7 +69,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     internal static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta) => Teams(winMeta, Games.Game?.TeamMap.Values.AsEnumerable() ?? []);
 
-    /// <summary>The reader's own, whoever has won.</summary>
+    /// <summary>Shows the reader's own team, whoever has won.</summary>
     private void ShowTeam(PlayerEndMeta[] winners, bool hasWon) =>
         Views.ShowEach(winners, WinnerPortraits, (winner, portrait) =>
         {
@@ -77,7 +77,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
             portrait.Object.Find("Crown")!.SetActive(hasWon);
         });
 
-    /// <summary>Each has what the team has together, and who left earlier what it had by then.</summary>
+    /// <summary>The score of a team: each has what the team has together, and who left earlier what it had by then.</summary>
     private static int ScoreOf(PlayerEndMeta[] team) => team.Aggregate(0, (score, player) => Math.Max(score, player.GameScore));
 
     private void SetMainWay(bool isRematch) => Nextbutton.GetComponent<Looks>()?.Set("secondary", isRematch);
@@ -102,7 +102,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         GameController.TellResultShow();
     }
 
-    /// <summary>The lobby says it.</summary>
+    /// <summary>True: news wait for the lobby.</summary>
     public override bool IsFull => true;
 
     public void OnPopupDisable()

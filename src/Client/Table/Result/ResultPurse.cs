@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the player owns after the game: coins fly in, experience grows, and both end where the server says.</summary>
+/// <summary>Shows what the player owns after the game: coins fly in, experience grows, and both end where the server says.</summary>
 public sealed class ResultPurse : Component
 {
     private const float CountTime = .9f, GrowTime = .8f;
@@ -19,14 +19,14 @@ public sealed class ResultPurse : Component
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_, clipCoins_;
     private FinishedGame? result_;
-    /// <summary>On the stall: its coins come from there.</summary>
+    /// <summary>The new level on the stall: its coins come from there.</summary>
     private ResultCell? level_;
     private bool isFlying_, isRising_, isSettled_, hasWon_;
     private string game_ = "";
-    /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
+    /// <summary>Whether the coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
     private bool isPaid_;
 
-    /// <summary>The server may have a clip for this game.</summary>
+    /// <summary>Whether the server may have a clip for this game.</summary>
     internal bool IsClipDue { get; private set; }
 
     private RecoverCoinSection[] Offers => [recoverCoinInner, recoverCoinOuter];
@@ -39,14 +39,14 @@ public sealed class ResultPurse : Component
 
     protected override void OnDestroyed() => Close();
 
-    /// <summary>Games on this device are worth nothing.</summary>
+    /// <summary>Shows or hides the purse: games on this device are worth nothing.</summary>
     public void Show(bool isWorthSomething)
     {
         CoinsLayer.SetActive(isWorthSomething);
         LevelLayer.SetActive(isWorthSomething);
     }
 
-    /// <summary>The next game is on its way: what the last one has cost stays lost.</summary>
+    /// <summary>Ends the offers, as the next game is on its way: what the last one has cost stays lost.</summary>
     public void EndOffers()
     {
         // The server may answer only now.
@@ -55,14 +55,14 @@ public sealed class ResultPurse : Component
         HideResultPopupEventRecoverCoins();
     }
 
-    /// <summary>Something else stands there.</summary>
+    /// <summary>Hides the offer of lost coins, where something else stands now.</summary>
     private void HideResultPopupEventRecoverCoins()
     {
         Cancel(nameof(RecoverCoinSection));
         foreach (var offer in Offers) offer.Object.SetActive(false);
     }
 
-    /// <summary>The result isn't shown any more.</summary>
+    /// <summary>Ends what is still seen when the result isn't shown any more.</summary>
     public void Close()
     {
         if (UserController.NullableInstance is { } users)
@@ -77,11 +77,11 @@ public sealed class ResultPurse : Component
         level_ = null;
     }
 
-    /// <param name="game">Gets a new level, too.</param>
+    /// <param name="game">The finished game, which gets a new level, too.</param>
     /// <param name="mine">The player's line of the result; null for who only watched.</param>
-    /// <param name="myCard">Where the coins fly from.</param>
+    /// <param name="myCard">The card from where the coins fly.</param>
     /// <param name="delay">Seconds in which the result can be read.</param>
-    /// <param name="isGameOver">Nobody plays on.</param>
+    /// <param name="isGameOver">Whether nobody plays on.</param>
     public void Receive(FinishedGame game, PlayerEndMeta? mine, ResultCard? myCard, float delay, bool isGameOver)
     {
         Close();
@@ -119,7 +119,7 @@ public sealed class ResultPurse : Component
         foreach (var offer in Offers) offer.ShowInitialAnimation();
     }
 
-    /// <summary>Nothing flies any more, and the purse is what the player owns.</summary>
+    /// <summary>Ends all flights: the purse is what the player owns.</summary>
     public void Hurry()
     {
         if (result_ == null || UserController.GetCurrentUser() is not { } user) return;
@@ -134,7 +134,7 @@ public sealed class ResultPurse : Component
         if (isSettled_) ShowLevel(user.Xp, 0);
     }
 
-    /// <summary>All that it tells stands there already, but the card was filled anew.</summary>
+    /// <summary>Fills in what was told already, as the card was filled anew.</summary>
     public void Refresh(ResultCard? myCard)
     {
         myCard_ = myCard;
@@ -184,10 +184,10 @@ public sealed class ResultPurse : Component
         Settle();
     }
 
-    /// <summary>Something was collected beside the result.</summary>
+    /// <summary>Shows what was collected beside the result.</summary>
     private void OnPurseChanged(EconomyUpdateEventArgs change) => Settle();
 
-    /// <summary>The bar fills up before the new level begins. It stands with all else that the game has brought, and its coins come from there.</summary>
+    /// <summary>Fills up the bar before the new level begins. That stands with all else that the game has brought, and its coins come from there.</summary>
     private void RiseTo(long xp)
     {
         isRising_ = true;
@@ -223,7 +223,7 @@ public sealed class ResultPurse : Component
         }
     }
 
-    /// <summary>After the prize comes what a new level brings; the server has the last word.</summary>
+    /// <summary>Shows what a new level brings, after the prize; the server has the last word.</summary>
     private void Settle()
     {
         if (isFlying_ || isRising_ || !isSettled_ || UserController.GetCurrentUser() is not { } user) return;

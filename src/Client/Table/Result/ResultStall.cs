@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>What a game has brought besides its prize stands on a stall, above it what can be done about it. Everything has a place of its own.</summary>
+/// <summary>Shows what a game has brought besides its prize, and above it what can be done about it. Everything has a place of its own.</summary>
 public sealed class ResultStall : Component
 {
     internal const int Most = 7;
@@ -17,7 +17,7 @@ public sealed class ResultStall : Component
     private readonly List<SceneObject> notes_ = [];
     private bool isBroad_, isHurried_;
 
-    /// <summary>The server has answered: nothing moves aside any more.</summary>
+    /// <summary>Whether the server has answered: nothing moves aside any more.</summary>
     internal bool IsLaid { get; private set; }
     internal bool HasThings => cells_.Count > 0;
     internal bool HasNotes => notes_.Count > 0;
@@ -75,10 +75,10 @@ public sealed class ResultStall : Component
         }
     }
 
-    /// <summary>The width of the window has changed.</summary>
+    /// <summary>Arranges all anew in a window of another width.</summary>
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Lets the things come, one after the other.</summary>
     public IEnumerator Arrive()
     {
         foreach (var card in notes_) Utils.PunchScale(card, .04f, .3f);
@@ -90,7 +90,7 @@ public sealed class ResultStall : Component
         }
     }
 
-    /// <summary>The player has seen enough of it.</summary>
+    /// <summary>Ends what moves: the player has seen enough of it.</summary>
     public void Hurry()
     {
         isHurried_ = true;
@@ -98,7 +98,7 @@ public sealed class ResultStall : Component
     }
 }
 
-/// <summary>One thing on the stall.</summary>
+/// <summary>A thing on the stall.</summary>
 public sealed class ResultCell : Component
 {
     private const float Falls = .3f, From = 140, StampFrom = 2, StampTime = .14f;
@@ -146,7 +146,7 @@ public sealed class ResultCell : Component
         Numbers.SetActive(false);
     }
 
-    /// <summary>Stamps stand beside the thing.</summary>
+    /// <summary>Puts stamps beside the thing.</summary>
     protected override void OnFrame() => Shadow.Position = Shadow.Position with { X = Shown.Frame.WorldBounds.Center.X };
 
     private void OnPressed() => thing_.Pressed?.Invoke(this);

@@ -3,36 +3,36 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>Something that a game has brought. It stands on the stall below the places: a picture, a number, and a word.</summary>
-/// <param name="Order">From left to right: level 0, tokens 10, chest 20, league 30, season 40, torch 50, piggy bank 60, what was saved 70.</param>
-/// <param name="Art">"Art/chest-gold".</param>
-/// <param name="Number">"+250".</param>
-/// <param name="Word">The token of what it is.</param>
+/// <param name="Order">Its place from left to right: level 0, tokens 10, chest 20, league 30, season 40, torch 50, piggy bank 60, what was saved 70.</param>
+/// <param name="Art">Its picture: "Art/chest-gold".</param>
+/// <param name="Number">Its number: "+250".</param>
+/// <param name="Word">The name of the text that says what it is.</param>
 public sealed record ResultThing(int Order, string Art, string Number, string Word)
 {
-    /// <summary>A picture before the number.</summary>
+    /// <summary>The picture before the number.</summary>
     public string Sign { get; init; } = "";
-    /// <summary>Written on the picture.</summary>
+    /// <summary>The text on the picture.</summary>
     public string Title { get; init; } = "";
-    /// <summary>Places that were gained.</summary>
+    /// <summary>The number of places that were gained.</summary>
     public long Rise { get; init; }
-    /// <summary>What made it more: violet from a booster.</summary>
+    /// <summary>The stamps with what made it more: violet from a booster.</summary>
     public List<(string Text, bool IsBoosted)> Stamps { get; init; } = [];
-    /// <summary>Whose points they are, where a bet can multiply them.</summary>
+    /// <summary>The name of the event whose points they are, where a bet can multiply them.</summary>
     public string Event { get; init; } = "";
     /// <summary>A view that takes the place of the picture.</summary>
     public string View { get; init; } = "";
-    /// <summary>After it has come to its place.</summary>
+    /// <summary>Called after it has come to its place.</summary>
     public Func<ResultCell, IEnumerator?>? Arrived { get; init; }
-    /// <summary>Why there is so much of it.</summary>
+    /// <summary>Called for a press, to say why there is so much of it.</summary>
     public Action<ResultCell>? Pressed { get; init; }
-    /// <summary>There was no room for it, or the result has gone: it's told in another way.</summary>
+    /// <summary>Called when there was no room for it, or the result has gone: it's told in another way.</summary>
     public Action? Missed { get; init; }
 }
 
 /// <summary>Something that can be done about it, or is to be known: one of two cards above the stall.</summary>
-/// <param name="Order">The first two are shown: full slots 0, what is done 10, a free seat 20, what is on its way 30.</param>
-/// <param name="View">A "resultNote".</param>
-/// <param name="Fill">Called with it.</param>
+/// <param name="Order">Its rank, of which the first two are shown: full slots 0, what is done 10, a free seat 20, what is on its way 30.</param>
+/// <param name="View">The view, a "resultNote".</param>
+/// <param name="Fill">Fills the view.</param>
 public sealed record ResultNote(int Order, string View, Action<SceneObject>? Fill = null);
 
 /// <summary>What a feature is told of a game whose result is shown.</summary>
@@ -50,16 +50,16 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
 
     public WinMeta Result => result;
     public int MyRank => myRank;
-    /// <summary>Null when the player has gone on.</summary>
+    /// <summary>The stall; null when the player has gone on.</summary>
     internal ResultStall? Stall => stall.Exists() && stall.IsRunning ? stall : null;
     internal IReadOnlyList<ResultThing> Things => things_;
-    /// <summary>All stands there: what comes later is told elsewhere.</summary>
+    /// <summary>Whether all stands there: what comes later is told elsewhere.</summary>
     internal bool IsLaid { get; private set; }
 
-    /// <summary>The server's word of what the player has now.</summary>
+    /// <summary>Notes the server's word of what the player has now.</summary>
     internal void OnReceipt(ReceiptGetResponse receipt) => answered_ = Math.Min(answered_, Clock.Time);
     internal bool IsAnswered => answered_ < double.MaxValue;
-    /// <summary>Whoever has watched the others play on sees again what the game had brought by then. It has been told.</summary>
+    /// <summary>Shows again what an earlier part of the game had brought, to whoever has watched the others play on. It has been told.</summary>
     internal void Continue(FinishedGame earlier)
     {
         if (instance_.Length == 0 || earlier.instance_ != instance_) return;
@@ -68,7 +68,7 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
 
     internal bool IsLate => Clock.Time > Math.Min(began_ + Latest, answered_ + AfterAnswer);
 
-    /// <summary>Until it's known, or no news can be expected any more.</summary>
+    /// <summary>Waits until something is known, or no news can be expected any more.</summary>
     public IEnumerator Until(Func<bool> isKnown)
     {
         yield return Wait.Until(() => isKnown() || IsLate);
@@ -85,10 +85,11 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
         things_.Add(thing);
     }
 
+    /// <summary>Whether a place on the stall is taken.</summary>
     /// <param name="order">Its place on the stall.</param>
     public bool Has(int order) => things_.Exists(thing => thing.Order == order);
 
-    /// <summary>What has made an event's points more stands beside them, whoever brings those.</summary>
+    /// <summary>Stamps beside an event's points what has made them more, whoever brings those.</summary>
     internal void Multiply(ResultThing points)
     {
         if (!IsLaid) multiplied_.Add(points);
@@ -118,8 +119,8 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
 }
 
 /// <summary>
-/// What a finished game brings besides its prize. All features look for theirs at the same time, and bring it to the
-/// <see cref="FinishedGame"/>; when the server has answered everything gets its place, and comes there one after the other.
+/// Looks for what a finished game brings besides its prize. All features look for theirs at the same time, and bring it to the <see cref="FinishedGame"/>; when
+/// the server has answered everything gets its place, and comes there one after the other.
 /// </summary>
 public static partial class ResultSteps
 {
@@ -137,7 +138,7 @@ public static partial class ResultSteps
     internal static bool Add(Func<FinishedGame, IEnumerator?> show) => (steps_ ??= new()).Add(show);
     internal static void Remove(Func<FinishedGame, IEnumerator?> show) => steps_?.Remove(show);
 
-    /// <summary>The search must outlive the popup.</summary>
+    /// <summary>Begins the search, which must outlive the popup.</summary>
     public static void Run(FinishedGame game)
     {
         if (game_ is { } earlier) game.Continue(earlier);

@@ -10,7 +10,7 @@ public sealed class ShareButton : Component
 
     [Bound(Optional = true)] private Shape? CameraShot = null;
     private PlayerEndMeta? mine_;
-    /// <summary>It may be left while its result still shows.</summary>
+    /// <summary>The game, which may be left while its result still shows.</summary>
     private Game? game_;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnCameraPressed;

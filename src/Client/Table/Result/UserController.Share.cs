@@ -2,8 +2,8 @@ namespace Duzu;
 
 public sealed partial class UserController
 {
-    /// <summary>The server hears that a result was shared: challenges can ask for it.</summary>
-    /// <param name="context">Which result.</param>
+    /// <summary>Tells the server that a result was shared: challenges can ask for it.</summary>
+    /// <param name="context">The name of the result.</param>
     public static async Task SendWinResultShare(string context)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A booster gives back a part of what was lost: the server says how much after the game.</summary>
+/// <summary>Shows the part of what was lost that a booster gives back: the server says how much after the game.</summary>
 public sealed class BoosterCoinsBackFeature : Feature
 {
     public override IEnumerator? Show(FinishedGame game) =>

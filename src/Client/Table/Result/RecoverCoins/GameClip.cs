@@ -1,28 +1,28 @@
 namespace Duzu;
 
-/// <summary>A clip doubles what was won, or brings back what was lost: once for each game.</summary>
+/// <summary>Offers a clip that doubles what was won, or brings back what was lost: once for each game.</summary>
 public sealed class GameClip : Component
 {
     private const string Clips = AdsController.RewardedPlacements.REGAIN_COINS;
 
-    /// <summary>Games for more are beyond it.</summary>
+    /// <summary>The highest bet and prize for a clip: games for more are beyond it.</summary>
     private const long HighestBet = 1500, HighestPrize = 3000;
 
     [Bound] private Button DoubleupTooltip = null!, RecoverTooltip = null!;
     private long totalAmount_;
 
-    /// <summary>So many coins have come.</summary>
+    /// <summary>Coins have come; told with their number.</summary>
     public event Action<long>? Paid;
 
-    /// <summary>What servers pay that don't name it: the prize once more, or the bet.</summary>
+    /// <summary>The coins that servers pay that don't name them: the prize once more, or the bet.</summary>
     internal static long FindCoins(long prize) =>
         ExperimentController.Variant(ExperimentNames.DUZU_RECOVER_COINS_ADS) > 1 && !GameController.Instance.IsOffline()
             && GameController.Instance.GetBetAmount() is <= HighestBet and var bet && prize <= HighestPrize
             ? prize > 0 ? prize : bet
             : 0;
 
-    /// <param name="coins">What the server would pay; 0 for nothing.</param>
-    /// <param name="hasWon">The player has won that much.</param>
+    /// <param name="coins">The coins that the server would pay; 0 for nothing.</param>
+    /// <param name="hasWon">Whether the player has won that much.</param>
     /// <returns>Whether there is anything to have.</returns>
     public bool SetAdsLayer(long coins, bool hasWon)
     {

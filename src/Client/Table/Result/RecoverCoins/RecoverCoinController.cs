@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The stake of a lost game can be had back for cash, all of it or a part: from the result, or after leaving the table.</summary>
+/// <summary>Sells back the stake of a lost game for cash, all of it or a part: from the result, or after leaving the table.</summary>
 public sealed class RecoverCoinController : AbstractController<RecoverCoinController>
 {
     private RecoverCoinMeta? recoverCoinMeta;
@@ -8,12 +8,12 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     private GamePlayer? leaving_;
     private int holdsFor_;
 
-    /// <summary>What it costs; null until the server has said so.</summary>
+    /// <summary>The prices; null until the server has said so.</summary>
     public RecoverCoinConfigData? Config { get; set; }
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
 
-    /// <summary>The player is choosing: a line that breaks behind a finished game is no reason to interrupt.</summary>
+    /// <summary>Whether the player is choosing: a line that breaks behind a finished game is no reason to interrupt.</summary>
     public bool isRecoverCoinSectionInteracted => holdsFor_ > 0;
     public bool isEligible => Variant > 1 && Config != null;
     public bool HasRecoverInfo => isEligible && recoverCoinMeta != null;
@@ -30,15 +30,15 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 
     private void Hear(GameEndPacket packet) => OnGameEnd(packet.RoomId, Match.Last.IsTournamentRoom() ? null : packet.recoverCoinMeta);
 
-    /// <param name="game">The table.</param>
-    /// <param name="offer">Null when there is nothing to have back.</param>
+    /// <param name="game">The id of the game.</param>
+    /// <param name="offer">What can be had back; null for nothing.</param>
     public void OnGameEnd(string game, RecoverCoinMeta? offer) => (gameId_, recoverCoinMeta, holdsFor_) = (game, offer, 0);
 
     private bool IsNewExitFlowEnabled(Game game) =>
         isEligible && !game.IsOfflineGame && !game.IsPrivate()
             && ExperimentController.Variant(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
 
-    /// <summary>Only the server knows whether there is anything to have back: until it answers the player stays at the table.</summary>
+    /// <summary>Whether the player stays at the table until the server answers: only it knows whether there is anything to have back.</summary>
     internal bool StaysAfterLeaving()
     {
         var games = GameController.Instance;
@@ -75,7 +75,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         if (HasRecoverInfo) place.SetData(recoverCoinMeta!, Config!);
     }
 
-    /// <summary>Each touch begins the wait anew; who is led to the store has all the time they want.</summary>
+    /// <summary>Begins the wait anew with each touch; who is led to the store has all the time they want.</summary>
     public void OnRecoverCoinSectionInteracted()
     {
         var thresholdTime = holdsFor_ = Config!.autoLobbyThresholdTime.thresholdTime;

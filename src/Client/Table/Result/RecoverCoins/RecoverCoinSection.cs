@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How many of the lost coins the player would like to have back, and what that costs.</summary>
+/// <summary>Asks how many of the lost coins the player would like to have back, and says what that costs.</summary>
 public sealed class RecoverCoinSection : Component
 {
     private const float OpeningSlide = 2, Settles = .5f;
@@ -17,7 +17,7 @@ public sealed class RecoverCoinSection : Component
     private Tween? opening_;
     private bool isSliding_;
 
-    /// <summary>So many coins have come back.</summary>
+    /// <summary>Coins have come back; told with their number.</summary>
     public event Action<long>? Recovered;
 
     public Frame Coins => goToScale.Frame;
@@ -58,7 +58,7 @@ public sealed class RecoverCoinSection : Component
         (coinValueText.Text, cashValueText.Text) = (Utils.GetLocaleNumber(value), $"{CashValueToBeDebited}");
     }
 
-    /// <summary>The knob shows its way once, from the least to the most.</summary>
+    /// <summary>Lets the knob show its way once, from the least to the most.</summary>
     public void ShowInitialAnimation()
     {
         if (Object.ActiveSelf) autoSlideToValue(coinSlider.Min, coinSlider.Max, OpeningSlide);

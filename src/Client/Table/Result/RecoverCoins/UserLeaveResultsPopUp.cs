@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Whoever has left a game waits here for the server's word, and may have the stake back before going on.</summary>
+/// <summary>Lets whoever has left a game wait for the server's word, and maybe have the stake back before going on.</summary>
 public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
 {
     private const float LongestWait = 10;
@@ -30,7 +30,7 @@ public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
         loadingContent.SetActive(!showMainContent);
     }
 
-    /// <summary>The server hasn't answered yet.</summary>
+    /// <summary>Waits for the server's answer.</summary>
     public void LoadingInit(string gameInstanceId)
     {
         instanceId = gameInstanceId;
@@ -40,9 +40,9 @@ public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
         rescue_ = Tween.Call(LongestWait, () => { if (SceneController.Instance.IsInGame()) OnLobbyPressed(); });
     }
 
-    /// <param name="pid">Who has left.</param>
+    /// <param name="pid">The player who has left.</param>
     /// <param name="snAvaId">Their picture.</param>
-    /// <param name="name">As others read it.</param>
+    /// <param name="name">Their name, as others read it.</param>
     public void Init(string pid, int snAvaId, string name)
     {
         rescue_?.Kill();
@@ -73,7 +73,7 @@ public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
         instanceId = "";
     }
 
-    /// <summary>There is no game behind it to go back to.</summary>
+    /// <summary>Does nothing: there is no game behind it to go back to.</summary>
     public override bool OnBack()
     {
         if (mainContent.ActiveSelf && !nextButton.IsJoining) OnLobbyPressed();
@@ -86,8 +86,8 @@ public sealed class ActionShowUserLeaveResults : AbstractAction
     private GamePlayer? leaving_;
     private bool isLoading_;
 
-    /// <param name="leavingPlayer">Whose result it is.</param>
-    /// <param name="isLoading">It isn't known yet.</param>
+    /// <param name="leavingPlayer">The player whose result it is.</param>
+    /// <param name="isLoading">Whether that isn't known yet.</param>
     public static ActionShowUserLeaveResults Create(GamePlayer? leavingPlayer, bool isLoading) => new() { leaving_ = leavingPlayer, isLoading_ = isLoading };
 
     public override bool IsQueueable() => false;
